@@ -3,11 +3,11 @@ import type { Api } from "../../api.ts";
 import { HOUR, SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
-import { brandFor, userFor } from "../../rights.ts";
+import { brandFor, may, userFor } from "../../rights.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
-import type { World } from "../../world.ts";
+import type { UserRow, World } from "../../world.ts";
 import { propose } from "../assistant/suggestions.ts";
 import { dmTemplates } from "../campaigns/templates.ts";
 import { picture, posts, publishOnTime, type PostStatus } from "../network/posts.ts";
@@ -65,10 +65,12 @@ export const eventUpdates = table<EventUpdateRow>((world) => [
   },
 ]);
 
-function show(world: World, { brandId: _brand, paused, created_by, resolved_by, ...row }: EventUpdateRow) {
+const MAY = "brand.social.publish";
+
+function show(world: World, user: UserRow, { brandId, paused, created_by, resolved_by, ...row }: EventUpdateRow) {
   const personOf = (id: number | null) => {
-    const user = world.users.find(id ?? undefined);
-    return user ? { id, display_name: nameOf(user) } : null;
+    const person = world.users.find(id ?? undefined);
+    return person ? { id, display_name: nameOf(person) } : null;
   };
   const isHeld = ({ post_id }: (typeof paused)[number]) => posts(world).find(post_id)?.status === "paused";
   return {
@@ -79,7 +81,7 @@ function show(world: World, { brandId: _brand, paused, created_by, resolved_by, 
     paused_total: paused.length,
     created_by: personOf(created_by),
     resolved_by: personOf(resolved_by),
-    available_actions: row.status === "active" ? ["resume"] : [],
+    available_actions: row.status === "active" && may(world, user, MAY, brandId) ? ["resume"] : [],
   };
 }
 
@@ -164,12 +166,14 @@ export function addEventUpdates({ app, world }: Api): void {
 
   app.get(`${path}/active`, (c) => {
     const brand = brandFor(c, "brand.social");
+    const user = userFor(c, "brand.social", brand.id);
     const update = activeOf(brand.id, c.req.param("eventId"));
-    return c.json({ data: { update: update ? show(world, update) : null } });
+    return c.json({ data: { update: update ? show(world, user, update) : null } });
   });
 
   app.get(`${path}/preview`, (c) => {
-    const brand = brandFor(c, "brand.social.publish");
+    const brand = brandFor(c, MAY);
+    const user = userFor(c, MAY, brand.id);
     const event = world.events.find(c.req.param("eventId"));
     if (event?.ownerId !== brand.id) throw new Refusal(404, "This event doesn't exist");
     const found = promotional(world, event.id);
@@ -185,21 +189,21 @@ export function addEventUpdates({ app, world }: Api): void {
           over_limit: false,
         },
         draft_accounts: publishingAccounts(world, brand.id).map(({ id, platform }) => ({ id: Number(id), platform })),
-        active_update: update ? show(world, update) : null,
+        active_update: update ? show(world, user, update) : null,
       },
     });
   });
 
   app.post(path, async (c) => {
-    const brand = brandFor(c, "brand.social.publish");
-    const user = userFor(c, "brand.social.publish", brand.id);
+    const brand = brandFor(c, MAY);
+    const user = userFor(c, MAY, brand.id);
     const sent = await readAttributes<Pick<EventUpdateRow, "reason" | "fan_action" | "options">>(c);
     const event = world.events.find(c.req.param("eventId"));
     if (event?.ownerId !== brand.id) throw new Refusal(404, "This event doesn't exist");
     refuseFields({ reason: !sent.reason?.trim() && "Say what has changed" });
     const start = () => {
       const running = activeOf(brand.id, event.id);
-      if (running) return { data: { created: false, update: show(world, running), effects: null } };
+      if (running) return { data: { created: false, update: show(world, user, running), effects: null } };
       const held = sent.options.pause_promotional_posts ? promotional(world, event.id) : [];
       const paused = held.map(({ id, status }) => ({ post_id: id, status }));
       for (const post of held) Object.assign(post, { status: "paused", lock_version: post.lock_version + 1 });
@@ -229,24 +233,24 @@ export function addEventUpdates({ app, world }: Api): void {
         drafts_status: update.drafts.status,
         reply_template_created: sent.options.load_reply,
       };
-      return { data: { created: true, update: show(world, update), effects } };
+      return { data: { created: true, update: show(world, user, update), effects } };
     };
     return c.json(oncePerRequestKey(c, world, start, sent), 201);
   });
 
   app.post(`${path}/:id/resume`, async (c) => {
-    const brand = brandFor(c, "brand.social.publish", c.req.param("brandId"));
-    const user = userFor(c, "brand.social.publish", brand.id);
+    const brand = brandFor(c, MAY, c.req.param("brandId"));
+    const user = userFor(c, MAY, brand.id);
     const { lock_version } = await readAttributes<{ lock_version: number }>(c);
     const update = eventUpdates(world).find(c.req.param("id"));
     if (update?.brandId !== brand.id) throw new Refusal(404, "This update doesn't exist");
     const resume = () => {
       if (update.status !== "active" || update.lock_version !== lock_version)
-        throw new Refusal(409, "Somebody else has changed this", { data: { update: show(world, update) } });
+        throw new Refusal(409, "Somebody else has changed this", { data: { update: show(world, user, update) } });
       const restored = restore(world, update);
       const by = { resolved_by: Number(user.id), resolved_at: toApiTime(world.now()) };
       Object.assign(update, { status: "resolved", lock_version: lock_version + 1, ...by });
-      return { data: { update: show(world, update), restored } };
+      return { data: { update: show(world, user, update), restored } };
     };
     return c.json(oncePerRequestKey(c, world, resume, { lock_version }));
   });
