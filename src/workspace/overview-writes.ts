@@ -6,6 +6,7 @@ import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { OpsweaveMe, OpsweaveOverview, overviewQuery } from "./overview";
 import { useSectionLabels } from "./useSectionLabels";
 import { useWorkspace } from "./useWorkspace";
+import { isWorkspaceLive } from "./workspace-mode";
 
 type Change = (held: OpsweaveOverview) => OpsweaveOverview;
 
@@ -22,6 +23,7 @@ async function changeAtOnce(eventId: string, expected: Change, send: () => Promi
   const own = ++latest;
   const show = (change: Change) => patchQuery<OpsweaveOverview>(queryKey, (now) => now && change(now));
   show(expected);
+  if (!isWorkspaceLive) return;
   const sent = turn.then(send);
   turn = sent.catch(() => {});
   try {
@@ -50,13 +52,14 @@ async function saveOpsweaveSetup(eventId: string, change: SetupChange, attempt: 
   return readAnswer(OpsweaveOverview, await apiClient.put(`event/${eventId}/workspace/setup`, body, attempt));
 }
 
-// The first set-up stays open until the server has noted its end.
 const withSetup =
-  ({ goals, showSections = [], hideSections = [] }: SetupChange): Change =>
+  ({ onboardingStatus, goals, showSections = [], hideSections = [] }: SetupChange): Change =>
   ({ setup, navigation, ...others }) => ({
     ...others,
     setup: {
       ...setup,
+      // The first set-up stays open until the server has noted its end.
+      onboardingStatus: (!isWorkspaceLive && onboardingStatus) || setup.onboardingStatus,
       goals: goals ?? setup.goals,
       shownSections: [...setup.shownSections, ...showSections],
     },

@@ -8,6 +8,7 @@ export const workspaceRoutes: AppRoute[] = [
     frame: workspaceFrame,
     catalogues: ["eventOps", "eventManagement"],
     page: async () => (await import("./frame/SectionStart")).SectionStart,
+    sample: { views: [{ params: { id: "105" } }] },
   },
   {
     path: "/event/:id/management/:slug/:record",

@@ -5,7 +5,6 @@ import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { CountBadge } from "@/kit/badges/CountBadge";
-import { sum } from "@/kit/charts/figures";
 import { cn } from "@/kit/cn";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
@@ -90,7 +89,7 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
                       className={cn(ENTRY, HEADING)}
                     >
                       {heading}
-                      {!isOpen && <Needs count={sum(tabs.map(needsOf))} />}
+                      {!isOpen && <Needs count={tabs.reduce((total, key) => total + needsOf(key), 0)} />}
                       <Caret isOpen={isOpen} />
                     </button>
                   )}

@@ -1,18 +1,15 @@
 import { useQuery } from "@tanstack/react-query";
 import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Outlet, useLocation } from "react-router";
+import { Outlet, useLocation, useSearchParams } from "react-router";
 import { useMay } from "@/kernel/roles/useMay";
 import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
-import { ExportDownloadFromLink } from "@/people/ExportDownloadFromLink";
 import { editConflict } from "../edit-conflict";
-import { EditConflictDialog } from "../EditConflictDialog";
 import { listExport } from "../list-export";
-import { ListExportDialog } from "../ListExportDialog";
 import { LoadStatePanel } from "../LoadStatePanel";
 import { overviewQuery } from "../overview";
 import { useSaveSetup } from "../overview-writes";
@@ -24,6 +21,12 @@ import { SectionNav } from "./SectionNav";
 import { useLiveWorkspace } from "./useLiveWorkspace";
 import { useSectionList } from "./useSectionList";
 
+// Every section waits for this frame, so that its dialogs come when they are wanted.
+const ListExportDialog = lazy(async () => ({ default: (await import("../ListExportDialog")).ListExportDialog }));
+const EditConflictDialog = lazy(async () => ({ default: (await import("../EditConflictDialog")).EditConflictDialog }));
+const ExportDownloadFromLink = lazy(async () => ({
+  default: (await import("@/people/ExportDownloadFromLink")).ExportDownloadFromLink,
+}));
 const SetupDialog = lazy(async () => {
   const [code] = await Promise.all([import("../set-up/SetupDialog"), loadTexts(["events"])]);
   return { default: code.SetupDialog };
@@ -41,6 +44,8 @@ function Workspace() {
   useQuery({ ...presenceQuery(eventId), enabled: isWorkspaceLive });
   const overview = useQuery(overviewQuery(eventId));
   const exported = listExport.use();
+  const conflict = editConflict.use();
+  const hasFile = useSearchParams()[0].has("file");
   return (
     <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-4 tw:lg:grid-cols-[200px_minmax(0,1fr)]">
       <Sections />
@@ -53,9 +58,11 @@ function Workspace() {
         <HiddenSection />
         <Outlet />
       </div>
-      {exported && <ListExportDialog of={exported} onClose={() => listExport.set(null)} />}
-      <ExportDownloadFromLink eventId={eventId} />
-      <EditConflictDialog conflict={editConflict.use()} onClose={() => editConflict.set(null)} />
+      <Suspense>
+        {exported && <ListExportDialog of={exported} onClose={() => listExport.set(null)} />}
+        {hasFile && <ExportDownloadFromLink eventId={eventId} />}
+        {conflict && <EditConflictDialog conflict={conflict} onClose={() => editConflict.set(null)} />}
+      </Suspense>
     </div>
   );
 }

@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Menu, MenuEntry } from "@/kit/actions/Menu";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
+import { isWorkspaceLive } from "../workspace-mode";
 import { useEventTypes } from "./useEventTypes";
 
 /** What the set-up menu opens. */
@@ -26,7 +27,7 @@ export function SetupMenu({ runsEvent, hasProfile, onOpen }: SetupMenuProps) {
     ["goals", runsEvent && t("setupMenu.goals")],
     ["sections", t("setupMenu.sections")],
     ["role", hasProfile && t("setupMenu.role")],
-    ["copy", runsEvent && t("eventSetupCopy:menu")],
+    ["copy", runsEvent && isWorkspaceLive && t("eventSetupCopy:menu")],
   ];
   return (
     <Menu

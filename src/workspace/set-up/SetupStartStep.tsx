@@ -29,7 +29,7 @@ const SELDOM: Record<string, SectionGroup[]> = {
 /** The first set-up of an event's workspace. Each answer counts at once; finishing or skipping only ends it. */
 export function SetupStartStep({ overview: { setup, navigation, me } }: { overview: OpsweaveOverview }) {
   const { t } = useTranslation("eventOps");
-  const { eventId, verticals } = useWorkspace();
+  const { eventId, verticals, isLive } = useWorkspace();
   const eventTypes = useEventTypes();
   const saveSetup = useSaveSetup();
   const saveProfile = useUpdateOpsweaveMe();
@@ -108,7 +108,7 @@ export function SetupStartStep({ overview: { setup, navigation, me } }: { overvi
         </FilesButton>
         {dialogs}
       </Card>
-      <SetupCopyOffer eventId={eventId} onOpen={(from) => setCopying({ from })} />
+      {isLive && <SetupCopyOffer eventId={eventId} onOpen={(from) => setCopying({ from })} />}
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <Button isLoading={saveSetup.pendingInput?.onboardingStatus === "completed"} onClick={finish}>
           {t("start.finish")}
