@@ -34,8 +34,8 @@ export function AskForCheck({ eventId }: { eventId: string }) {
       >
         {t(isChecking ? "scanning" : "scan")}
       </Button>
-      <span className="tw:text-xs tw:whitespace-nowrap tw:text-ink-faint tw:md:absolute tw:md:top-full tw:md:right-0 tw:md:mt-1">
-        {when ? t("lastChecked", { when }) : t("hourly")}
+      <span className="tw:min-h-4 tw:text-xs tw:whitespace-nowrap tw:text-ink-faint tw:md:absolute tw:md:top-full tw:md:right-0 tw:md:mt-1">
+        {data && (when ? t("lastChecked", { when }) : t("hourly"))}
       </span>
     </div>
   );

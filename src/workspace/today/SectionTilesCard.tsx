@@ -102,23 +102,25 @@ export function SectionTileView({ tab, label, state, onOpenSection, onOpenSugges
     >
       <button
         type="button"
-        aria-label={t("tiles.open", { section: label, status })}
         onClick={() => onOpenSection(tab)}
         className="tw:flex tw:grow tw:items-center tw:gap-3 tw:rounded-control tw:p-3 tw:text-left tw:hover:bg-hover"
       >
-        {percent === undefined ? (
-          <span className="tw:grid tw:size-11 tw:shrink-0 tw:place-items-center tw:rounded-full tw:bg-sunken tw:text-base tw:font-semibold tw:tabular-nums">
-            {count || "–"}
+        <span className="tw:sr-only">{t("tiles.open", { section: label, status })}</span>
+        <span aria-hidden="true" className="tw:contents">
+          {percent === undefined ? (
+            <span className="tw:grid tw:size-11 tw:shrink-0 tw:place-items-center tw:rounded-full tw:bg-sunken tw:text-base tw:font-semibold tw:tabular-nums">
+              {count || "–"}
+            </span>
+          ) : (
+            <CircularProgress value={percent} size={44} strokeWidth={4} />
+          )}
+          <span className="tw:min-w-0 tw:grow">
+            <span className="tw:flex tw:items-center tw:gap-1.5 tw:font-medium">
+              <span className="tw:truncate">{label}</span>
+              {needsAttention > 0 && <CountBadge count={needsAttention} tone="danger" size="sm" />}
+            </span>
+            <span className="tw:block tw:text-sm tw:text-ink-soft">{status}</span>
           </span>
-        ) : (
-          <CircularProgress value={percent} size={44} strokeWidth={4} />
-        )}
-        <span className="tw:min-w-0 tw:grow">
-          <span className="tw:flex tw:items-center tw:gap-1.5 tw:font-medium">
-            <span className="tw:truncate">{label}</span>
-            {needsAttention > 0 && <CountBadge count={needsAttention} tone="danger" size="sm" />}
-          </span>
-          <span className="tw:block tw:text-sm tw:text-ink-soft">{status}</span>
         </span>
       </button>
       {suggestionId && (

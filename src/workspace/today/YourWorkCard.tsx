@@ -33,18 +33,21 @@ export function YourWorkCard({ items, onOpenItem }: YourWorkCardProps) {
               <span className="tw:block tw:font-medium">{label}</span>
               <span className="tw:mt-0.5 tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
                 <Badge size="small" text={kind} />
-                {[assignedAt && format.moment(assignedAt), note].filter(Boolean).join(" · ")}
+                {assignedAt ? format.moment(assignedAt) : note}
               </span>
+              {assignedAt && note && <span className="tw:block tw:text-sm tw:text-ink-soft">{note}</span>}
             </span>
           );
           return onOpenItem ? (
             <button
               type="button"
-              aria-label={t("open", { label, kind })}
               onClick={() => onOpenItem(item)}
               className="tw:-mx-2 tw:-my-1 tw:flex tw:w-[calc(100%+1rem)] tw:items-center tw:gap-3 tw:rounded-control tw:px-2 tw:py-1 tw:text-left tw:hover:bg-hover"
             >
-              {content}
+              <span className="tw:sr-only">{[t("open", { label, kind }), note].filter(Boolean).join(". ")}</span>
+              <span aria-hidden="true" className="tw:contents">
+                {content}
+              </span>
               <Icon name="arrow" size={16} className="tw:text-ink-faint" />
             </button>
           ) : (
