@@ -59,6 +59,8 @@ export const socialRoutes: AppRoute[] = [
       views: [
         { suffix: "?tab=calendar&context=event&event_id=101" },
         { suffix: "?post_update=102" },
+        { suffix: "?tab=plan" },
+        { suffix: "?tab=plan&plan=3" },
         { suffix: "?item_id=1" },
       ],
     },
