@@ -62,6 +62,7 @@ const RIGHTS = {
   "event.workspace": WORKSPACE,
   "event.callCues": [...WORKSPACE, "show_caller"],
   "event.finances": inWorkspace("canViewFinance"),
+  "event.recordActuals": inWorkspace("canRecordBudgetActuals"),
   "event.tasks": inWorkspace("canManageTasks"),
   "event.autopilot": inWorkspace("canViewOperationsAutopilot"),
   "event.actOnAutopilot": inWorkspace("canActOnAutopilot"),

@@ -1,6 +1,7 @@
 import type { AddRoutes } from "../api.ts";
 import { addAssignmentRoutes } from "./assignments.ts";
 import { addBookingImportRoutes } from "./booking-imports.ts";
+import { addBudgetRoutes } from "./budget.ts";
 import { addChangeRoutes } from "./changes.ts";
 import { addExportRoutes } from "./exports.ts";
 import { addFieldRoutes } from "./fields.ts";
@@ -46,5 +47,6 @@ export const workspaceRoutes: AddRoutes[] = [
   addRegularListRoutes,
   addTeammatePage,
   addTodayRoutes,
+  addBudgetRoutes,
   addWeatherRoutes,
 ];

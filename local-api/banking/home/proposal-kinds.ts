@@ -3,6 +3,9 @@ import { DAY } from "../../clock.ts";
 import { totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { toApiDay } from "../../times.ts";
+import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
+import { announce } from "../../workspace/changes.ts";
+import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { SEEDED } from "../account.ts";
 import { toBankEvent } from "../bank-events.ts";
@@ -91,12 +94,29 @@ export const KINDS = {
     },
   },
   card_spend: {
-    apply(_, { id, facts }) {
-      if (!BUDGET_SECTIONS.some(({ key }) => key === facts.section_key))
+    apply(world, { eventId, facts, money }) {
+      const sectionKey = String(facts.section_key);
+      if (!budgetSectionsAt(world, eventId!).some(({ key }) => key === sectionKey))
         throw bankRefusal(422, "VALIDATION_FAILED", "The budget has no such section");
+      const { id } = enter(world, "budget_actual", budgetActuals, {
+        eventId: eventId!,
+        sectionKey,
+        label: String(facts.merchant_name),
+        amountCents: money.amount,
+        currency: money.currency,
+        note: null,
+        incurredOn: String(facts.date),
+      });
       return { type: "budget_actual", id };
     },
-    undoing: () => () => {},
+    undoing: (world, { id }) => {
+      const before = budgetActuals(world).find(id);
+      if (!before) return null;
+      return () => {
+        budgetActuals(world).remove(id);
+        announce(world, "budget_actual", { before });
+      };
+    },
   },
   deposit_link: {
     needsManager: true,
@@ -116,13 +136,6 @@ export const KINDS = {
 } satisfies Record<string, Kind>;
 
 export const kindOf = ({ kind }: Finding): Kind => KINDS[kind];
-
-export const BUDGET_SECTIONS = [
-  { key: "talent", label: "Artists" },
-  { key: "production", label: "Production" },
-  { key: "marketing", label: "Marketing" },
-  { key: "hospitality", label: "Hospitality" },
-];
 
 /** Stands for what the assistant would read in the seeded brand's post and contracts. */
 function seededFindings(world: World): Finding[] {

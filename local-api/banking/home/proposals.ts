@@ -1,15 +1,15 @@
 import type { Context } from "hono";
 import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { eventFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
+import { budgetSectionsAt } from "../../workspace/budget.ts";
 import { BANK, bankFor, type Bank } from "../account.ts";
 import { beneficiaryName, beneficiaryOf } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import { paymentSettingsOf } from "../payment-settings.ts";
 import { bankPage, bankRefusal, checkVersion } from "../wire.ts";
-import { BUDGET_SECTIONS, findingsOf, kindOf, type Finding, type Result } from "./proposal-kinds.ts";
+import { findingsOf, kindOf, type Finding, type Result } from "./proposal-kinds.ts";
 
 interface ProposalRow extends Finding {
   brandId: string;
@@ -69,13 +69,13 @@ interface Changes {
 
 function withChanges(world: World, row: ProposalRow, changes: Changes) {
   const { amount, beneficiary_id: id, section_key: key, message } = changes;
-  const section = BUDGET_SECTIONS.find((each) => each.key === key);
+  const section = key && budgetSectionsAt(world, row.eventId!).find((each) => each.key === key);
   return {
     money: amount ? readMoney(amount.amount, row.money.currency) : row.money,
     facts: {
       ...row.facts,
       ...(id && { beneficiary_id: id, recipient_name: beneficiaryName(beneficiaryOf(world, row.brandId, id)) }),
-      ...(key && { section_key: key, section_label: section?.label }),
+      ...(key && { section_key: key, section_label: section && section.label }),
       ...(message && { draft_message: message }),
     },
   };
@@ -128,9 +128,4 @@ export function addProposals({ app, world }: Api): void {
       return { status: "undone", result: undefined };
     }),
   );
-
-  app.get("/api/event/:eventId/intelligence/budget/derived", (c) => {
-    eventFor(c, "event.manage");
-    return c.json({ sections: BUDGET_SECTIONS.map((section) => ({ ...section, type: "expense" })) });
-  });
 }
