@@ -205,7 +205,9 @@ export function emailLink(world: World, row: ContractRow, subject: string, messa
   const endsAt = new Date(world.now().getTime() + 30 * DAY);
   const link = known ?? makeLink(world, { kind: "contract", eventId, subjectId: row.id, person, endsAt });
   const path = `/_outside/${link.id}`;
-  sendMessage(world, { to, subject, text: String(message ?? ""), link: { label: "Read and sign the contract", path } });
+  const act = row.talent_booking_id ? { eventId, talentBookingId: row.talent_booking_id } : undefined;
+  const label = "Read and sign the contract";
+  sendMessage(world, { to, subject, text: String(message ?? ""), link: { label, path }, act });
 }
 
 /** From a draft to the other party's inbox. */

@@ -29,6 +29,8 @@ export const offerFields = {
   agent_email: noText,
   sent_at: noText,
   decided_at: noText,
+  /** The answer that Orin has read, until somebody records it: "accepted", "countered" or "declined". */
+  reply_suggestion: null as { answer: string; quote: string } | null,
 };
 
 export const offers = workspaceTable(offerFields, (world) => {

@@ -116,3 +116,13 @@ export function readPaper(name: string, text: string): Reading {
   const what = kind === "other" ? "Document" : capitalised(kind.replaceAll("_", " "));
   return { kind, facts, summary: `${[what, found.join(", ")].filter(Boolean).join(": ")}.` };
 }
+
+/** What a file from an agent is, by its name and text. */
+export function paperKindOf(name: string, text: string | null): string | null {
+  const { kind, facts } = readPaper(name, text ?? "");
+  if (kind === "contract" || kind === "invoice") return kind;
+  const needs = facts.filter(({ entity_type }) => entity_type === "requirement");
+  if (kind !== "rider" && !needs.length) return text === null ? null : "other";
+  const isTechnical = needs.some(({ entity_value }) => entity_value.category === "technical");
+  return needs.length && !isTechnical ? "hospitality_rider" : "tech_rider";
+}

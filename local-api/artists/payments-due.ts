@@ -2,7 +2,8 @@ import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
-import { addCollection } from "../workspace/collection.ts";
+import { addCollection, amend } from "../workspace/collection.ts";
+import { agentPapers, PAPER, paperStep } from "./agent-papers.ts";
 import { costFields, costs, paymentFields, payments } from "./deals.ts";
 import { commitmentsAt, isPaid, payablesAt, totalsBy } from "./payables.ts";
 
@@ -68,10 +69,13 @@ export function addPaymentsDueRoutes(api: Api): void {
       amount_cents: !(Number.isSafeInteger(amount_cents) && amount_cents > 0) && "Enter an amount",
     }),
     onCreate: () => ({ void_reason, invoice_number }),
-  }).addAction("void", (row, { sent }) => {
+  }).addAction("void", (row, { sent, user }) => {
     if (row.void_reason) throw new Refusal(409, "This was already removed");
     if (isPaid(world, { eventId: row.eventId, payable_kind: "cost", payable_id: Number(row.id) }))
       throw new Refusal(409, "Reverse its payments first", { code: "has_payments" });
+    // The agent's invoice that it came from can be added anew.
+    for (const paper of agentPapers(world).all(({ cost_id }) => cost_id === Number(row.id)))
+      amend(world, PAPER, paper, { ...paperStep(world, paper, "confirmed"), cost_id: null }, user);
     return { void_reason: reasonIn(sent) };
   });
 }

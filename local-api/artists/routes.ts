@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../api.ts";
+import { addAgentPaperRoutes } from "./agent-paper-routes.ts";
 import { addArtistRoutes } from "./artists.ts";
 import { addContractBatchRoutes } from "./contract-batches.ts";
 import { addContractRoutes } from "./contract-routes.ts";
@@ -21,4 +22,5 @@ export const artistRoutes: AddRoutes[] = [
   addPaymentsDueRoutes,
   addPurchaseOrderRoutes,
   addContractBatchRoutes,
+  addAgentPaperRoutes,
 ];

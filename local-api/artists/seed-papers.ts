@@ -4,8 +4,9 @@ import { toIso } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
 import type { extractedDataFields, fieldConflictFields } from "../workspace/fields.ts";
 import type { World } from "../world.ts";
+import type { agentPaperFields } from "./agent-papers.ts";
 import type { documentFields, documentFilingFields } from "./documents.ts";
-import { readPaper } from "./paper-reader.ts";
+import { paperKindOf, readPaper } from "./paper-reader.ts";
 import { dealsOf, type Deal } from "./seed-deals.ts";
 
 interface Paper {
@@ -147,6 +148,38 @@ export const seedExtractedData: Seed<typeof extractedDataFields> = (world) =>
       extracted_at: readAt,
     })),
   );
+
+/** How far the seeded acts' files are. */
+const PAPER_STATES: Record<string, Record<string, string>> = {
+  "1": { contract: "applied", tech_rider: "applied", invoice: "applied" },
+  "2": { contract: "applied", tech_rider: "confirmed", invoice: "applied" },
+  "3": { contract: "applied", tech_rider: "applied", invoice: "confirmed" },
+  "4": { contract: "confirmed", tech_rider: "confirmed" },
+};
+
+export const seedAgentPapers: Seed<typeof agentPaperFields> = (world) =>
+  seeded(world).flatMap(({ id, actId, name, text, arrived, source }) => {
+    const suggested_kind = paperKindOf(name, text);
+    const deal = dealsOf(world).find((each) => each.actId === actId);
+    if (!deal?.has("accepted") || !suggested_kind || /other/.test(suggested_kind)) return [];
+    const status = PAPER_STATES[deal.actId]?.[suggested_kind] ?? "found";
+    const file_url = `/api/document-files/${secretOf(world, id)}`;
+    return {
+      id,
+      eventId: deal.eventId,
+      talent_booking_id: Number(actId),
+      filename: name,
+      kind: status === "found" ? null : suggested_kind,
+      suggested_kind,
+      status,
+      ...(source && { source: "email", sender_name: deal.agent, sender_email: deal.agentEmail }),
+      received_at: toIso(arrived),
+      facts_state: "read",
+      text,
+      file_url,
+      ...(status === "applied" && suggested_kind === "contract" && { signed_copy_url: file_url }),
+    };
+  });
 
 /** An act's letter asks for more than its booking says. */
 export const seedFieldConflicts: Seed<typeof fieldConflictFields> = (world) => {

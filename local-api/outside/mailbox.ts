@@ -24,13 +24,36 @@ const replyForm = (id: string) =>
     </form>
   </details>`;
 
-const letter = ({ id, inbox: repliesReach, at, to, from, replyTo, subject, text, html: body, code, link }: Message) =>
+const agentReplyForm = (id: string) =>
+  html`<details>
+    <summary>Reply as the agent</summary>
+    <form method="post" enctype="multipart/form-data" action="/_outside/agents/${id}/reply">
+      <label>Your reply <input name="text" value="Yes, we accept." /></label>
+      <label>Contract, rider or invoice <input type="file" name="files" multiple /></label>
+      <button>Send reply</button>
+    </form>
+  </details>`;
+
+const letter = ({
+  id,
+  inbox: repliesReach,
+  act,
+  at,
+  to,
+  from,
+  replyTo,
+  subject,
+  text,
+  html: body,
+  code,
+  link,
+}: Message) =>
   html`<article>
     <h2>${subject}</h2>
     <small>To ${to}${from && `, from ${from}`}${replyTo && `, replies to ${replyTo}`}, ${toApiTime(at)} UTC</small>
     ${text?.split("\n").map((line) => html`<p>${line}</p>`)} ${body && sandboxed(body)}
     ${code && html`<p><code>${code}</code></p>`} ${link && html`<p><a href="${link.path}">${link.label}</a></p>`}
-    ${repliesReach && replyForm(id)}
+    ${repliesReach && replyForm(id)} ${act && agentReplyForm(id)}
   </article>`;
 
 const isText = ({ to }: Message) => /^[+\d][\d ()-]+$/.test(to);

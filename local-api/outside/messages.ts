@@ -19,6 +19,8 @@ export interface Message {
   link?: { label: string; path: string };
   /** The support inbox that a reply reaches, and the conversation that it joins. */
   inbox?: { brandId: string; threadId?: string };
+  /** The act whose agent this is for. The reply may carry files. */
+  act?: { eventId: string; talentBookingId: number };
 }
 
 export const messagesOf = table<Message>();

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import type { ComponentType } from "react";
+import { useSearchParams } from "react-router";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -8,6 +9,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { contractsContextQuery, type ContractsContext } from "./contracts";
 import { ContractsListView } from "./contracts/ContractsListView";
+import { PaperworkPanel } from "./paperwork/PaperworkPanel";
 import { PaymentsOwedView } from "./payments/PaymentsOwedView";
 import { PurchaseOrdersView } from "./payments/PurchaseOrdersView";
 import { useContractsLabels } from "./useContractsLabels";
@@ -22,6 +24,7 @@ export interface ContractsViewProps {
 /** In the order of their tabs. Each brings its own buttons; its name is in `section.views`. */
 const VIEWS: Record<string, ComponentType<ContractsViewProps>> = {
   contracts: ContractsListView,
+  paperwork: PaperworkPanel,
   orders: PurchaseOrdersView,
   payments: PaymentsOwedView,
 };
@@ -31,7 +34,9 @@ export function ContractsSection() {
   const { eventId, brandId } = useWorkspace();
   const context = useQuery(contractsContextQuery(eventId));
   const mayRead = !!context.data?.viewer.canRead;
-  useWalkthrough(contractsWalkthrough, { enabled: mayRead });
+  const [address] = useSearchParams();
+  // The agents' paperwork has a tour of its own.
+  useWalkthrough(contractsWalkthrough, { enabled: mayRead && address.get("view") !== "paperwork" });
 
   const tabs = Object.entries(VIEWS).map(([value, View]) => ({
     value,

@@ -14,6 +14,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useSubjectNames } from "@/workspace/useSubjectNames";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ManagedDocument } from "../documents";
+import { fileAddress } from "../file-address";
 import { requirementsFromDataPoints } from "../requirement-items";
 import { DocumentAnalysisBadge } from "./DocumentAnalysisBadge";
 import { DocumentSourceChip } from "./DocumentSourceChip";
@@ -22,7 +23,7 @@ import { formatExtractedFact } from "./extracted-facts";
 import { ReviewFlagsPanel } from "./ReviewFlagsPanel";
 import { RichTextBlocks } from "./RichTextBlocks";
 import { StaffAnalysisDetails } from "./StaffAnalysisDetails";
-import { fileAddress, type useDocumentActions } from "./useDocumentActions";
+import type { useDocumentActions } from "./useDocumentActions";
 import { useDocumentWords } from "./useDocumentWords";
 
 interface DocumentDrawerProps {

@@ -1,10 +1,9 @@
 import { notifySuccess } from "@/kernel/store/notices";
 import { useTranslation } from "react-i18next";
-import { buildApiAddress } from "@/kernel/api/address";
-import { toOwnPath, toSafeAddress } from "@/kit/values/web-address";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ManagedDocument } from "../documents";
+import { fileAddress } from "../file-address";
 import { useDocuments } from "../useDocuments";
 import { PermanentDeleteMessage } from "./PermanentDeleteMessage";
 import { useRowFeedback } from "./useRowFeedback";
@@ -13,12 +12,6 @@ const DOWNLOADED_AFTER_MS = 2500;
 const ARCHIVED_AFTER_MS = 900;
 
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
-
-/** A file's address, where it is a safe one. The server gives its own from its root. */
-export function fileAddress(address?: string | null): string | null {
-  const safe = toSafeAddress(address);
-  return safe && toOwnPath(safe) ? buildApiAddress(safe) : safe;
-}
 
 /** What can be done to a document in a list, with the words that its row shows for it. The list places `dialog`. */
 export function useDocumentActions() {

@@ -61,24 +61,24 @@ export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemo
               ),
           )}
         </div>
+        {canEdit && isRemovable && (
+          <Button size="sm" variant="ghost" className="tw:max-sm:order-last" onClick={() => onRemove(costId)}>
+            {t("payments.removeCost")}
+          </Button>
+        )}
         <div className="tw:text-right tw:font-medium tw:tabular-nums">
           {isPartPaid
             ? t("payments.partPaid", { outstanding: money(outstanding, currency), total: money(total, currency) })
             : money(isOwed ? outstanding : total, currency)}
         </div>
-        {(isOwed || (canEdit && isRemovable)) && (
+        {isOwed && (canEdit || payAt) && (
           <div className="tw:flex tw:flex-wrap tw:gap-2">
-            {canEdit && isRemovable && (
-              <Button size="sm" variant="ghost" onClick={() => onRemove(costId)}>
-                {t("payments.removeCost")}
-              </Button>
-            )}
-            {isOwed && payAt && (
+            {payAt && (
               <Button size="sm" variant="tertiary" as={Link} to={payAt}>
                 {t("payments.payWithVault")}
               </Button>
             )}
-            {isOwed && canEdit && (
+            {canEdit && (
               <Button size="sm" variant="tertiary" onClick={onMarkPaid}>
                 {t("payments.markPaid")}
               </Button>

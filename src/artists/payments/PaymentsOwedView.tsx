@@ -77,16 +77,18 @@ export function PaymentsOwedView({ eventId, brandId, canEdit, context }: Contrac
                 description={t("payments.emptyBody")}
               />
             )}
-            {items?.map((item) => (
-              <PaymentRow
-                key={item.key}
-                {...{ item, canEdit }}
-                payAt={canPay ? `/brand/${brandId}/banking/transfers` : undefined}
-                onMarkPaid={() => setOpened({ dialog: "pay", key: item.key })}
-                onReverse={(id) => setOpened({ dialog: "reverse", id })}
-                onRemove={(id) => setOpened({ dialog: "remove", id })}
-              />
-            ))}
+            <div className="tw:flex tw:flex-col tw:gap-2">
+              {items?.map((item) => (
+                <PaymentRow
+                  key={item.key}
+                  {...{ item, canEdit }}
+                  payAt={canPay ? `/brand/${brandId}/banking/transfers` : undefined}
+                  onMarkPaid={() => setOpened({ dialog: "pay", key: item.key })}
+                  onReverse={(id) => setOpened({ dialog: "reverse", id })}
+                  onRemove={(id) => setOpened({ dialog: "remove", id })}
+                />
+              ))}
+            </div>
           </>
         )}
       </LoadState>

@@ -104,7 +104,11 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/tasks", "workspace.tasksWalkthrough"),
   ofEvent("management/autopilot", "workspace.operationsTasksWalkthrough"),
   ofBrand("intelligence/tasks/my", "workspace.brandMyTasksWalkthrough"),
-  ofEvent("management/contracts", "artists.contractsWalkthrough"),
+  ofEvent("management/contracts", ({ search }) =>
+    new URLSearchParams(search).get("view") === "paperwork"
+      ? "artists.paperworkWalkthrough"
+      : "artists.contractsWalkthrough",
+  ),
   ofEvent("management/messages", "people.workspaceMessagesWalkthrough"),
   ofEvent("management/run-of-show", "people.runOfShowWalkthrough"),
   ofEvent("management/day-sheets", "people.daySheetsWalkthrough"),

@@ -9,6 +9,13 @@ export const contractsWalkthrough = walkthrough("em-contracts-v1", {
   list: above("em-contracts-list", contractsTexts("em-contracts-list")),
 });
 
+export const paperworkWalkthrough = walkthrough("em-paperwork-v1", {
+  panel: below("em-paperwork-panel", contractsTexts("em-paperwork-panel")),
+  inbox: below("em-paperwork-inbox", contractsTexts("em-paperwork-inbox")),
+  add: below("em-paperwork-add", contractsTexts("em-paperwork-add")),
+  acts: above("em-paperwork-acts", contractsTexts("em-paperwork-acts")),
+});
+
 const batchTexts = (step: string) => textsIn(`eventContractBatches:walkthrough.${step}`);
 
 export const contractBatchWalkthrough = walkthrough("em-contract-batch-v1", {

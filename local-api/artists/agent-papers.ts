@@ -1,0 +1,271 @@
+// The files that agents send for their acts: what they say, and how that stands to what was agreed.
+import { SECOND } from "../clock.ts";
+import { toMinor } from "../sales/figures.ts";
+import { toIso } from "../times.ts";
+import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import type { UserRow, World } from "../world.ts";
+import { advances } from "./advances.ts";
+import { artists } from "./artists.ts";
+import { offers } from "./deals.ts";
+import { seedAgentPapers } from "./seed-papers.ts";
+import { factsIn, paperKindOf } from "./paper-reader.ts";
+
+export const PAPER = "agent_paper";
+export const PAPER_KINDS = ["contract", "invoice", "tech_rider", "hospitality_rider", "other"];
+
+type Value = string | number | { amount_cents: number; currency: string } | null;
+type Terms = Partial<Record<Term, Value>>;
+export type Term = "fee" | "deposit" | "balance" | "deposit_due_date" | "balance_due_date" | "show_date" | "set_length";
+const TERMS: Term[] = ["fee", "deposit", "deposit_due_date", "balance", "balance_due_date", "show_date", "set_length"];
+
+interface HistoryEntry {
+  id: number;
+  created_at: string;
+  /** "read" or "change". */
+  kind: string;
+  from_status: string | null;
+  to_status: string;
+  /** "orin" or "user". */
+  actor_kind: string;
+}
+
+/** What a rider says, for one field of the act's advance. */
+interface AdvanceAnswer {
+  id: number;
+  section_key: string;
+  field_key: string;
+  value: string;
+}
+
+export const agentPaperFields = {
+  talent_booking_id: noNumber,
+  filename: "",
+  kind: noText,
+  suggested_kind: noText,
+  /** "found", "confirmed", "applied" or "dismissed". */
+  status: "found",
+  /** "email" or "user". */
+  source: "user",
+  sender_name: noText,
+  sender_email: noText,
+  received_at: "",
+  revision_no: 1,
+  previous: null as { filename: string; changed: string[] } | null,
+  /** "waiting", "reading", "read" or "failed". */
+  facts_state: "waiting",
+  /** What stands in it; null for a file that can't be read. */
+  text: noText,
+  /** Tells whether a file is the same as this one. */
+  digest: "",
+  file_url: "",
+  signed_copy_url: noText,
+  answers: [] as AdvanceAnswer[],
+  /** The cost that its invoice became. */
+  cost_id: noNumber,
+  history: [] as HistoryEntry[],
+};
+export type PaperRow = WorkspaceRow & typeof agentPaperFields;
+
+export const agentPapers = workspaceTable(agentPaperFields, seedAgentPapers);
+
+export const isRider = (kind: string | null): boolean => !!kind?.endsWith("_rider");
+
+export function termsIn(text: string | null): Terms {
+  const terms: Terms = {};
+  for (const { entity_type, entity_key, entity_value } of factsIn(text ?? "")) {
+    const { amount, currency = "GBP", date } = entity_value as { amount?: number; currency?: string; date?: string };
+    if (entity_type === "amount" && /^(fee|deposit|balance)$/.test(entity_key ?? "") && amount !== undefined)
+      terms[entity_key as Term] ??= { amount_cents: toMinor(amount, currency), currency };
+    if (entity_type === "deadline" && /^(deposit|balance)$/.test(entity_key ?? ""))
+      terms[`${entity_key as "deposit"}_due_date`] ??= date;
+    if (entity_key === "performance_date") terms.show_date ??= date;
+  }
+  const [, minutes] = /set length:?\s*(\d+)\s*min/i.exec(text ?? "") ?? [];
+  return { ...terms, ...(minutes && { set_length: Number(minutes) }) };
+}
+
+const money = (amount_cents: number | null, currency: string | null) =>
+  amount_cents ? { amount_cents, currency: currency ?? "GBP" } : null;
+
+const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?.startDate?.slice(0, 10) ?? null;
+
+export function bookingTerms(world: World, act: NonNullable<ReturnType<typeof actOf>>): Terms {
+  return {
+    fee: money(act.fee_amount_cents, act.fee_currency),
+    deposit: money(act.deposit_amount_cents, act.fee_currency),
+    balance: money(act.balance_amount_cents, act.fee_currency),
+    deposit_due_date: act.deposit_due_date,
+    balance_due_date: act.balance_due_date,
+    show_date: act.performance_date ?? showDayOf(world, act.eventId),
+    set_length: act.set_duration_minutes,
+  };
+}
+
+/** What a booking takes over from such terms. */
+export const toBooking = (terms: Terms) =>
+  Object.fromEntries(
+    Object.entries(terms).flatMap(([term, value]): [string, unknown][] => {
+      if (value && typeof value === "object")
+        return [
+          [`${term}_amount_cents`, value.amount_cents],
+          ["fee_currency", value.currency],
+        ];
+      return [[{ show_date: "performance_date", set_length: "set_duration_minutes" }[term] ?? term, value]];
+    }),
+  );
+
+export const actOf = (world: World, id: number | null) => artists(world).find(id ?? 0);
+
+export const offerFor = (world: World, eventId: string, bookingId: number | null) =>
+  offers(world)
+    .all((offer) => offer.eventId === eventId && offer.talent_booking_id === bookingId)
+    .at(-1);
+
+export function offerTerms(world: World, eventId: string, bookingId: number | null): Terms | null {
+  const offer = offerFor(world, eventId, bookingId);
+  if (offer?.status !== "accepted") return null;
+  const { guarantee_cents: fee, deposit_cents: deposit, currency } = offer;
+  return {
+    fee: money(fee, currency),
+    deposit: money(deposit, currency),
+    deposit_due_date: offer.deposit_due_on,
+    balance: money((fee ?? 0) - (deposit ?? 0), currency),
+    balance_due_date: offer.balance_due_on,
+    show_date: showDayOf(world, eventId),
+    set_length: offer.set_length_minutes,
+  };
+}
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+/** Where a booking says something else than these terms. */
+export function differencesFrom(world: World, bookingId: number | null, terms: Terms | null) {
+  const act = actOf(world, bookingId);
+  const booking = act && bookingTerms(world, act);
+  return TERMS.flatMap((field) => {
+    const document = terms?.[field] ?? null;
+    return !booking || document === null || isSame(booking[field], document)
+      ? []
+      : { field, booking: booking[field] ?? null, document };
+  });
+}
+
+/** How a contract's terms stand to those of the accepted offer. */
+export function comparisonOf(world: World, { eventId, talent_booking_id, text, facts_state }: PaperRow) {
+  const agreed = offerTerms(world, eventId, talent_booking_id);
+  const own = termsIn(text);
+  return TERMS.filter((term) => agreed?.[term]).map((term) => {
+    const [contract, offer] = [own[term] ?? null, agreed![term]!];
+    const state =
+      (facts_state !== "read" && "unknown") ||
+      (contract === null && "not_in_contract") ||
+      (isSame(contract, offer) ? "same" : "different");
+    return { term, state, contract, offer };
+  });
+}
+
+const advanceFor = (world: World, { talent_booking_id }: PaperRow) =>
+  advances(world).all((advance) => advance.talent_booking_id === talent_booking_id)[0];
+
+/** A rider's answers, as the team has decided on them in the advance. */
+export const advanceAnswersOf = (world: World, paper: PaperRow) =>
+  paper.answers.map(({ section_key, ...answer }) => {
+    const section = advanceFor(world, paper)?.sections.find((each) => each.section_key === section_key);
+    const isPending = section?.orin_fields[answer.field_key] === answer.value;
+    const isAccepted = section?.fields[answer.field_key] === answer.value;
+    return { ...answer, status: isPending ? "pending" : isAccepted ? "accepted" : "rejected" };
+  });
+
+const RIDER_FIELDS: Record<string, [section: string, field: string]> = {
+  technical: ["technical", "backline"],
+  hospitality: ["hospitality", "rider"],
+  catering: ["hospitality", "dietary"],
+};
+
+/** Lays what a rider asks for before the team, in the act's advance; nothing where the act has none. */
+export function sendToAdvance(world: World, paper: PaperRow): AdvanceAnswer[] | undefined {
+  const advance = advanceFor(world, paper);
+  if (!advance) return undefined;
+  const needs = factsIn(paper.text ?? "").filter(({ entity_type }) => entity_type === "requirement");
+  const answers = Object.entries(RIDER_FIELDS).flatMap(([category, [section_key, field_key]], place) => {
+    const own = needs.filter(({ entity_value }) => entity_value.category === category);
+    const value = own.map(({ entity_value }) => String(entity_value.description)).join("\n");
+    const section = advance.sections.find((each) => each.section_key === section_key);
+    if (!value || !section || section.fields[field_key] === value) return [];
+    return { id: Number(paper.id) * 10 + place, section_key, field_key, value };
+  });
+  const sections = advance.sections.map((section) => {
+    const own = answers.filter(({ section_key }) => section_key === section.section_key);
+    const orin_fields = Object.fromEntries(own.map(({ field_key, value }) => [field_key, value]));
+    return own.length ? { ...section, orin_fields: { ...section.orin_fields, ...orin_fields } } : section;
+  });
+  amend(world, "advance", advance, { sections });
+  return answers;
+}
+
+/** What changes in a paper that comes to this status, or that is read. */
+export function paperStep(world: World, row: PaperRow, to_status: string, actor_kind = "user"): Partial<PaperRow> {
+  const entry: HistoryEntry = {
+    id: row.history.length + 1,
+    created_at: toIso(world.now()),
+    kind: actor_kind === "orin" ? "read" : "change",
+    from_status: row.status,
+    to_status,
+    actor_kind,
+  };
+  return { status: to_status, history: [...row.history, entry] };
+}
+
+const plainName = (filename: string) =>
+  filename
+    .toLowerCase()
+    .replace(/\.\w+$/, "")
+    .replaceAll(/\b(v\d+|version \d+|revised|final|new|copy)\b|\(\d+\)|[^a-z]/g, "");
+
+/** The paper that a file replaces: of one kind, and for invoices also of one name. */
+const earlierOf = (world: World, paper: PaperRow) =>
+  agentPapers(world)
+    .all(
+      (other) =>
+        other.talent_booking_id === paper.talent_booking_id &&
+        other.eventId === paper.eventId &&
+        other.status !== "dismissed" &&
+        Number(other.id) < Number(paper.id) &&
+        (other.kind ?? other.suggested_kind) === (paper.kind ?? paper.suggested_kind) &&
+        (/contract|rider/.test(other.kind ?? other.suggested_kind ?? "") ||
+          plainName(other.filename) === plainName(paper.filename)),
+    )
+    .at(-1);
+
+/** Has Orin read a paper, by the world's clock. */
+export function readLater(world: World, paper: PaperRow): void {
+  const become = (seconds: number, next: () => Partial<PaperRow>) =>
+    world.clock.after(seconds * SECOND, () => amend(world, PAPER, paper, next()));
+  become(1, () => ({ facts_state: "reading" }));
+  become(4, () => {
+    if (paper.text === null) return { facts_state: "failed" };
+    const suggested_kind = paperKindOf(paper.filename, paper.text);
+    const earlier = earlierOf(world, { ...paper, suggested_kind });
+    const [before, now] = [termsIn(earlier?.text ?? null), termsIn(paper.text)];
+    const changed = TERMS.filter((term) => !isSame(before[term], now[term]));
+    return {
+      ...paperStep(world, paper, paper.status, "orin"),
+      facts_state: "read",
+      suggested_kind,
+      ...(earlier && {
+        revision_no: earlier.revision_no + 1,
+        previous: { filename: earlier.filename, changed },
+      }),
+    };
+  });
+}
+
+type Arrival = Pick<PaperRow, "eventId" | "talent_booking_id" | "filename" | "text" | "digest" | "file_url"> &
+  Partial<typeof agentPaperFields>;
+
+export function takePaper(world: World, arrival: Arrival, user?: UserRow): PaperRow {
+  const received_at = toIso(world.now());
+  const row = enter(world, PAPER, agentPapers, { ...agentPaperFields, received_at, ...arrival }, user);
+  readLater(world, row);
+  return row;
+}

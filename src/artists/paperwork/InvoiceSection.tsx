@@ -1,0 +1,90 @@
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import { useCollection } from "@/workspace/useCollection";
+import { artists } from "../artists";
+import type { PaperworkPaper } from "./papers";
+import { usePaperworkActions, type InvoiceDraft } from "./usePaperworkActions";
+import { usePaperworkLabels } from "./usePaperworkLabels";
+
+/** What Orin has read, for the user to check. */
+function draftOf({ invoiceTerms: terms, senderName }: PaperworkPaper, bookingCurrency: string): InvoiceDraft {
+  const part = ["deposit", "balance", "fee"].find((each) => terms[each]) ?? "";
+  const { amount_cents, currency } = readRecord(terms[part]);
+  return {
+    part,
+    amountCents: toFiniteNumber(amount_cents),
+    currency: readText(currency) ?? bookingCurrency,
+    dueDate: readText(terms[`${part}_due_date`]) ?? "",
+    number: "",
+    issuer: senderName,
+  };
+}
+
+interface InvoiceSectionProps {
+  eventId: string;
+  paper: PaperworkPaper;
+  canEdit: boolean;
+}
+
+/** Puts an agent's invoice into the payments due. */
+export function InvoiceSection({ eventId, paper, canEdit }: InvoiceSectionProps) {
+  const { t } = usePaperworkLabels();
+  const { addInvoice } = usePaperworkActions(eventId);
+  const bookings = useCollection(artists);
+  const booking = bookings.rows.find(({ id }) => id === paper.booking?.talentBookingId);
+  const { id: paperId, version, status } = paper;
+  if (status === "applied") return <Callout iconName="tick-circle">{t("paperwork.invoice.addedToast")}</Callout>;
+  if (!canEdit || !bookings.data) return null;
+
+  const hasParts = !!booking && booking.depositAmount + booking.balanceAmount > 0;
+  const parts = [...(hasParts ? ["deposit", "balance"] : ["fee"]), "per_diem", "backline", "other"];
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-3">
+      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("paperwork.invoice.title")}</h3>
+      <Form<InvoiceDraft>
+        draftName={`invoice ${paperId}`}
+        initialValues={draftOf(paper, booking?.performanceFeeCurrency ?? "")}
+        onSubmit={(invoice) => addInvoice({ paperId, version, invoice })}
+      >
+        {({ values }) => (
+          <>
+            <SelectField
+              name="part"
+              label={t("paperwork.invoice.part")}
+              required={t("paperwork.errors.choose_part")}
+              options={parts.map((value) => ({ value, label: t(`payments.what.${value}`) }))}
+            />
+            <FieldRow>
+              <MoneyField
+                name="amountCents"
+                label={t("paperwork.invoice.amount")}
+                currency={values.currency.trim().toUpperCase()}
+                required
+                check={(cents) => cents <= 0 && t("paperwork.errors.invalid_amount")}
+              />
+              <TextField
+                name="currency"
+                label={t("paperwork.invoice.currency")}
+                hint={t("paperwork.invoice.currencyHint")}
+                maxLength={3}
+                required={t("paperwork.errors.choose_currency")}
+                check={(code) => !/^[a-z]{3}$/i.test(code.trim()) && t("paperwork.errors.choose_currency")}
+              />
+            </FieldRow>
+            <FieldRow>
+              <DateField name="dueDate" label={t("paperwork.invoice.due")} />
+              <TextField name="number" label={t("paperwork.invoice.number")} />
+            </FieldRow>
+            <TextField name="issuer" label={t("paperwork.invoice.issuer")} />
+            <SubmitButton>{t("paperwork.invoice.add")}</SubmitButton>
+          </>
+        )}
+      </Form>
+    </section>
+  );
+}

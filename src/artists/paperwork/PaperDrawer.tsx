@@ -1,0 +1,85 @@
+import { useQuery } from "@tanstack/react-query";
+import { Button } from "@/kit/actions/Button";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { LoadState } from "@/kit/status/LoadState";
+import { PaperStatusBadge } from "./ActCard";
+import { BookingTermsSection } from "./booking-terms";
+import { ContractTermsSection } from "./ContractTermsSection";
+import { InvoiceSection } from "./InvoiceSection";
+import { PaperHistoryList, PaperNewerVersionNotice, PaperReadingNotice, PaperSourceLine } from "./paper-notes";
+import { PaperKindDecision } from "./PaperKindDecision";
+import { paperQuery, type PaperworkAct } from "./papers";
+import { RiderAdvanceSection } from "./RiderAdvanceSection";
+import { usePaperworkActions } from "./usePaperworkActions";
+import { usePaperworkLabels } from "./usePaperworkLabels";
+
+interface PaperDrawerProps {
+  eventId: string;
+  paperId: string;
+  /** Those with a booking. */
+  acts: PaperworkAct[];
+  canEdit: boolean;
+  onClose: () => void;
+}
+
+/** One file from an agent: what Orin read in it, and what can be done with it. */
+export function PaperDrawer({ eventId, paperId, acts, canEdit, onClose }: PaperDrawerProps) {
+  const { t } = usePaperworkLabels();
+  const paper = useQuery(paperQuery(eventId, paperId));
+  const { openFile } = usePaperworkActions(eventId);
+  const { kind, hasSignedCopy } = paper.data ?? {};
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={paper.data?.filename || t("paperwork.untitled")}
+      panelClassName="tw:w-[560px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+      footer={
+        paper.data && (
+          <>
+            {hasSignedCopy && (
+              <Button variant="tertiary" onClick={() => openFile.start({ paperId, which: "signed_copy" })}>
+                {t("paperwork.drawer.openSignedCopy")}
+              </Button>
+            )}
+            <Button variant="tertiary" onClick={() => openFile.start({ paperId, which: "file" })}>
+              {t("paperwork.drawer.openFile")}
+            </Button>
+          </>
+        )
+      }
+    >
+      <LoadState of={paper}>
+        {(data) => {
+          const block = { eventId, paper: data, canEdit };
+          const isChecked = /^(confirmed|applied)$/.test(data.status);
+          return (
+            <>
+              <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
+                <PaperStatusBadge status={data.status} />
+                <PaperSourceLine paper={data} />
+              </div>
+              <PaperReadingNotice {...block} />
+              <PaperNewerVersionNotice paper={data} />
+              {canEdit && data.status !== "applied" && (
+                <PaperKindDecision
+                  // Starts afresh with whatever was decided.
+                  key={[data.kind, data.suggestedKind, data.status].join()}
+                  {...{ eventId, acts }}
+                  paper={data}
+                />
+              )}
+              {kind === "contract" && isChecked && <ContractTermsSection {...block} />}
+              {kind === "invoice" && isChecked && <InvoiceSection {...block} />}
+              {kind?.endsWith("_rider") && isChecked && <RiderAdvanceSection {...block} />}
+              <BookingTermsSection {...block} />
+              <PaperHistoryList paper={data} />
+            </>
+          );
+        }}
+      </LoadState>
+    </Drawer>
+  );
+}

@@ -1,0 +1,45 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { RadioField } from "@/kit/form/fields";
+import { Callout } from "@/kit/status/Callout";
+import type { PaperworkAct } from "./papers";
+import { usePaperworkActions } from "./usePaperworkActions";
+import { usePaperworkLabels } from "./usePaperworkLabels";
+
+const ANSWERS = ["accepted", "countered", "declined"] as const;
+
+interface RecordAnswerDialogProps {
+  eventId: string;
+  brandId: string;
+  offer: NonNullable<PaperworkAct["offer"]>;
+  onClose: () => void;
+}
+
+/** What the agent says of the offer; it starts from what Orin has read. */
+export function RecordAnswerDialog({ eventId, brandId, offer, onClose }: RecordAnswerDialogProps) {
+  const { t } = usePaperworkLabels();
+  const { recordAnswer } = usePaperworkActions(eventId);
+  const { answer: read = "", quote = "" } = offer.replySuggestion ?? {};
+  return (
+    <FormDialog
+      title={t("paperwork.next.record_answer")}
+      submitLabel={t("paperwork.answer.record")}
+      cancelLabel={t("actions.back")}
+      draftName={false}
+      initialValues={{ answer: ANSWERS.find((each) => each === read) ?? "accepted" }}
+      onSubmit={({ answer }) => recordAnswer({ brandId, offerId: offer.id, answer })}
+      onClose={onClose}
+    >
+      {quote && (
+        <Callout iconName="sparkle">
+          <p className="tw:m-0">{t("paperwork.answer.found")}</p>
+          <blockquote className="tw:m-0 tw:whitespace-pre-line">{quote}</blockquote>
+        </Callout>
+      )}
+      <RadioField
+        name="answer"
+        label={t("paperwork.answer.label")}
+        options={ANSWERS.map((value) => ({ value, label: t(`paperwork.answer.${value}`) }))}
+      />
+    </FormDialog>
+  );
+}

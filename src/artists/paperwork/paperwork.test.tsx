@@ -1,0 +1,118 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { artists } from "../../../local-api/artists/artists.ts";
+import { payablesAt } from "../../../local-api/artists/payables.ts";
+import { offers } from "../../../local-api/artists/deals.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import type { World } from "../../../local-api/world.ts";
+
+const ADDRESS = "/event/101/management/contracts?view=paperwork";
+const AGENT = "priya.anand@northlight-agency.example";
+
+const textFile = (name: string, text: string) => new File([text], name, { type: "text/plain" });
+
+async function answerAsAgent(world: World, text: string, files: File[] = []): Promise<void> {
+  const body = new FormData();
+  body.append("text", text);
+  for (const file of files) body.append("files", file);
+  const { id } = lastMessageTo(world, AGENT)!;
+  await signIn(USERS.owner, world).app.request(`/_outside/agents/${id}/reply`, { method: "POST", body });
+}
+
+const card = async (name: string) => (await screen.findByRole("heading", { name })).closest("section")!;
+const drawer = (name: string) => screen.findByRole("dialog", { name });
+
+test("an agent's answer, contract and invoice are found in the mailbox and followed to the end", async () => {
+  const { world, user } = await openScreen(ADDRESS);
+  const terms = "Fee: £500\nDeposit: £250, due 2027-01-02\nBalance: £300";
+  const contract = textFile("Marigold contract.txt", terms);
+  await within(await card("DJ Marigold")).findByText("Waiting for the agent's answer");
+  await answerAsAgent(world, "Yes, we accept.", [
+    contract,
+    textFile("Marigold deposit invoice.txt", "Deposit: £260, due 2027-01-03"),
+  ]);
+  await press("Check email now");
+  await screen.findByText("Email checked. New files: 2. Agents' answers: 1.");
+
+  await press("Record the agent's answer", await card("DJ Marigold"));
+  const answer = await findDialog();
+  await within(answer).findByText("Yes, we accept.");
+  await press("Record answer", answer);
+  await waitFor(() => expect(offers(world).find("6")?.status).toBe("accepted"));
+  world.clock.advance(5000);
+
+  await user.click(await within(await card("DJ Marigold")).findByRole("button", { name: /^Marigold contract.txt/ }));
+  const paper = await drawer("Marigold contract.txt");
+  await press("Confirm: Contract", paper);
+  await within(paper).findByText(/terms? differs? from your offer or/);
+  const upload = async (file: File) => {
+    await user.upload(paper.querySelector<HTMLInputElement>("input[type=file]")!, file);
+    await press("Upload the signed copy", await screen.findByRole("dialog", { name: "Countersign this contract?" }));
+  };
+  await upload(contract);
+  await within(paper).findByText("That is the file they sent. Upload the copy with your signature on it.");
+  await upload(textFile("signed.txt", "Signed"));
+  await within(paper).findByText("You countersigned this contract.");
+  await press("Close", paper);
+
+  await press("Check the new files", await card("DJ Marigold"));
+  const invoice = await drawer("Marigold deposit invoice.txt");
+  await press("Confirm: Invoice", invoice);
+  await fill(
+    { "Invoice number": "M-7" },
+    await within(invoice)
+      .findByText("What the invoice is for")
+      .then(() => invoice),
+  );
+  await press("Add to payments due", invoice);
+  await screen.findByText("Invoice added to payments due");
+  expect(payablesAt(world, "101").find(({ key }) => key === "deposit-6")).toMatchObject({
+    total_cents: 26_000,
+    due_date: "2027-01-03",
+    invoice: { number: "M-7", agreed_cents: 25_000 },
+  });
+});
+
+test("a file that is here already opens, and one that is too large is refused before it is sent", async () => {
+  const { user, sent, world } = await openScreen(ADDRESS);
+  const rider = textFile("Harbour rider.txt", "Technical\n- 2 × monitors");
+  const add = async (file: File) => {
+    await press("Add a file", (await screen.findByText(/^The files agents send/)).parentElement!);
+    const dialog = await findDialog();
+    await choose(/^Act/, "Juniper Vale", dialog);
+    await user.upload(dialog.querySelector<HTMLInputElement>("input[type=file]")!, file);
+    return dialog;
+  };
+  await add(rider);
+  const paper = await drawer("Harbour rider.txt");
+  await within(paper).findByText("Orin is reading this file…");
+  world.clock.advance(5000);
+  await within(paper).findByRole("button", { name: "Confirm: Technical rider" });
+  await press("Close", paper);
+  await add(rider);
+  await screen.findByText("This file is already on the event.");
+  await press("Close", await drawer("Harbour rider.txt"));
+  const large = Object.defineProperty(textFile("large.txt", ""), "size", { value: 26 * 1024 ** 2 });
+  const uploads = sent("POST /api/event/101/paperwork/papers").length;
+  await within(await add(large)).findByText("The file is larger than 25 MB.");
+  expect(sent("POST /api/event/101/paperwork/papers")).toHaveLength(uploads);
+});
+
+test("a rider goes to the act's advance, and a booking takes over the offer's terms", async () => {
+  const { world } = await openScreen(ADDRESS);
+  await press("Send the rider to the advance", await card("Juniper Vale"));
+  await press("Send to the advance", await drawer("Juniper Vale rider.pdf"));
+  await screen.findByText(/answers wait for you in the advance/);
+  await press("Close", await drawer("Juniper Vale rider.pdf"));
+
+  const { app: _, ...colleague } = signIn(USERS.producer, world);
+  await colleague.patch("event/101/talent-bookings/1", { fee_amount_cents: 400_000 });
+  await press("Use the offer's terms on the booking", await card("Orchid & Iron"));
+  await within(await findDialog()).findByText("The booking says £4,000.00. The offer says £4,500.00.");
+  await press("Use these on the booking", await findDialog());
+  await screen.findByText("Booking updated");
+  expect(artists(world).find("1")?.fee_amount_cents).toBe(450_000);
+});
