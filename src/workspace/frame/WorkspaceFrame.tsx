@@ -88,7 +88,7 @@ function HiddenSection() {
 /** Beside the section where there is room; on a phone it folds away behind its button. */
 function Sections() {
   const { t } = useTranslation("eventOps");
-  const { pathname } = useLocation();
+  const { key } = useLocation();
   // Open for one choice.
   const [openAt, setOpenAt] = useState<string>();
   const [part, setPart] = useState<SetupPart>();
@@ -103,11 +103,11 @@ function Sections() {
         className="tw:w-fit tw:lg:hidden"
         aria-haspopup="dialog"
         startIcon={<Icon name="dots-grid" size={16} />}
-        onClick={() => setOpenAt(pathname)}
+        onClick={() => setOpenAt(key)}
       >
         {t("nav.label")}
       </Button>
-      <Drawer side="left" title={t("nav.label")} open={openAt === pathname} onClose={() => setOpenAt(undefined)}>
+      <Drawer side="left" title={t("nav.label")} open={openAt === key} onClose={() => setOpenAt(undefined)}>
         <SectionNav onSetUp={setUp} />
       </Drawer>
       <div className="tw:sticky tw:top-[calc(var(--sticky-top,0px)+16px)] tw:flex tw:max-h-[calc(100dvh-var(--sticky-top,0px)-32px)] tw:flex-col tw:max-lg:hidden">

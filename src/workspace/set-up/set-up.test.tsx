@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 
 test("an event's first set-up: goals, role, a file, a copy of the last edition, and its end", async () => {
   const { user, world } = await openScreen("/event/105/management");
@@ -47,4 +48,22 @@ test("whoever may not change the shared set-up has their own choices in the menu
   await press("Set up");
   const entries = screen.getAllByRole("menuitem").map(({ textContent }) => textContent);
   expect(entries).toEqual(["Sections", "Your role"]);
+});
+
+test("a goal that is ticked on top of a colleague's choice doesn't undo theirs", async () => {
+  const { user, world } = await openScreen("/event/101/management/tasks");
+  await press("Set up");
+  await user.click(await screen.findByRole("menuitem", { name: "What Orin helps with" }));
+  const tick = async (name: RegExp) => user.click(await screen.findByRole("checkbox", { name }));
+  await screen.findByRole("checkbox", { name: /^Programme/ });
+  const { put, get } = signIn(USERS.admin, world);
+  await put("event/101/workspace/setup", { goals: ["site"] });
+  await tick(/^Programme/);
+  await screen.findByText("Someone else changed this first. The latest version is showing now.");
+  await waitFor(() => expect(screen.getByRole<HTMLInputElement>("checkbox", { name: /^Site/ }).checked).toBe(true));
+  await tick(/^Programme/);
+  await tick(/^People/);
+  await waitFor(async () =>
+    expect((await get("event/101/workspace")).data.setup.goals).toEqual(["site", "programme", "people"]),
+  );
 });
