@@ -12,6 +12,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { eventMilestoneKind } from "../event-milestones";
+import { describeEventStart } from "../event-timing";
 import { writePostUpdateParam } from "../event-updates";
 import { eventReportAddress, eventsOverview, hasEventUpdates, type SocialEventEntry } from "./events-overview";
 
@@ -58,6 +59,7 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
   const format = useFormat();
   const { posts, socialTickets, currency, currencyExponent: digits, nextMilestone } = event;
   const timeZone = event.timezone ?? undefined;
+  const { startLabel, countdownLabel } = describeEventStart(event.startsAt, event.timezone, format.locale);
   const revenue = event.socialRevenue > 0 && currency && format.roundedMoney(event.socialRevenue, currency, { digits });
   const { assistantPending, openQuestions, presaleSignups } = event;
   const figures = Object.entries({ ...posts, assistantPending, openQuestions, presaleSignups, socialTickets });
@@ -79,7 +81,7 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
             exceptions={{ today: "success" }}
           />
         </div>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{format.moment(event.startsAt, { timeZone })}</p>
+        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{[startLabel, countdownLabel].filter(Boolean).join(" · ")}</p>
       </div>
       {showsUpdates && event.activeUpdate && (
         <Badge size="small" variant="pending" iconName="warning" text={t("activeUpdate")} className="tw:self-start" />
