@@ -52,7 +52,7 @@ export function EventTypeDialog({ eventId, onClose, onSaved }: EventTypeDialogPr
           <p className="tw:m-0 tw:text-ink-soft">{t("description")}</p>
           <CheckboxGroupField
             name="types"
-            isInline
+            className="tw:[&_fieldset]:grid tw:[&_fieldset]:grid-cols-2 tw:sm:[&_fieldset]:grid-cols-3"
             options={EVENT_TYPES.map((value) => ({ value, label: events(`eventType_${value}`) }))}
           />
           {!values.types.length && <output className="tw:text-sm tw:text-danger">{t("needOne")}</output>}
