@@ -14,6 +14,16 @@ test("the section list stays while its sections change", async () => {
   expect(within(list).getByRole("link", { name: "Volunteers" }).getAttribute("aria-current")).toBe("page");
 });
 
+test("another event opens at the same section", async () => {
+  const { user } = await openScreen("/event/108/management/stages");
+  await screen.findByText("Lakeside");
+  await user.keyboard("{Control>}k{/Control}");
+  await user.type(await screen.findByRole("combobox"), "Opening Night");
+  await user.keyboard("{Enter}");
+  await screen.findByText("Main Hall");
+  expect(location.pathname).toBe("/event/101/management/stages");
+});
+
 test("an older address leads on", async () => {
   await openScreen("/event/101/management/films?x=1");
   await sections();

@@ -11,7 +11,7 @@ import type { EventListItem } from "../../events/event-list-item";
 import { markEventSwitcherClosed, markEventSwitcherOpen } from "../../events/event-switcher";
 import { visibleItems } from "../navigation/nav-item";
 import { useFrameNavigation } from "../navigation/navigation";
-import { findEvents, switchedPath } from "./event-switch";
+import { findEvents, switchedPath, workspaceSectionIn } from "./event-switch";
 import { SectionPicture } from "./SectionPicture";
 
 const PAGE_SIZE = 50;
@@ -86,7 +86,8 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
     onChosen();
     const page = visibleItems(groups.flatMap(({ items }) => items)).findLast((item) => item.active);
     const from = events.find(({ id }) => id === eventId);
-    if (event.id !== eventId) void navigate(switchedPath(page?.href ?? pathname, from, event));
+    const path = workspaceSectionIn(pathname) ?? page?.href ?? pathname;
+    if (event.id !== eventId) void navigate(switchedPath(path, from, event));
   }
 
   function revealMore({ currentTarget: list }: UIEvent) {

@@ -11,6 +11,10 @@ export function findEvents(events: EventListItem[], search: string): EventListIt
   });
 }
 
+/** A section of the workspace is a page too. Below the menus' other pages stand records, which are the open event's own. */
+export const workspaceSectionIn = (path: string): string | undefined =>
+  /^\/event\/[^/]+\/management\/[^/]+/.exec(path)?.[0];
+
 /** The same page of the other event where the user has as many rights there, else that event's first page. */
 export function switchedPath(page: string, from: EventListItem | undefined, to: EventListItem): string {
   const role = to.self?.role;
