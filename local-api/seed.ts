@@ -91,6 +91,8 @@ const freelancers = [
   person("61", "Sasha", "Ivanova", "sasha@roadcrew.example"),
   person("62", "Ewan", "Price", "ewan@door.example"),
   person("63", "Tilda", "Brandt", "tilda@roadcrew.example"),
+  person("901", "Nora", "Vance", "nora@pressoffice.example"),
+  person("902", "Idris", "Bello", "idris@harbourguard.example"),
 ];
 
 export const seedUsers = (): UserRow[] => structuredClone([...Object.values(USERS), ...freelancers]);
@@ -160,6 +162,8 @@ export const seedPermissions = (): PermissionRow[] => [
   { id: "103", userId: "62", scope: "event", scopeId: "102", role: "staff", enabled: true },
   { id: "104", userId: "63", scope: "tour", scopeId: "20", role: "stats", enabled: false },
   { id: "105", userId: "63", scope: "brand", scopeId: "10", role: "support", enabled: false },
+  { id: "106", userId: "901", scope: "event", scopeId: "101", role: "onsite", enabled: true },
+  { id: "107", userId: "902", scope: "event", scopeId: "101", role: "onsite", enabled: true },
   ...workspacePlaces.map(
     ({ id, eventId, userId, role }) => ({ id, userId, scope: "event", scopeId: eventId, role, enabled: true }) as const,
   ),

@@ -1,4 +1,7 @@
 import type { AddRoutes } from "../api.ts";
+import { addApprovalRuleRoutes } from "./approval-rules.ts";
+import { addApprovalRoutes } from "./approvals.ts";
+import { addApproverLinkRoutes } from "./approver-links.ts";
 import { addAssignmentRoutes } from "./assignments.ts";
 import { addBookingImportRoutes } from "./booking-imports.ts";
 import { addBudgetRoutes } from "./budget.ts";
@@ -49,4 +52,7 @@ export const workspaceRoutes: AddRoutes[] = [
   addTodayRoutes,
   addBudgetRoutes,
   addWeatherRoutes,
+  addApprovalRoutes,
+  addApprovalRuleRoutes,
+  addApproverLinkRoutes,
 ];
