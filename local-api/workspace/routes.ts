@@ -16,6 +16,7 @@ import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
 import { addProposalRoutes } from "./proposals.ts";
 import { addRegularListRoutes } from "./regular-lists.ts";
+import { addResearchRoutes } from "./research.ts";
 import { addSetupCopyRoutes } from "./setup-copy.ts";
 import { addTaskDetailRoutes } from "./tasks/details.ts";
 import { addMyTaskRoutes } from "./tasks/mine.ts";
@@ -48,6 +49,7 @@ export const workspaceRoutes: AddRoutes[] = [
   addModuleItemRoutes,
   addExportRoutes,
   addRegularListRoutes,
+  addResearchRoutes,
   addTeammatePage,
   addTodayRoutes,
   addBudgetRoutes,

@@ -44,7 +44,8 @@ export type OpsweaveStreamEvent =
     }
   | { event: "em_entity_change"; data: EmEntityChange };
 
-const RESEARCH_KINDS: Record<string, string> = {
+/** What is looked for, by the server's tool. */
+export const RESEARCH_KINDS: Record<string, string> = {
   research_hotels: "find_hotels",
   research_flights: "find_flights",
   search_local_vendors: "find_vendors",

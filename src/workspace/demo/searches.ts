@@ -1,5 +1,6 @@
 // What Orin's research finds in the demonstration, where nobody searches.
 import { newRequestKey } from "@/kernel/api/request-key";
+import type { VendorOption } from "../research-results";
 
 type SearchLocation =
   | { kind: "venue"; address: string }
@@ -81,7 +82,7 @@ export function searchDemoHotels({ location, requirements = {}, budget }: HotelS
   ];
 }
 
-const SUPPLIERS = [
+const SUPPLIERS: (Omit<VendorOption, "id" | "category"> & { distanceKm: number })[] = [
   {
     name: "Larkfield Event Services",
     headline: "Full service for outdoor events",

@@ -64,7 +64,9 @@ async function hear(eventId: string, { event, data }: OpsweaveStreamEvent): Prom
   if (event === "em_entity_change") {
     countSoon(eventId);
     await applyLiveEntityChange(eventId, data);
-  } else if (event === "em_presence_changed")
+  } else if (event === "action_run_started" || event === "action_run_complete")
+    void refresh({ path: `event/${eventId}/intelligence/actions` });
+  else if (event === "em_presence_changed")
     patchQuery<{ viewers: unknown }>(presenceQuery(eventId).queryKey, (held) => held && { ...held, ...data });
   else if (event === "em_assignment_changed")
     patchQuery<EmAssignment[]>(assignmentsQuery(eventId).queryKey, (held) => {
