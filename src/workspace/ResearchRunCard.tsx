@@ -20,7 +20,7 @@ export function ResearchRunCard({ run, className }: ResearchRunCardProps) {
   const isActive = isUnderWay(run);
   const doing = isActive ? "running" : status === "succeeded" && "done";
   return (
-    <SurfaceCard role="status" className={cn("tw:flex tw:flex-col tw:gap-2 tw:text-sm", className)}>
+    <SurfaceCard aria-live="polite" className={cn("tw:flex tw:flex-col tw:gap-2 tw:text-sm", className)}>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2.5 tw:gap-y-1">
         <StatusBadge
           size="small"
