@@ -100,6 +100,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("experiments/:experiment/*", "marketing.experimentsBuilderWalkthrough"),
   ofEvent("messaging/classic/*", "messaging.messagingPageWalkthrough"),
   ofEvent("messaging/sms", "messaging.messagingPageWalkthrough"),
+  ofEvent("management", "workspace.startWalkthrough"),
   ofEvent("management/today", "workspace.todayWalkthrough"),
   ofEvent("management/tasks", "workspace.tasksWalkthrough"),
   ofEvent("management/autopilot", "workspace.operationsTasksWalkthrough"),
