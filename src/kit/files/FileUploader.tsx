@@ -26,6 +26,8 @@ export interface FileUploaderProps {
   /** The address of the stored file. */
   value?: string | null;
   accept?: Accept;
+  /** Said of a file of another type, in place of the usual words. */
+  wrongType?: (name: string) => string;
   /** An image is shown, any other file named. */
   filetype?: "image" | "archive";
   placeholderIcon?: IconName;
@@ -43,7 +45,8 @@ export interface FileUploaderProps {
 }
 
 /** The area to drop a file on or browse from. It stores nothing: the kernel's `FileUploader` adds the upload. */
-export function FileUploader({ error, touched = true, className, onFileSelect, ...rest }: FileUploaderProps) {
+export function FileUploader(props: FileUploaderProps) {
+  const { error, touched = true, className, wrongType, onFileSelect, ...rest } = props;
   const { t } = useTranslation();
   const [refused, setRefused] = useState<string>();
   const accept = rest.accept ?? (rest.filetype === "image" ? "image/*" : undefined);
@@ -55,7 +58,10 @@ export function FileUploader({ error, touched = true, className, onFileSelect, .
   }
 
   return (
-    <FormControl className={className} error={refused ? t("fileTypeNotAllowed", { name: refused }) : touched && error}>
+    <FormControl
+      className={className}
+      error={refused ? (wrongType?.(refused) ?? t("fileTypeNotAllowed", { name: refused })) : touched && error}
+    >
       <DropArea {...rest} accept={accept} onFileSelect={take} />
     </FormControl>
   );

@@ -1,0 +1,91 @@
+import { useState } from "react";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { FormControl } from "@/kit/form/FormControl";
+import { Textarea } from "@/kit/inputs/Textarea";
+import { Callout } from "@/kit/status/Callout";
+import type { ReadPerson } from "./advancing";
+import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
+
+interface PasteTravelPartyModalProps {
+  isOpen: boolean;
+  isReading: boolean;
+  isSaving: boolean;
+  onClose: () => void;
+  /** Reads the people in a text. The caller tells of its failures, as of those of `onAdd`. */
+  onRead: (text: string) => Promise<ReadPerson[]>;
+  onAdd: (people: ReadPerson[]) => Promise<unknown>;
+}
+
+/** Reads a pasted list of people, and adds them once they are checked. */
+export function PasteTravelPartyModal({ isOpen, ...props }: PasteTravelPartyModalProps) {
+  return isOpen ? <OpenModal {...props} /> : null;
+}
+
+function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTravelPartyModalProps, "isOpen">) {
+  const { t } = useAdvancePlanLabels();
+  const [text, setText] = useState("");
+  const [found, setFound] = useState<ReadPerson[]>();
+  const count = found?.length ?? 0;
+  const ignore = () => {};
+  return (
+    <BaseModal
+      isOpen
+      title={t("party.paste.title")}
+      shouldCloseOnOverlayClick={!text}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {t("actions.cancel")}
+          </Button>
+          {found ? (
+            <>
+              <Button variant="tertiary" onClick={() => setFound(undefined)}>
+                {t("party.paste.edit")}
+              </Button>
+              <Button disabled={!count} isLoading={isSaving} onClick={() => void onAdd(found).then(onClose, ignore)}>
+                {t("party.paste.add", { count })}
+              </Button>
+            </>
+          ) : (
+            <Button
+              disabled={!text.trim()}
+              isLoading={isReading}
+              onClick={() => void onRead(text).then(setFound, ignore)}
+            >
+              {t("party.paste.read")}
+            </Button>
+          )}
+        </>
+      }
+    >
+      {!found && (
+        <FormControl label={t("party.paste.label")} hint={t("party.paste.hint")} htmlFor="advance-party-paste">
+          <Textarea id="advance-party-paste" rows={8} value={text} onChange={({ target }) => setText(target.value)} />
+        </FormControl>
+      )}
+      {found && !count && <Callout iconName="warning">{t("party.paste.nobody")}</Callout>}
+      {found && count > 0 && (
+        <>
+          <p className="tw:mt-0">{t("party.paste.found", { count })}</p>
+          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+            {found.map((person, place) => (
+              <li key={place}>
+                <div className="tw:font-medium">{person.name}</div>
+                <PersonLine person={person} />
+              </li>
+            ))}
+          </ul>
+        </>
+      )}
+    </BaseModal>
+  );
+}
+
+/** What is known of somebody in a travel party, beside their name. */
+export function PersonLine({ person: { role, email, dietary, room } }: { person: ReadPerson }) {
+  const { t, needLabel } = useAdvancePlanLabels();
+  const parts = [role, email, dietary && needLabel(dietary), room && t("party.roomLabel", { room })].filter(Boolean);
+  return parts.length ? <div className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">{parts.join(" · ")}</div> : null;
+}
