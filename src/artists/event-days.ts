@@ -1,3 +1,4 @@
+import { textOr } from "@/kernel/api/fallback-fields";
 import { id, number, record, text, type Infer } from "@/kernel/api/record";
 import { collection } from "@/workspace/collection";
 
@@ -7,6 +8,8 @@ const EventDayRecord = record({
   startTime: text,
   /** One before the start is past midnight. */
   endTime: text,
+  /** "show", or else "build" or "break", which have no audience. */
+  dayKind: textOr("show"),
   version: number,
 });
 export type EventDayRecord = Infer<typeof EventDayRecord>;
@@ -17,4 +20,5 @@ export const eventDays = collection({
   of: EventDayRecord,
   label: "eventManagement:records.eventDay",
   nameOf: ({ date }) => date,
+  keeps: ["dayKind"],
 });

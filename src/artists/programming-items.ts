@@ -1,5 +1,6 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { collection, toServerId } from "@/workspace/collection";
 
 const ProgrammingItemRecord = record({
@@ -66,6 +67,12 @@ export const timeSlotsOf = (items: readonly ProgrammingItemRecord[]) =>
     }));
 
 export type TimeSlotRecord = ReturnType<typeof timeSlotsOf>[number];
+
+/** The same times as an item has them. A set that doesn't end after its start ends on the next day. */
+export function itemTimesOf({ date, startTime, endTime }: Pick<TimeSlotRecord, "date" | "startTime" | "endTime">) {
+  const endDate = endTime > startTime ? date : shiftClock(date, { days: 1 });
+  return { startAt: `${date} ${startTime}:00`, endAt: endTime ? `${endDate} ${endTime}:00` : null };
+}
 
 interface Booked {
   id: string;

@@ -17,6 +17,13 @@ export const artistRoutes: AppRoute[] = [
   workspaceSection("stages", async () => (await import("./schedule/StagesSection")).StagesSection, {
     catalogues: ["eventRunningOrder"],
   }),
+  workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
+    sample: { views: [{ suffix: "?mode=table" }, { suffix: "?performance=10110" }] },
+  }),
+  workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
+    below: ":date",
+    sample: { params: { date: "2027-06-12" }, unlinked: true },
+  }),
   workspaceSection("contracts", async () => (await import("./ContractsSection")).ContractsSection, {
     catalogues: ["eventContracts", "eventContractBatches", "eventEquipment"],
     sample: {

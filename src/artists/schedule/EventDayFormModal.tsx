@@ -1,0 +1,69 @@
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { shiftClock } from "@/kernel/format/wall-clock";
+import { notifySuccess } from "@/kernel/store/notices";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, TimeField } from "@/kit/form/fields";
+import { useCollection } from "@/workspace/useCollection";
+import { eventDays as eventDayList, type EventDayRecord } from "../event-days";
+
+interface EventDayFormModalProps {
+  /** None for a new one. */
+  day?: EventDayRecord;
+  onClose: () => void;
+}
+
+export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const { startDate } = useOpenEvent();
+  const days = useCollection(eventDayList);
+  const last = days.rows.toSorted((one, other) => one.date.localeCompare(other.date)).at(-1);
+  const form = days.formOf(day, {
+    date: last ? shiftClock(last.date, { days: 1 }) : (startDate ?? "").slice(0, 10),
+    startTime: last?.startTime ?? "16:00",
+    endTime: last?.endTime ?? "23:00",
+  });
+  return (
+    <FormDialog
+      {...form}
+      size="sm"
+      title={t(day ? "actions.editEventDay" : "actions.addEventDay")}
+      submitLabel={day ? undefined : t("actions.addEventDay")}
+      data-walkthrough="em-event-day-form"
+      validate={({ id, date }) => ({
+        date: days.rows.some((other) => other.date === date && other.id !== id) ? t("errors.dateExists") : undefined,
+      })}
+      onSubmit={async (values, submission) => {
+        await form.onSubmit(values, submission);
+        notifySuccess(t(day ? "toasts.dayUpdated" : "toasts.dayAdded"));
+      }}
+      onClose={onClose}
+    >
+      <DateField
+        name="date"
+        id="event-day-date"
+        label={t("dayForm.date")}
+        placeholder={t("dayForm.pickDate")}
+        required={t("errors.pickDate")}
+      />
+      <FieldRow>
+        <TimeField
+          name="startTime"
+          id="event-day-start"
+          label={t("dayForm.start")}
+          placeholder={t("dayForm.start")}
+          required
+        />
+        <TimeField
+          name="endTime"
+          id="event-day-end"
+          label={t("dayForm.end")}
+          placeholder={t("dayForm.end")}
+          hint={t("dayForm.endHint")}
+          required
+        />
+      </FieldRow>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,36 @@
+import { useTranslation } from "react-i18next";
+import { StageBadge } from "@/kit/badges/StageBadge";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import type { StageRecord } from "../stages";
+
+interface PerformanceDeleteDialogProps {
+  artistName: string;
+  stage?: StageRecord;
+  onClose: () => void;
+  onConfirm: () => void;
+}
+
+export function PerformanceDeleteDialog({ artistName, stage, onClose, onConfirm }: PerformanceDeleteDialogProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  return (
+    <ConfirmModal
+      isOpen
+      tone="danger"
+      title={t("deleteModal.title")}
+      cancelLabel={t("deleteModal.cancel")}
+      confirmLabel={t("deleteModal.confirm")}
+      onClose={onClose}
+      onConfirm={onConfirm}
+    >
+      {t("deleteModal.description")} <strong>{artistName}</strong>
+      {stage && (
+        <>
+          {" "}
+          {t("deleteModal.from")} <StageBadge emphasis="primary" name={stage.name} color={stage.color} />{" "}
+          {t("deleteModal.stage")}
+        </>
+      )}
+      ?
+    </ConfirmModal>
+  );
+}

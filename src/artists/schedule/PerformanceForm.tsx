@@ -1,0 +1,170 @@
+import { useTranslation } from "react-i18next";
+import { changesOf } from "@/kernel/form/form-values";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifySuccess } from "@/kernel/store/notices";
+import { FieldRow } from "@/kit/form/Field";
+import { MultiSelectField, SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import { RecordPeople } from "@/workspace/RecordPeople";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { itemTimesOf, programmingItems, timeSlotsOf, type ProgrammingItemRecord } from "../programming-items";
+import { dateInDay, eventDateOf, findSlotConflicts } from "../set-times";
+import { useSchedule } from "../useSchedule";
+import { useScheduleFormat } from "./useScheduleFormat";
+
+/** What a new performance starts with. */
+export interface PerformanceStart {
+  date?: string;
+  stageId?: string;
+}
+
+interface PerformanceFormProps {
+  /** None for a new one. */
+  performanceId?: string;
+  start?: PerformanceStart;
+  onClose: () => void;
+}
+
+interface PerformanceValues {
+  version: number;
+  /** Their bookings' ids. */
+  performers: string[];
+  label: string;
+  /** The event day's date; after midnight the clocks show the next one. */
+  day: string;
+  stageId: string;
+  startTime: string;
+  endTime: string;
+  setType: string;
+  notes: string;
+}
+
+export function PerformanceForm({ performanceId, start = {}, onClose }: PerformanceFormProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const { participant } = useWorkspace();
+  const { dayText, longDayText, rangeText } = useScheduleFormat();
+  const { days, slots, stages, artists, performerLabel } = useSchedule();
+  const items = useCollection(programmingItems);
+  const form = items.formOf(items.rows.find(({ id }) => id === performanceId));
+  const eventDays = days.flatMap(({ day }) => day ?? []);
+
+  function valuesOf(item: ProgrammingItemRecord): PerformanceValues {
+    const [slot] = timeSlotsOf([item]);
+    return {
+      version: item.version,
+      performers: item.participants.map(({ talentBookingId }) => talentBookingId),
+      label: item.title,
+      day: slot ? eventDateOf(eventDays, slot) : (start.date ?? ""),
+      stageId: item.venueId ?? start.stageId ?? "",
+      startTime: slot?.startTime ?? "",
+      endTime: slot?.endTime ?? "",
+      setType: item.description,
+      notes: item.notes,
+    };
+  }
+
+  const initialValues = valuesOf(form.initialValues);
+  const [saved] = timeSlotsOf([form.initialValues]);
+
+  function dateOf({ day: date, startTime }: PerformanceValues) {
+    if (saved && date === initialValues.day && startTime === saved.startTime) return saved.date;
+    const day = eventDays.find((each) => each.date === date);
+    return day ? dateInDay(day, startTime) : date;
+  }
+  const itemOf = (values: PerformanceValues): Partial<ProgrammingItemRecord> => ({
+    participants: values.performers.map((talentBookingId) => ({ talentBookingId })),
+    title: values.label.trim(),
+    venueId: values.stageId || null,
+    ...itemTimesOf({ ...values, date: dateOf(values) ?? values.day }),
+    description: values.setType.trim(),
+    notes: values.notes.trim(),
+  });
+
+  function overlapsOf(values: PerformanceValues) {
+    const date = dateOf(values);
+    if (!date || !values.endTime) return [];
+    const own = { ...values, id: form.initialValues.id, date, artistId: "", participants: [] };
+    const onStage = slots.filter(({ id, stageId }) => id !== own.id && stageId === own.stageId);
+    const found = findSlotConflicts([own, ...onStage]).find(({ slotId }) => slotId === own.id);
+    return onStage.filter(({ id }) => found?.conflictsWith.includes(id));
+  }
+
+  const savedLabel = saved && performerLabel(saved);
+
+  return (
+    <FormDialog
+      initialValues={initialValues}
+      valuesOf={(copy) => valuesOf(form.valuesOf(copy))}
+      title={savedLabel ? t("editPerformer", { performer: savedLabel }) : t("actions.addPerformance")}
+      draftName={performanceId ? `performance ${performanceId}` : "new performance"}
+      submitLabel={performanceId ? undefined : t("actions.addPerformance")}
+      validate={(values) => ({
+        performers: values.performers.length || values.label.trim() ? undefined : t("form.nobody"),
+        startTime: values.startTime && !dateOf(values) ? t("form.afterDay", { day: dayText(values.day) }) : undefined,
+      })}
+      onSubmit={async (values, submission) => {
+        const next = { ...form.initialValues, ...itemOf(values), version: values.version };
+        const before = { ...next, ...itemOf(submission.saved) };
+        await form.onSubmit(next, { changes: changesOf(before, next) });
+        notifySuccess(t(performanceId ? "toasts.updated" : "toasts.added"));
+      }}
+      onClose={onClose}
+    >
+      {({ values }) => {
+        const overlaps = overlapsOf(values);
+        return (
+          <>
+            <MultiSelectField
+              name="performers"
+              label={participant.plural}
+              placeholder={t("form.choose")}
+              isSearchable
+              options={artists.map(({ id, name }) => ({ value: id, label: name }))}
+            />
+            <TextField name="label" label={t("form.label")} hint={t("form.labelHint")} />
+            <FieldRow>
+              <SelectField
+                name="day"
+                label={t("filters.eventDay")}
+                placeholder={t("selectDay")}
+                required
+                options={days.map(({ date }) => ({ value: date, label: longDayText(date) }))}
+              />
+              <SelectField
+                name="stageId"
+                label={t("filters.stage")}
+                placeholder={t("selectStage")}
+                isClearable
+                options={stages.map(({ id, name }) => ({ value: id, label: name }))}
+              />
+            </FieldRow>
+            <FieldRow>
+              <TimeField name="startTime" label={t("time.start")} required />
+              <TimeField name="endTime" label={t("time.end")} />
+            </FieldRow>
+            {overlaps.length > 0 && (
+              <Callout iconName="warning">
+                {t("conflicts.overlapsWith")}
+                <ul className="tw:m-0 tw:list-none tw:p-0">
+                  {overlaps.map((slot) => (
+                    <li key={slot.id}>{`· ${performerLabel(slot)} (${rangeText(slot)})`}</li>
+                  ))}
+                </ul>
+              </Callout>
+            )}
+            <TextField name="setType" label={t("form.setType")} placeholder={t("form.setTypePlaceholder")} />
+            <TextAreaField name="notes" label={t("columns.notes")} />
+            <RecordPeople
+              kind="programming_item"
+              id={form.initialValues.id}
+              label={savedLabel || t("detailPanel.thisItem")}
+              version={form.initialValues.version}
+            />
+          </>
+        );
+      }}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,247 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useParams } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import type { Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { useWindowWidth } from "@/kit/browser/useWindowWidth";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { eventDays, type EventDayRecord } from "../event-days";
+import type { TimeSlotRecord } from "../programming-items";
+import type { ScheduleDay } from "../schedule-days";
+import { useSchedule } from "../useSchedule";
+import { AddEventDayButton, AddPerformanceButton } from "./AddButtons";
+import { EventDayFormModal } from "./EventDayFormModal";
+import { PerformanceDeleteDialog } from "./PerformanceDeleteDialog";
+import { PerformanceDrawer } from "./PerformanceDrawer";
+import { PerformanceForm, type PerformanceStart } from "./PerformanceForm";
+import { PerformanceTable } from "./PerformanceTable";
+import { SCHEDULE_MODES, ScheduleModeSwitch } from "./ScheduleModeSwitch";
+import { ScheduleTimeline } from "./ScheduleTimeline";
+import { usePerformanceWrites } from "./usePerformanceWrites";
+import { useScheduleFormat } from "./useScheduleFormat";
+
+/** The sets on the event's stages, as a timeline or as a table. */
+export function PerformanceSchedule() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const { participant, permissions } = useWorkspace();
+  const mayEdit = permissions.canManageSchedule;
+  const { longDayText } = useScheduleFormat();
+  const noun = participant.singular.toLocaleLowerCase(useFormat().locale);
+  const schedule = useSchedule();
+  const { days, slots, stages, conflicts, performerLabel } = schedule;
+  const removeDay = useCollection(eventDays).remove;
+  const { updateTimeSlot, deleteTimeSlot } = usePerformanceWrites();
+
+  const { date = "" } = useParams();
+  const { filterBar, filters, setFilters, isNarrowed } = useListAddress({
+    filters: { day: date, stage: "", show: "" },
+  }).controls;
+  const isPhone = useWindowWidth((width) => width < 768);
+  const [mode = "timeline", setMode] = useAddressTab(SCHEDULE_MODES, undefined, "mode", isPhone ? "table" : "timeline");
+  const opened = useOpenRecord("performance");
+  const open = slots.find(({ id }) => id === opened.id);
+  const [form, setForm] = useState<{ performanceId?: string; start?: PerformanceStart }>();
+  const [editedDay, setEditedDay] = useState<EventDayRecord>();
+  const [deleted, setDeleted] = useState<TimeSlotRecord>();
+  const question = useConfirm();
+
+  const words = filterBar.search.value.trim().toLowerCase();
+  const stageOf = (slot: TimeSlotRecord) => stages.find(({ id }) => id === slot.stageId);
+  const isShown = (slot: TimeSlotRecord) =>
+    (!filters.stage || slot.stageId === filters.stage) &&
+    (!filters.show || conflicts.has(slot.id)) &&
+    (!words ||
+      [performerLabel(slot), stageOf(slot)?.name, slot.setType, slot.notes].some((text) =>
+        text?.toLowerCase().includes(words),
+      ));
+  const isWhole = !words && !filters.stage && !filters.show;
+  const shownDays = days
+    .filter((day) => !filters.day || day.date === filters.day)
+    .map((day) => (isWhole ? day : { ...day, slots: day.slots.filter(isShown) }))
+    .filter((day) => isWhole || day.slots.length > 0);
+  const shownSlots = shownDays.flatMap((day) => day.slots);
+
+  async function askToRemove(day: EventDayRecord) {
+    const name = longDayText(day.date);
+    const request = { title: t("deleteDay.title", { day: name }), message: t("deleteDay.message") };
+    if (await question.confirm({ ...request, confirmLabel: t("deleteDay.confirm"), tone: "danger" }))
+      void removeDay(day);
+  }
+
+  const dayMenu = ({ date: on, day }: ScheduleDay): Actions =>
+    mayEdit
+      ? [
+          {
+            label: t("actions.addPerformance"),
+            onClick: () => setForm({ start: { date: on, stageId: filters.stage } }),
+          },
+          day && { label: t("actions.editEventDay"), onClick: () => setEditedDay(day) },
+          day && { label: t("deleteDay.confirm"), variant: "danger", onClick: () => void askToRemove(day) },
+        ]
+      : [];
+  const slotMenu = (slot: TimeSlotRecord): Actions => [
+    { label: t("actions.edit"), onClick: () => setForm({ performanceId: slot.id }) },
+    { label: t("deleteModal.confirm"), variant: "danger", onClick: () => setDeleted(slot) },
+  ];
+
+  const noDays = (
+    <EmptyState
+      iconName="calendar-2"
+      title={t("timeline.emptyTitle")}
+      description={t("timeline.emptyDescription")}
+      actions={mayEdit && <AddEventDayButton />}
+    />
+  );
+  const nothing = isNarrowed ? (
+    <EmptyState
+      title={t("empty.noMatchesTitle")}
+      description={t("empty.noMatchesDescription")}
+      actions={
+        <Button variant="tertiary" onClick={filterBar.onClear}>
+          {t("actions.clearFilters")}
+        </Button>
+      }
+    />
+  ) : (
+    <EmptyState
+      iconName="music"
+      title={t("empty.title")}
+      description={mayEdit && <span className="tw:whitespace-pre-line">{t("empty.all")}</span>}
+      actions={mayEdit && <AddPerformanceButton />}
+    />
+  );
+
+  return (
+    <>
+      <LoadState of={{ ...schedule.reading, data: schedule.reading.data && days }} empty={noDays}>
+        {() => (
+          <>
+            <ConflictNotice
+              conflicts={conflicts}
+              shown={shownSlots}
+              onInspect={() => {
+                setMode("table");
+                setFilters({ day: "", stage: "", show: "conflicts" });
+              }}
+              isInspecting={!!filters.show}
+            />
+            <FilterBar
+              {...filterBar}
+              search={{
+                ...filterBar.search,
+                placeholder: t("searchPlaceholder", { participant: noun }),
+              }}
+              end={<ScheduleModeSwitch value={mode} onChange={setMode} />}
+            >
+              <Select
+                ariaLabel={t("filters.stage")}
+                placeholder={t("filters.allStages")}
+                isClearable
+                options={stages.map(({ id, name }) => ({ value: id, label: name }))}
+                value={named(stages.find(({ id }) => id === filters.stage))}
+                onChange={(option) => setFilters({ stage: option?.value ?? "" })}
+              />
+              <Select
+                ariaLabel={t("filters.eventDay")}
+                placeholder={t("filters.allDays")}
+                isClearable
+                options={days.map((day) => ({ value: day.date, label: longDayText(day.date) }))}
+                value={filters.day ? { value: filters.day, label: longDayText(filters.day) } : null}
+                onChange={(option) => setFilters({ day: option?.value ?? "" })}
+              />
+            </FilterBar>
+            {!shownSlots.length && (isNarrowed || mode === "table") ? (
+              nothing
+            ) : mode === "timeline" ? (
+              <ScheduleTimeline
+                days={shownDays}
+                stages={stages}
+                conflicts={conflicts}
+                performerLabel={performerLabel}
+                selectedSlotId={opened.id}
+                onEditSlot={({ id }) => opened.open(id)}
+                onResizeSlot={mayEdit ? updateTimeSlot : undefined}
+                dayMenu={dayMenu}
+              />
+            ) : (
+              <PerformanceTable
+                schedule={schedule}
+                days={shownDays}
+                onOpen={({ id }) => opened.open(id)}
+                rowMenu={mayEdit ? slotMenu : undefined}
+              />
+            )}
+          </>
+        )}
+      </LoadState>
+      {open && (
+        <PerformanceDrawer
+          slot={open}
+          schedule={schedule}
+          onEdit={() => setForm({ performanceId: open.id })}
+          onClose={opened.close}
+        />
+      )}
+      {form && <PerformanceForm {...form} onClose={() => setForm(undefined)} />}
+      {editedDay && <EventDayFormModal day={editedDay} onClose={() => setEditedDay(undefined)} />}
+      {deleted && (
+        <PerformanceDeleteDialog
+          artistName={performerLabel(deleted)}
+          stage={stageOf(deleted)}
+          onClose={() => setDeleted(undefined)}
+          onConfirm={() => {
+            setDeleted(undefined);
+            deleteTimeSlot(deleted);
+          }}
+        />
+      )}
+      {question.dialog}
+    </>
+  );
+}
+
+const named = (record?: { id: string; name: string }) => (record ? { value: record.id, label: record.name } : null);
+
+interface ConflictNoticeProps {
+  conflicts: ReadonlyMap<string, readonly string[]>;
+  shown: readonly TimeSlotRecord[];
+  isInspecting: boolean;
+  onInspect: () => void;
+}
+
+/** How many pairs of sets overlap on their stage. */
+function ConflictNotice({ conflicts, shown, isInspecting, onInspect }: ConflictNoticeProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule.conflicts" });
+  const pairsOf = (ids: Iterable<string>) =>
+    new Set([...ids].flatMap((id) => (conflicts.get(id) ?? []).map((other) => [id, other].toSorted().join())));
+  const all = pairsOf(conflicts.keys()).size;
+  const here = pairsOf(shown.map(({ id }) => id)).size;
+  if (!all) return null;
+  return (
+    <Callout iconName="warning">
+      <p className="tw:m-0">
+        {t("summary", { count: all })}
+        {here < all && ` · ${t("visibleOnThisView", { count: here })}`}
+        {!isInspecting && (
+          <>
+            {" · "}
+            <button type="button" className="tw:link" onClick={onInspect}>
+              {t("switchView")}
+            </button>
+          </>
+        )}
+      </p>
+    </Callout>
+  );
+}

@@ -1,0 +1,88 @@
+import type { CSSProperties, KeyboardEvent, MouseEvent, PointerEvent } from "react";
+import { cn } from "@/kit/cn";
+import { withOpacity } from "@/kit/display/avatar";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import type { BarEdge } from "./timeline";
+
+interface PerformanceTimelineBarProps {
+  label: string;
+  secondaryLabel?: string;
+  tooltip: string;
+  stageColor: string;
+  /** CSS lengths. */
+  left: string;
+  width: string;
+  density?: "comfortable" | "gantt";
+  /** How many of its widths the text may take, where nothing follows at once. */
+  textRoom?: number;
+  /** Room for one line only. */
+  isFlat?: boolean;
+  isSelected?: boolean;
+  isResizing?: boolean;
+  className?: string;
+  style?: CSSProperties;
+  onClick: (event: MouseEvent) => void;
+  /** Without it the bar stays as it is. */
+  onResizeStart?: (event: PointerEvent, edge: BarEdge) => void;
+  onKeyDown?: (event: KeyboardEvent) => void;
+}
+
+const EDGES = { start: "tw:left-0", end: "tw:right-0" } as const;
+
+/** A set on a stage's track. Its ends can be dragged, and all of it by its middle. */
+export function PerformanceTimelineBar(props: PerformanceTimelineBarProps) {
+  const { label, secondaryLabel, tooltip, stageColor, left, width, density = "comfortable", onResizeStart } = props;
+  // The bar's own width is that of its content and 16 px more.
+  const text = { width: `calc((100% + 16px) * ${props.textRoom ?? 1} - 16px)` };
+  const tint = withOpacity(stageColor, 20);
+  return (
+    <OverlayTrigger tooltip={tooltip} placement="top">
+      <button
+        type="button"
+        aria-pressed={props.isSelected}
+        style={{
+          left: `calc(${left} + 1px)`,
+          width: `max(0px, ${width} - 2px)`,
+          borderLeftColor: stageColor,
+          backgroundImage: `linear-gradient(${tint}, ${tint})`,
+          ...props.style,
+        }}
+        className={cn(
+          "tw:absolute tw:flex tw:flex-col tw:justify-center tw:rounded-tag tw:border-0 tw:border-l-4 tw:bg-surface tw:text-left tw:text-ink tw:select-none",
+          density === "gantt" ? "tw:px-1 tw:text-xs" : "tw:px-2.5 tw:text-sm",
+          onResizeStart ? "tw:cursor-grab" : "tw:cursor-pointer",
+          props.isSelected && "tw:ring-2 tw:ring-accent",
+          props.isResizing && "tw:z-10 tw:cursor-ew-resize tw:opacity-80",
+          props.className,
+        )}
+        onClick={props.onClick}
+        onKeyDown={props.onKeyDown}
+        onPointerDown={(event) => onResizeStart?.(event, "both")}
+      >
+        <span style={text} className="tw:truncate tw:font-medium">
+          {label}
+        </span>
+        {secondaryLabel && (
+          <span
+            style={text}
+            className={props.isFlat ? "tw:sr-only" : "tw:truncate tw:text-2xs tw:leading-3.5 tw:text-ink-soft"}
+          >
+            {secondaryLabel}
+          </span>
+        )}
+        {onResizeStart &&
+          (["start", "end"] as const).map((edge) => (
+            <span
+              key={edge}
+              data-edge={edge}
+              className={cn(
+                "tw:absolute tw:inset-y-0 tw:w-2 tw:cursor-ew-resize tw:touch-none tw:pointer-coarse:w-3.5",
+                EDGES[edge],
+              )}
+              onPointerDown={(event) => onResizeStart(event, edge)}
+            />
+          ))}
+      </button>
+    </OverlayTrigger>
+  );
+}

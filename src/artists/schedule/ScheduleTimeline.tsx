@@ -1,0 +1,195 @@
+import { useId, useMemo, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { RowMenu, type Actions } from "@/kit/actions/Actions";
+import { statusColors } from "@/kit/badges/StatusDot";
+import { StageBadge } from "@/kit/badges/StageBadge";
+import { useWindowWidth } from "@/kit/browser/useWindowWidth";
+import { cn } from "@/kit/cn";
+import { Caret } from "@/kit/icons/Caret";
+import { groupBy } from "@/kit/values/group-by";
+import type { TimeSlotRecord } from "../programming-items";
+import type { ScheduleDay } from "../schedule-days";
+import type { StageRecord } from "../stages";
+import { useEventNow } from "../useEventNow";
+import { DayStageSwatches, DaySummaryStrip } from "./DaySummaryStrip";
+import { OnAirCard } from "./OnAirCard";
+import { StageTimelineRow } from "./StageTimelineRow";
+import {
+  findOnAirPerformance,
+  MEASURES,
+  nowPctOf,
+  onAirCardPlacement,
+  stagesOn,
+  tickCountOf,
+  type TimelineStage,
+} from "./timeline";
+import { TimelineTimeAxis } from "./TimelineTimeAxis";
+import { useScheduleFormat } from "./useScheduleFormat";
+
+interface ScheduleTimelineProps {
+  days: readonly ScheduleDay[];
+  stages: readonly StageRecord[];
+  conflicts: ReadonlyMap<string, readonly string[]>;
+  performerLabel: (slot: TimeSlotRecord) => string;
+  selectedSlotId: string | null;
+  onEditSlot: (slot: TimeSlotRecord) => void;
+  onResizeSlot?: (slot: TimeSlotRecord) => void;
+  /** What can be done with a day. */
+  dayMenu: (day: ScheduleDay) => Actions;
+}
+
+/** The room for an axis's arrows, at both ends of the tracks. */
+const TRACK_PADDING = 12;
+
+/** The event's days one under the other, each with a track for every stage that plays. */
+export function ScheduleTimeline(props: ScheduleTimelineProps) {
+  const { days, stages, performerLabel } = props;
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const now = useEventNow();
+  const today = now.slice(0, 10);
+  const isPhone = useWindowWidth((width) => width < 768);
+  const labelWidth = isPhone ? 144 : 176;
+  // Once the show runs, the days behind it are folded. So are days on which nobody plays.
+  const [folds, setFolds] = useState<Record<string, boolean>>({});
+  const isRunning = days.some(({ date }) => date >= today);
+  const isOpen = ({ date, slots }: ScheduleDay) => folds[date] ?? (slots.length > 0 && (!isRunning || date >= today));
+
+  const unknown = useMemo<TimelineStage>(() => ({ id: "", name: t("unknownStage"), color: statusColors.inert }), [t]);
+  const shown = days.map((day) => ({ day, isOpen: isOpen(day), stages: stagesOn(day, stages, unknown) }));
+  const stripWidthPx = Math.max(
+    ...days.map((day) => (tickCountOf(day) - 1) * (isPhone ? MEASURES.hourOnPhone : MEASURES.hour)),
+  );
+  const onAir = findOnAirPerformance(days, stages, now);
+  const card = onAir && onAirCardPlacement(onAir, shown, labelWidth + TRACK_PADDING);
+
+  return (
+    <div className="tw:overflow-x-auto tw:overscroll-x-contain tw:p-px tw:pb-6">
+      <div
+        className="tw:relative tw:flex tw:flex-col"
+        style={{ minWidth: labelWidth + stripWidthPx + 2 * TRACK_PADDING, gap: MEASURES.gap }}
+      >
+        {shown.map((each) => (
+          <TimelineDay
+            key={each.day.date}
+            {...props}
+            {...each}
+            allStages={stages}
+            now={now}
+            labelWidth={labelWidth}
+            stripWidthPx={stripWidthPx}
+            onToggle={() => setFolds({ ...folds, [each.day.date]: !each.isOpen })}
+          />
+        ))}
+        {onAir && card && (
+          <OnAirCard {...onAir} label={performerLabel(onAir.slot)} style={card} onOpen={props.onEditSlot} />
+        )}
+      </div>
+    </div>
+  );
+}
+
+interface TimelineDayProps extends Omit<ScheduleTimelineProps, "days" | "stages"> {
+  day: ScheduleDay;
+  isOpen: boolean;
+  /** Those that play on this day. */
+  stages: readonly TimelineStage[];
+  allStages: readonly StageRecord[];
+  now: string;
+  labelWidth: number;
+  stripWidthPx: number;
+  onToggle: () => void;
+}
+
+function TimelineDay({ day, isOpen, stages, allStages, now, labelWidth, stripWidthPx, ...props }: TimelineDayProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const { dayText, longDayText } = useScheduleFormat();
+  const id = useId();
+  const tickCount = tickCountOf(day);
+  const nowPct = nowPctOf(day, now);
+  const slotsOf = useMemo(() => {
+    const known = new Set(allStages.map((stage) => stage.id));
+    return new Map(groupBy(day.slots, ({ stageId }) => (known.has(stageId) ? stageId : "")));
+  }, [day, allStages]);
+  const label = "tw:sticky tw:left-0 tw:z-[3] tw:shrink-0 tw:bg-surface tw:border-r tw:border-line";
+  const isToday = nowPct !== undefined;
+
+  return (
+    <section aria-label={longDayText(day.date)} className="tw:rounded-card tw:bg-surface tw:ring-1 tw:ring-line">
+      <div
+        className={cn("tw:flex", isOpen && "tw:border-b tw:border-line")}
+        style={{ height: isOpen ? MEASURES.dayHeader : MEASURES.strip }}
+      >
+        <div style={{ width: labelWidth }} className={cn(label, "tw:flex tw:items-center tw:rounded-l-card tw:pr-1")}>
+          <button
+            type="button"
+            aria-expanded={isOpen}
+            aria-controls={id}
+            onClick={props.onToggle}
+            className="tw:flex tw:h-full tw:min-w-0 tw:grow tw:items-center tw:gap-2 tw:pl-2 tw:text-left tw:md:pl-3"
+          >
+            <Caret isOpen={isOpen} />
+            <span className="tw:min-w-0">
+              <span className={cn("tw:block tw:truncate tw:font-semibold", isToday && "tw:text-danger")}>
+                {dayText(day.date)}
+              </span>
+              <span className="tw:flex tw:items-center tw:gap-1.5 tw:whitespace-nowrap tw:text-xs tw:text-ink-soft">
+                {!isOpen && <DayStageSwatches slots={day.slots} stages={allStages} />}
+                {t("setCount", { count: day.slots.length })}
+              </span>
+            </span>
+          </button>
+          <RowMenu name={dayText(day.date)} actions={props.dayMenu(day)} />
+        </div>
+        <div className="tw:min-w-0 tw:grow tw:px-3">
+          {isOpen ? (
+            <TimelineTimeAxis
+              dayStartMinutes={day.start}
+              dayEndMinutes={day.end}
+              stripWidthPx={stripWidthPx}
+              tickCount={tickCount}
+            />
+          ) : (
+            <DaySummaryStrip day={day} stages={allStages} currentTimeLeftPct={nowPct} tickCount={tickCount} />
+          )}
+        </div>
+      </div>
+      <div id={id} hidden={!isOpen}>
+        {isOpen && !stages.length && (
+          <p style={{ height: MEASURES.track }} className="tw:m-0 tw:flex tw:items-center tw:px-4 tw:text-ink-soft">
+            {t("timeline.noPerformancesForDay")}
+          </p>
+        )}
+        {isOpen &&
+          stages.map((stage, place) => (
+            <div key={stage.id} className="tw:flex">
+              <div
+                style={{ width: labelWidth }}
+                className={cn(
+                  label,
+                  "tw:flex tw:items-center tw:px-2 tw:md:px-4",
+                  place < stages.length - 1 ? "tw:border-b" : "tw:rounded-bl-card",
+                )}
+              >
+                <StageBadge name={stage.name} color={stage.color} labelClassName="tw:text-ink" />
+              </div>
+              <div className="tw:min-w-0 tw:grow tw:px-3">
+                <StageTimelineRow
+                  stage={stage}
+                  day={day}
+                  slots={slotsOf.get(stage.id) ?? []}
+                  conflicts={props.conflicts}
+                  performerLabel={props.performerLabel}
+                  currentTimeLeftPct={nowPct}
+                  tickCount={tickCount}
+                  isLastRow={place === stages.length - 1}
+                  selectedSlotId={props.selectedSlotId}
+                  onEditSlot={props.onEditSlot}
+                  onResizeSlot={props.onResizeSlot}
+                />
+              </div>
+            </div>
+          ))}
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,5 @@
+import { PerformanceSchedule } from "./PerformanceSchedule";
+
+export function VerticalScheduleLayout() {
+  return <PerformanceSchedule />;
+}

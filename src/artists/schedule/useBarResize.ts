@@ -1,0 +1,113 @@
+import { useEffect, useEffectEvent, useRef, useState, type KeyboardEvent, type PointerEvent } from "react";
+import type { TimeSlotRecord } from "../programming-items";
+import type { ScheduleDay } from "../schedule-days";
+import { barOf, movedBy, STEP, type BarEdge, type BarResize } from "./timeline";
+
+/** A press that moves less than this is a click. */
+const CLICK_PX = 4;
+/** A finger scrolls the page, unless it rests on a bar for so long. */
+const HOLD_MS = 350;
+const KEYS: Record<string, number> = { ArrowLeft: -STEP, ArrowRight: STEP };
+
+/**
+ * Changes a set's times on its track: with the pointer, with a finger that rests on the bar or drags one of its ends, and
+ * with the arrow keys, which move the set, or with Shift its end.
+ */
+export function useBarResize(day: ScheduleDay, onDone: (resize: BarResize) => void) {
+  const track = useRef<HTMLDivElement>(null);
+  const [resize, setResize] = useState<BarResize>();
+  const wasDragged = useRef(false);
+  const waiting = useRef<AbortController>(undefined);
+  useEffect(() => () => waiting.current?.abort(), []);
+
+  function begin(slot: TimeSlotRecord, edge: BarEdge, originClientX: number, trackWidthPx: number) {
+    const bar = barOf(slot, day);
+    if (!bar) return undefined;
+    const { startOffsetMinutes: start, endOffsetMinutes: end, totalMinutes } = bar;
+    const offsets = { startNormalized: start, endNormalized: end, previewStart: start, previewEnd: end };
+    return { edge, slot, originClientX, trackWidthPx, totalMinutes, ...offsets };
+  }
+
+  function followed(begun: BarResize, { clientX }: MouseEvent): BarResize {
+    const moved = clientX - begun.originClientX;
+    wasDragged.current ||= Math.abs(moved) >= CLICK_PX;
+    return wasDragged.current ? movedBy((moved / begun.trackWidthPx) * begun.totalMinutes, begun) : begun;
+  }
+
+  function finish(last: BarResize) {
+    setResize(undefined);
+    if (last.previewStart !== last.startNormalized || last.previewEnd !== last.endNormalized) onDone(last);
+  }
+
+  const onMove = useEffectEvent((event: MouseEvent) => resize && setResize(followed(resize, event)));
+  const onRelease = useEffectEvent((event: MouseEvent) => resize && finish(followed(resize, event)));
+  const onKeyUp = useEffectEvent(() => resize && finish(resize));
+
+  const by = resize && (resize.trackWidthPx ? "pointer" : "keys");
+  useEffect(() => {
+    if (!by) return undefined;
+    const heard = new AbortController();
+    const { signal } = heard;
+    const cancel = () => setResize(undefined);
+    const prevent = (event: Event) => event.preventDefault();
+    addEventListener("keydown", ({ key }) => key === "Escape" && cancel(), { signal });
+    if (by === "keys") addEventListener("keyup", ({ key }) => key in KEYS && onKeyUp(), { signal });
+    else {
+      addEventListener("pointermove", onMove, { signal });
+      addEventListener("pointerup", onRelease, { signal });
+      addEventListener("pointercancel", cancel, { signal });
+      // Or a finger would scroll the page or open a menu.
+      addEventListener("touchmove", prevent, { signal, passive: false });
+      addEventListener("contextmenu", prevent, { signal });
+    }
+    return () => heard.abort();
+  }, [by]);
+
+  function press(event: PointerEvent, slot: TimeSlotRecord, edge: BarEdge) {
+    const { button, clientX, pointerType, currentTarget, pointerId } = event;
+    const width = track.current?.getBoundingClientRect().width ?? 0;
+    if (button !== 0 || width <= 0) return;
+    event.stopPropagation();
+    wasDragged.current = false;
+    if (edge === "both" && pointerType === "touch")
+      return waitForHold(() => {
+        wasDragged.current = true;
+        setResize(begin(slot, edge, clientX, width));
+      });
+    currentTarget.setPointerCapture(pointerId);
+    setResize(begin(slot, edge, clientX, width));
+  }
+
+  function waitForHold(start: () => void) {
+    waiting.current?.abort();
+    const wait = new AbortController();
+    waiting.current = wait;
+    const timer = setTimeout(() => {
+      wait.abort();
+      start();
+    }, HOLD_MS);
+    wait.signal.addEventListener("abort", () => clearTimeout(timer));
+    for (const sign of ["pointerup", "pointercancel", "scroll"])
+      addEventListener(sign, () => wait.abort(), { signal: wait.signal, capture: true });
+  }
+
+  function pressKey(event: KeyboardEvent, slot: TimeSlotRecord) {
+    const step = KEYS[event.key];
+    if (!step || event.altKey || event.ctrlKey || event.metaKey) return;
+    event.preventDefault();
+    const edge = event.shiftKey ? "end" : "both";
+    const begun = resize?.slot === slot && resize.edge === edge ? resize : begin(slot, edge, 0, 0);
+    if (begun) setResize(movedBy(begun.previewEnd - begun.endNormalized + step, begun));
+  }
+
+  return {
+    /** For the element on which the bars stand. */
+    track,
+    /** The set whose times are being changed. */
+    resize,
+    press,
+    pressKey,
+    /** The click that ends a drag opens nothing; one by the keyboard always does. */
+    isClick: ({ detail }: { detail: number }) => !detail || !wasDragged.current,
+  };
+}

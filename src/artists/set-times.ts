@@ -1,0 +1,86 @@
+// Sets and event days are on the event's own clock. Minutes count from the midnight at which an event day's date begins,
+// so those after the next midnight go on from 1440.
+import { shiftClock } from "@/kernel/format/wall-clock";
+import { groupBy } from "@/kit/values/group-by";
+import type { TimeSlotRecord } from "./programming-items";
+
+const DAY = 24 * 60;
+const MINUTE_MS = 60_000;
+
+interface Hours {
+  startTime: string;
+  endTime: string;
+}
+type Dated = Hours & { date: string };
+
+/** NaN for what is no "HH:mm". */
+export const minutesOf = (time: string): number =>
+  /^([01]\d|2[0-3]):[0-5]\d$/.test(time) ? Number(time.slice(0, 2)) * 60 + Number(time.slice(3)) : NaN;
+
+/** "00:30" for 1470 */
+export const clockOf = (minutes: number): string => shiftClock("2000-01-01 00:00", { minutes }).slice(11);
+
+/** From when until when an event day lasts; one that ends as it starts lasts all day. */
+export function hoursOf({ startTime, endTime }: Hours): { start: number; end: number } {
+  const [start, end] = [minutesOf(startTime), minutesOf(endTime)];
+  return { start, end: end <= start ? end + DAY : end };
+}
+
+/** How many minutes after the date's midnight the clocks show this time of that day. */
+export const minutesInto = (date: string, clock: { date: string; time: string }): number =>
+  (Date.parse(clock.date) - Date.parse(date)) / MINUTE_MS + minutesOf(clock.time);
+
+/** The date of the event day that a set belongs to: a set after midnight stays in its night. */
+export function eventDateOf(days: readonly Dated[], { date, startTime }: Pick<Dated, "date" | "startTime">): string {
+  const holds = (day: Dated) => {
+    const at = minutesInto(day.date, { date, time: startTime });
+    const { start, end } = hoursOf(day);
+    return at >= start && at < end;
+  };
+  const holding = days.filter(holds).map((day) => day.date);
+  return holding.includes(date) ? date : (holding[0] ?? date);
+}
+
+/**
+ * The date that clocks show with this time during an event day: the next one for "00:30" in a night until two. Nothing
+ * for a time soon after the day's end, which would fall into another one.
+ */
+export function dateInDay(day: Dated, time: string): string | undefined {
+  const at = minutesOf(time);
+  const { start, end } = hoursOf(day);
+  if (!(at < start)) return day.date;
+  if (at + DAY < end) return shiftClock(day.date, { days: 1 });
+  return at + DAY - end < start - at ? undefined : day.date;
+}
+
+/** When a set is on, in milliseconds of the event's clock; one that doesn't end after its start ends on the next day. */
+export function timeSlotInterval({ date, startTime, endTime }: Dated): { start: number; end: number } | undefined {
+  const start = Date.parse(date) + minutesOf(startTime) * MINUTE_MS;
+  const end = Date.parse(date) + minutesOf(endTime) * MINUTE_MS;
+  if (Number.isNaN(start) || Number.isNaN(end)) return undefined;
+  return { start, end: end <= start ? end + DAY * MINUTE_MS : end };
+}
+
+export interface SlotConflict {
+  slotId: string;
+  /** The ids of the sets that it overlaps on its stage. */
+  conflictsWith: string[];
+}
+
+export function findSlotConflicts(slots: readonly TimeSlotRecord[]): SlotConflict[] {
+  const timed = slots.flatMap((slot) => {
+    const interval = timeSlotInterval(slot);
+    return interval && slot.stageId ? { ...interval, id: slot.id, stageId: slot.stageId } : [];
+  });
+  const found = new Map<string, string[]>();
+  const note = (id: string, other: string) => found.set(id, [...(found.get(id) ?? []), other]);
+  for (const [, onStage] of groupBy(timed, ({ stageId }) => stageId))
+    onStage.forEach((one, place) => {
+      for (const other of onStage.slice(place + 1))
+        if (one.start < other.end && other.start < one.end) {
+          note(one.id, other.id);
+          note(other.id, one.id);
+        }
+    });
+  return [...found].map(([slotId, conflictsWith]) => ({ slotId, conflictsWith }));
+}

@@ -1,0 +1,50 @@
+import { useCallback, useMemo } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useCollection } from "@/workspace/useCollection";
+import { artists as artistList } from "./artists";
+import { eventDays as eventDayList } from "./event-days";
+import { programmingItems, timeSlotsOf, type TimeSlotRecord } from "./programming-items";
+import { scheduleDaysOf } from "./schedule-days";
+import { findSlotConflicts } from "./set-times";
+import { stages as stageList } from "./stages";
+
+/** The sets on the event's stages: who plays where, on which event day, and what overlaps. */
+export function useSchedule() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const format = useFormat();
+  const items = useCollection(programmingItems);
+  const eventDays = useCollection(eventDayList);
+  const stages = useCollection(stageList);
+  const artists = useCollection(artistList);
+
+  const slots = useMemo(() => timeSlotsOf(items.data ?? []), [items.data]);
+  const days = useMemo(() => scheduleDaysOf(eventDays.data ?? [], slots), [eventDays.data, slots]);
+  const conflicts = useMemo(
+    () => new Map(findSlotConflicts(slots).map(({ slotId, conflictsWith }) => [slotId, conflictsWith])),
+    [slots],
+  );
+  const names = useMemo(() => new Map(artists.data?.map(({ id, name }) => [id, name])), [artists.data]);
+
+  const artistName = useCallback((id: string) => names.get(id) || t("unknownArtist"), [names, t]);
+  /** What a set is called: its own name, else those who play it. */
+  const performerLabel = useCallback(
+    ({ label, participants }: TimeSlotRecord) =>
+      label || format.and(participants.map(({ artistId }) => artistName(artistId))) || t("unknownArtist"),
+    [artistName, format, t],
+  );
+
+  const lists = [items, eventDays, stages, artists];
+  return {
+    /** For `LoadState`. */
+    reading: lists.find(({ data }) => !data) ?? items,
+    slots,
+    days,
+    stages: stages.rows,
+    artists: artists.rows,
+    /** By the id of a set, those that it overlaps. */
+    conflicts,
+    artistName,
+    performerLabel,
+  };
+}
