@@ -1,5 +1,6 @@
 // What an event has agreed to pay. The payments due, the money committed, the budget and the bank all read it here.
 import { DAY } from "../clock.ts";
+import { paymentsOfSuggestion } from "../banking/home/payee-rows.ts";
 import { groupBy, sum } from "../rows.ts";
 import { toApiDay } from "../times.ts";
 import type { World } from "../world.ts";
@@ -30,7 +31,9 @@ export interface Payable extends Owed {
   state: string;
   outstanding_cents: number;
   /** Also those that were reversed. */
-  payments: PaymentRow[];
+  payments: (Pick<PaymentRow, "id" | "amount_cents" | "currency" | "paid_on" | "method" | "reversed_reason"> & {
+    reversible: boolean;
+  })[];
 }
 
 const nothingElse = { performer_name: null, cost_id: null, invoice: null, is_hire: false };
@@ -121,7 +124,8 @@ const paymentsFor = (world: World, { eventId, payable_kind, payable_id }: Paid):
 
 /** Whether something was paid for it, and not taken back. */
 export const isPaid = (world: World, payable: Paid): boolean =>
-  paymentsFor(world, payable).some(({ reversed_reason }) => !reversed_reason);
+  paymentsFor(world, payable).some(({ reversed_reason }) => !reversed_reason) ||
+  paymentsOfSuggestion(world, payable.eventId, `${payable.payable_kind}-${payable.payable_id}`).length > 0;
 
 const rankOf = ({ state, due_date }: Payable) => (state === "paid" ? "z" : (due_date ?? "y"));
 
@@ -131,14 +135,25 @@ export function payablesAt(world: World, eventId: string): Payable[] {
   const soon = toApiDay(+world.now() + 7 * DAY);
   const payables = owedAt(world, eventId).map((owed) => {
     const { payable_kind, payable_id, total_cents, due_date } = owed;
-    const made = paymentsFor(world, { eventId, payable_kind, payable_id });
+    const key = `${payable_kind}-${payable_id}`;
+    const recorded = paymentsFor(world, { eventId, payable_kind, payable_id });
+    const byBank = paymentsOfSuggestion(world, eventId, key).map(({ id, amount, currency, at, method }) => ({
+      id: `bank-${id}`,
+      amount_cents: amount,
+      currency,
+      paid_on: toApiDay(at),
+      method,
+      reversed_reason: null,
+      reversible: false,
+    }));
+    const made = [...recorded.map((payment) => ({ ...payment, reversible: true })), ...byBank];
     const paid = sum(made, ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents));
     const outstanding_cents = Math.max(total_cents - paid, 0);
     const stateWhenOwed =
       (!due_date && "no_date") || (due_date! < today && "overdue") || (due_date! <= soon ? "due_soon" : "upcoming");
     return {
       ...owed,
-      key: `${payable_kind}-${payable_id}`,
+      key,
       state: outstanding_cents > 0 ? stateWhenOwed : "paid",
       outstanding_cents,
       payments: made,

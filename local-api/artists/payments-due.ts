@@ -1,5 +1,6 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { oweOnly } from "../banking/home/payee-rows.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { addCollection, amend } from "../workspace/collection.ts";
@@ -49,6 +50,11 @@ export function addPaymentsDueRoutes(api: Api): void {
       };
     },
     onCreate: () => ({ reversed_reason }),
+    onWritten({ after }) {
+      const { eventId, payable_kind, payable_id } = after!;
+      const due = payablesAt(world, eventId).find(({ key }) => key === `${payable_kind}-${payable_id}`);
+      if (due) oweOnly(world, eventId, due.key, due.outstanding_cents);
+    },
   }).addAction("reverse", (payment, { sent }) => {
     if (payment.reversed_reason) throw new Refusal(409, "This payment was already reversed");
     return { reversed_reason: reasonIn(sent) };

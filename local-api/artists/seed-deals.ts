@@ -29,6 +29,7 @@ const TERMS: Record<string, Terms> = {
   "5": { fee: 120_000, step: "accepted", agent: "Owen Tasker", party: 5, depositDays: 5 },
   "6": { fee: 50_000, step: "offered", agent: "Priya Anand", party: 1 },
   "171": { fee: 300_000, step: "paid", agent: "Haruka Ito", party: 3, currency: "JPY" },
+  "172": { fee: 50_000, step: "signed", agent: "Nadia Brandt", party: 5 },
 };
 /** At the festival the last act of a day on each stage is its biggest. */
 const FESTIVAL_FEES = [30_000, 45_000, 70_000, 150_000, 600_000];

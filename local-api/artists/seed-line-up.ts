@@ -89,6 +89,7 @@ export const ACTS = [
     performance_type: type,
   })),
   { id: "171", eventId: "110", display_name: "Ren Hoshino", performance_type: "Koto" },
+  { id: "172", eventId: "107", display_name: "The Velvet Foxes", performance_type: "Live band" },
 ];
 
 /** From 0 for the first act of a stage's day to 4 for the last. */

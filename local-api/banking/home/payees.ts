@@ -2,72 +2,39 @@
 import type { Context } from "hono";
 import { readAttributes } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
-import { table } from "../../table.ts";
+import { payablesAt } from "../../artists/payables.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { BANK, bankingBrandFor, SEEDED } from "../account.ts";
+import { BANK, bankingBrandFor } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { payeePaymentOf } from "../batches.ts";
 import { bankHintOf, beneficiaries, beneficiaryName, beneficiaryOf } from "../beneficiaries.ts";
-import { readMoney, toMoney, type Money } from "../money.ts";
+import { readMoney, toMoney } from "../money.ts";
 import { toActor } from "../payment-settings.ts";
+import { payees, payeeStatusOf, type Owed, type PayeeRow } from "./payee-rows.ts";
 import { bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../wire.ts";
 
 const ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
 
-interface Owed extends Money {
-  id: string;
-  eventId: string;
-  name: string;
-  role: string;
-  beneficiaryId?: string;
-  source?: "talent_booking" | "vendor_booking";
-}
-
-export interface PayeeRow extends Owed {
-  brandId: string;
-  version: number;
-  status: "open" | "paid_elsewhere" | "removed";
-  note?: string;
-  suggestionId?: string;
-  /** The payment whose failure someone has dealt with. */
-  reopenedAfter?: string;
-  updated?: { by: { name: string }; at: number };
-}
-
-const owed = (id: string, eventId: string, name: string, role: string, amount: number, beneficiaryId?: string) => ({
-  id,
-  eventId,
-  name,
-  role,
-  amount,
-  beneficiaryId,
-  currency: "GBP",
-});
-
-export const payees = table<PayeeRow>(() =>
-  [
-    owed("1", "101", "Brightwire", "supplier", 96_000, "ben_2"),
-    owed("2", "101", "Old Market Print", "supplier", 18_500, "ben_12"),
-    owed("3", "101", "Door team", "staff", 32_000),
-    owed("4", "107", "Nadia Rahman", "staff", 28_000, "ben_4"),
-    owed("5", "107", "Quayside Properties", "venue", 65_000, "ben_1"),
-  ].map((row) => ({ ...row, brandId: SEEDED.brandId, version: 1, status: "open" })),
-);
-
-const SUGGESTIONS: Owed[] = [
-  { ...owed("booking_1", "101", "Velvet Foxes", "performer", 150_000, "ben_3"), source: "talent_booking" },
-  { ...owed("booking_2", "101", "Harbour Catering", "supplier", 42_000), source: "vendor_booking" },
-];
-
-export function payeeStatusOf(world: World, row: PayeeRow) {
-  const { status, payment } = payeePaymentOf(world, row.brandId, row.id) ?? {};
-  if (status === "paid") return "paid";
-  if (status && status !== "failed" && status !== "cancelled") return "in_payment";
-  return row.status === "open" && status === "failed" && payment?.id !== row.reopenedAfter
-    ? "payment_failed"
-    : row.status;
-}
+/** What is due at the event now, by whatever says so. */
+const suggestionsAt = (world: World, eventId: string): (Owed & { isFinal: boolean })[] =>
+  payablesAt(world, eventId)
+    .filter(({ state }) => /^(overdue|due_soon)$/.test(state))
+    .map(({ key, payee, payable_kind, what, outstanding_cents: amount, currency }) => {
+      const isSupplier = payable_kind === "purchase_order";
+      return {
+        id: key,
+        eventId,
+        name: payee,
+        role: isSupplier ? "supplier" : "performer",
+        amount,
+        currency,
+        beneficiaryId: beneficiaries(world).all((each) => beneficiaryName(each) === payee)[0]?.id,
+        source: isSupplier ? "vendor_booking" : "talent_booking",
+        // What is left of a fee may still change on the night.
+        isFinal: !/^(balance|fee)$/.test(what),
+      };
+    });
 
 function toOwedAnswer(world: World, row: Owed) {
   const recipient = beneficiaries(world).find(row.beneficiaryId);
@@ -119,7 +86,7 @@ export function addPayees({ app, world }: Api): void {
   const eventFor = (c: Context) => bankEventOf(world, bankingBrandFor(c).id, c.req.param("eventId"));
   const listedFor = (id: string) => payees(world).all((row) => row.eventId === id && row.status !== "removed");
   const suggestedFor = (id: string) =>
-    SUGGESTIONS.filter((each) => each.eventId === id && !listedFor(id).some((row) => row.suggestionId === each.id));
+    suggestionsAt(world, id).filter((each) => !listedFor(id).some((row) => row.suggestionId === each.id));
   const updatedBy = (c: Context) => ({ by: toActor(userOf(c, world)), at: world.now().getTime() });
 
   async function change(
@@ -142,7 +109,7 @@ export function addPayees({ app, world }: Api): void {
     const suggestions = suggestedFor(id).map((each) => ({
       ...toOwedAnswer(world, each),
       suggestion_id: each.id,
-      needs_final_amount: each.source === "talent_booking",
+      needs_final_amount: !each.isFinal,
     }));
     return c.json({ items: listedFor(id).map((row) => toAnswer(world, row)), suggestions });
   });

@@ -1,5 +1,7 @@
 // What the assistant finds in a brand's records, and what accepting each finding does.
+import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
+import { sum } from "../../rows.ts";
 import { totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { toApiDay } from "../../times.ts";
@@ -14,7 +16,7 @@ import { createInvoice, invoices } from "../invoices.ts";
 import { balanceOf, movementsOf } from "../ledger.ts";
 import { toMoney, totalsByCurrency, type Money } from "../money.ts";
 import { bankRefusal } from "../wire.ts";
-import { payees, payeeStatusOf } from "./payees.ts";
+import { payees, payeeStatusOf } from "./payee-rows.ts";
 
 export interface Finding {
   id: string;
@@ -141,7 +143,8 @@ export const kindOf = ({ kind }: Finding): Kind => KINDS[kind];
 function seededFindings(world: World): Finding[] {
   const at = world.startedAt.getTime();
   const { revenue } = totalsOf(salesOf(world, "107").orders, "GBP");
-  const [guarantee, share] = [50_000, Math.round(revenue / 10)];
+  const fee = payablesAt(world, "107").filter(({ payable_kind }) => /^(deposit|balance)$/.test(payable_kind));
+  const [guarantee, share] = [sum(fee, ({ outstanding_cents }) => outstanding_cents), Math.round(revenue / 10)];
   const spent = movementsOf(world, SEEDED.brandId).filter((each) => each.type === "card" && each.at < at);
   const supplies = spent.findLast(({ description }) => description === "Stagehand Supplies")!;
   const largest = spent.slice(-30).reduce((most, each) => (each.amount < most.amount ? each : most));
@@ -171,7 +174,7 @@ function seededFindings(world: World): Finding[] {
       kind: "artist_settlement",
       eventId: "107",
       money: gbp(guarantee + share),
-      facts: { beneficiary_id: "ben_3", recipient_name: "Velvet Foxes", missing_inputs: ["backend_basis", "tax"] },
+      facts: { beneficiary_id: "ben_3", recipient_name: "The Velvet Foxes", missing_inputs: ["backend_basis", "tax"] },
       working: [step("Guaranteed fee", gbp(guarantee)), step("10% of ticket sales", gbp(share))],
       sources: [{ type: "ticket_sales", label: "Harvest Supper", link: "/event/107/performance" }],
     },

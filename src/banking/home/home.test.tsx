@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches, createBatch, orderOf } from "../../../local-api/banking/batches.ts";
-import { payees } from "../../../local-api/banking/home/payees.ts";
+import { payees } from "../../../local-api/banking/home/payee-rows.ts";
 import { invoices } from "../../../local-api/banking/invoices.ts";
 import { globalAccounts } from "../../../local-api/banking/money/global-accounts.ts";
 import { payments, sendPayment } from "../../../local-api/banking/payments.ts";
@@ -102,11 +102,11 @@ test("a suggested payee is added, and one whose payment came back is reopened", 
   world.clock.advance(5000);
   const { user } = await openScreen(`${BANK}/events/101`, { world });
 
-  await press("Add Velvet Foxes");
+  await press("Add The Saltmarsh Choir");
   await fill({ Amount: "1750" }, await findDialog());
   await press("Add", await findDialog());
-  await findRow(/Velvet Foxes.*£1,750.00/);
-  expect(screen.queryByRole("button", { name: "Add Velvet Foxes" })).toBeNull();
+  await findRow(/The Saltmarsh Choir.*£1,750.00/);
+  expect(screen.queryByRole("button", { name: "Add The Saltmarsh Choir" })).toBeNull();
 
   await user.click(within(await findRow(/Old Market Print.*didn't go through/)).getByRole("button"));
   await user.click(await screen.findByRole("menuitem", { name: "Mark as still to pay" }));

@@ -1,0 +1,37 @@
+import { expect, it } from "vitest";
+import { createBatch, orderOf } from "../banking/batches.ts";
+import { payees } from "../banking/home/payee-rows.ts";
+import { sendPayment } from "../banking/payments.ts";
+import { sum } from "../rows.ts";
+import { USERS } from "../seed.ts";
+import { signIn } from "../test-client.ts";
+import { World } from "../world.ts";
+import { commitmentsAt, payablesAt } from "./payables.ts";
+
+it("counts a payment once, whether it is recorded with the event or made by the bank", async () => {
+  const world = new World();
+  const printer = () => payablesAt(world, "101").find(({ payee }) => payee === "Old Market Print")!;
+  const { payable_kind, payable_id, currency } = printer();
+  const paid = { payable_kind, payable_id, currency, amount_cents: 8_500, paid_on: "2027-01-02", method: "cash" };
+  await signIn(USERS.owner, world).post("event/101/payments", paid);
+  const payee = payees(world).find("2")!;
+  expect(payee.amount).toBe(10_000);
+
+  const item = { payeeId: payee.id, beneficiaryId: "ben_2", amount: 10_000, currency, purpose: "supplier" };
+  const order = { brandId: "10", eventId: "101", name: "Print", preparedBy: USERS.owner.id, items: [item] };
+  const batch = createBatch(world, order);
+  batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;
+  expect(printer().outstanding_cents).toBe(10_000);
+  world.clock.advance(60_000);
+  expect(printer()).toMatchObject({ state: "paid", payments: [{ reversible: true }, { reversible: false }] });
+
+  const [committed] = commitmentsAt(world, "101");
+  const { total_cents, orders_cents, costs_cents, hire_cents } = committed!;
+  expect(total_cents).toBe(orders_cents + costs_cents + hire_cents);
+  expect(total_cents).toBe(sum(payablesAt(world, "101"), (each) => each.total_cents));
+});
+
+it("owes nothing for an offer that nobody has accepted", () => {
+  const world = new World();
+  expect(payablesAt(world, "101").some(({ payee }) => payee === "DJ Marigold")).toBe(false);
+});

@@ -1,0 +1,82 @@
+// Whom an event has to pay, as the bank keeps them.
+import { table } from "../../table.ts";
+import type { World } from "../../world.ts";
+import { SEEDED } from "../account.ts";
+import { payeePaymentOf } from "../batches.ts";
+import type { Money } from "../money.ts";
+
+export interface Owed extends Money {
+  id: string;
+  eventId: string;
+  name: string;
+  role: string;
+  beneficiaryId?: string;
+  source?: "talent_booking" | "vendor_booking";
+}
+
+export interface PayeeRow extends Owed {
+  brandId: string;
+  version: number;
+  status: "open" | "paid_elsewhere" | "removed";
+  note?: string;
+  suggestionId?: string;
+  /** The payment whose failure someone has dealt with. */
+  reopenedAfter?: string;
+  updated?: { by: { name: string }; at: number };
+}
+
+const owed = (id: string, eventId: string, name: string, role: string, amount: number, beneficiaryId?: string) => ({
+  id,
+  eventId,
+  name,
+  role,
+  amount,
+  beneficiaryId,
+  currency: "GBP",
+});
+
+export const payees = table<PayeeRow>(() =>
+  [
+    owed("1", "101", "Brightwire", "supplier", 96_000, "ben_2"),
+    owed("2", "101", "Old Market Print", "supplier", 18_500, "ben_12"),
+    owed("3", "101", "Door team", "staff", 32_000),
+    owed("4", "107", "Nadia Rahman", "staff", 28_000, "ben_4"),
+    owed("5", "107", "Quayside Properties", "venue", 65_000, "ben_1"),
+  ].map((row) => ({
+    ...row,
+    brandId: SEEDED.brandId,
+    version: 1,
+    status: "open",
+    // The posters that were ordered.
+    suggestionId: row.id === "2" ? "purchase_order-2" : undefined,
+  })),
+);
+
+export function payeeStatusOf(world: World, row: PayeeRow) {
+  const { status, payment } = payeePaymentOf(world, row.brandId, row.id) ?? {};
+  if (status === "paid") return "paid";
+  if (status && status !== "failed" && status !== "cancelled") return "in_payment";
+  return row.status === "open" && status === "failed" && payment?.id !== row.reopenedAfter
+    ? "payment_failed"
+    : row.status;
+}
+
+/** What the bank has paid, or was told of, for something that it suggested to pay. */
+export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId: string) =>
+  payees(world)
+    .all((row) => row.eventId === eventId && row.suggestionId === suggestionId)
+    .flatMap((row) => {
+      const status = payeeStatusOf(world, row);
+      if (!/^paid/.test(status)) return [];
+      const { payment } = payeePaymentOf(world, row.brandId, row.id) ?? {};
+      const at = payment?.paidAt ?? row.updated?.at ?? world.startedAt.getTime();
+      return { ...row, at, method: status === "paid" ? "vault" : "other" };
+    });
+
+/** Leaves the bank no more to pay than is still owed. */
+export function oweOnly(world: World, eventId: string, suggestionId: string, amount: number): void {
+  const isTheirs = (row: PayeeRow) => row.eventId === eventId && row.suggestionId === suggestionId;
+  for (const row of payees(world).all((each) => isTheirs(each) && payeeStatusOf(world, each) === "open"))
+    if (amount < row.amount)
+      Object.assign(row, { version: row.version + 1, ...(amount > 0 ? { amount } : { status: "removed" }) });
+}
