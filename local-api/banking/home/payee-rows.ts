@@ -67,7 +67,7 @@ export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId
     .all((row) => row.eventId === eventId && row.suggestionId === suggestionId)
     .flatMap((row) => {
       const status = payeeStatusOf(world, row);
-      if (!/^paid/.test(status)) return [];
+      if (!status.startsWith("paid")) return [];
       const { payment } = payeePaymentOf(world, row.brandId, row.id) ?? {};
       const at = payment?.paidAt ?? row.updated?.at ?? world.startedAt.getTime();
       return { ...row, at, method: status === "paid" ? "vault" : "other" };
