@@ -10,6 +10,7 @@ import { seedApprovals } from "./approval-seed.ts";
 import { ruleFor, type ApprovalStep, type PassFacts, type Person } from "./approval-rules.ts";
 import { writeToApprovers } from "./approver-links.ts";
 import { showRecord } from "./changes.ts";
+import { addTile } from "./tiles.ts";
 import { addCollection, amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
 
 interface ApprovalDecision {
@@ -228,10 +229,14 @@ export function addApprovalRoutes(api: Api): void {
     return c.json({ data: { results } });
   });
 
+  addTile("approvals", (_, id) => {
+    const ofEvent = approvals(world).all(({ eventId }) => eventId === id);
+    return { total: ofEvent.length, done: ofEvent.filter(({ status }) => status !== "pending").length };
+  });
+
   addCollection(api, {
     path: "approvals",
     kind: "approval",
-    section: "approvals",
     table: approvals,
     only: ["list", "read"],
     also: (_, row, user) => ({

@@ -18,7 +18,7 @@ export const workspaceRoutes: AppRoute[] = [
     sample: { params: { slug: "stages", record: "1" } },
   },
   workspaceSection("dashboard", async () => (await import("./today/TodaySection")).TodaySection, {
-    catalogues: ["events"],
+    catalogues: ["events", "eventApprovals"],
     prefetch: async (id) => (await import("./today/today")).prefetchToday(id),
   }),
   workspaceSection("crew", async () => (await import("./records/CrewSection")).CrewSection),
@@ -30,6 +30,10 @@ export const workspaceRoutes: AppRoute[] = [
   workspaceSection("timeline", async () => (await import("./tasks/TimelineSection")).TimelineSection),
   workspaceSection("autopilot", async () => (await import("./tasks/AutopilotSection")).AutopilotSection, {
     right: "event.autopilot",
+  }),
+  workspaceSection("approvals", async () => (await import("./approvals/ApprovalsSection")).ApprovalsSection, {
+    catalogues: ["eventApprovals", "eventEmailLook"],
+    sample: { views: [{ suffix: "?view=all" }, { suffix: "?view=rules" }, { suffix: "?request=5" }] },
   }),
   {
     path: "/brand/:id/intelligence/tasks/my",

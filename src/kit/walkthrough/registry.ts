@@ -104,6 +104,8 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/today", "workspace.todayWalkthrough"),
   ofEvent("management/tasks", "workspace.tasksWalkthrough"),
   ofEvent("management/autopilot", "workspace.operationsTasksWalkthrough"),
+  ofEvent("management/approvals", "workspace.approvalsWalkthrough"),
+  ofEvent("management/feedback", "workspace.feedbackWalkthrough"),
   ofBrand("intelligence/tasks/my", "workspace.brandMyTasksWalkthrough"),
   ofEvent("management/contracts", ({ search }) =>
     new URLSearchParams(search).get("view") === "paperwork"

@@ -2,10 +2,9 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
-import { useFactLabel } from "@/workspace/approval-facts";
+import { ApprovalFacts } from "@/workspace/ApprovalFacts";
 import type { ApprovalRequest } from "./approver-link";
 
 interface RequestCardProps {
@@ -21,10 +20,8 @@ interface RequestCardProps {
 export function RequestCard({ request, busy, disabled, onApprove, onDecline }: RequestCardProps) {
   const { t } = useTranslation("eventApproverLink");
   const format = useFormat();
-  const factLabel = useFactLabel();
   const { subject, decision, step, steps, stepLabel: label, stepStartedAt, requestedAt } = request;
 
-  const facts = request.facts.flatMap((fact) => ({ ...fact, label: factLabel(fact) })).filter((fact) => fact.label);
   const when = format.relative(stepStartedAt || requestedAt, "");
   const about = [
     steps > 1 && t(label ? "request.stepLabel" : "request.step", { label, step, steps }),
@@ -46,15 +43,7 @@ export function RequestCard({ request, busy, disabled, onApprove, onDecline }: R
           />
         )}
       </div>
-      {facts.length > 0 && (
-        <ul className="tw:list-disc tw:pl-5">
-          {facts.map((fact) => (
-            <li key={fact.key} className={cn(fact.tone === "warning" && "tw:text-caution")}>
-              {fact.label}
-            </li>
-          ))}
-        </ul>
-      )}
+      <ApprovalFacts facts={request.facts} />
       {!decision && <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{about.filter(Boolean).join(" · ")}</p>}
       {/* A decided request keeps its place, so that a second tap can't meet the next one's button. */}
       {decision ? (

@@ -4,6 +4,7 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
+import { SelectionFrame } from "@/kit/table/SelectionFrame";
 import { useTeamTenant } from "../useTeamTenant";
 import type { Decision, PromoterApplication } from "./application";
 import { applicationFailureText, parsePromoterApplicationError } from "./application-failures";
@@ -52,10 +53,7 @@ export function SelectionBar({ chosen, matching, canApproveForBrand, onClear }: 
     (each) => chosen.some(({ decisions }) => decisions.includes(each)) && !(all && each === "request_info"),
   );
   return (
-    <section
-      aria-label={t("bulk.label")}
-      className="tw:sticky tw:bottom-4 tw:z-10 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:px-4 tw:py-3 tw:shadow-lg"
-    >
+    <SelectionFrame aria-label={t("bulk.label")}>
       <output className="tw:font-medium">
         {all ? t("bulk.allMatchingSelected", counted(all.expectedTotal)) : t("bulk.selected", counted(chosen.length))}
       </output>
@@ -95,6 +93,6 @@ export function SelectionBar({ chosen, matching, canApproveForBrand, onClear }: 
           onClose={() => setDecision(undefined)}
         />
       )}
-    </section>
+    </SelectionFrame>
   );
 }

@@ -10,6 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { Skeleton } from "@/kit/status/Skeleton";
 import { todayWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { WaitingBanner } from "../approvals/WaitingBanner";
 import { useSectionList } from "../frame/useSectionList";
 import { overviewQuery } from "../overview";
 import { sectionAddress, type SectionKey } from "../sections";
@@ -62,6 +63,7 @@ export function TodaySection() {
       walkthroughId={todayWalkthrough.anchors.header}
       actions={canManage && isLive && <AskForCheck eventId={eventId} />}
     >
+      <WaitingBanner eventId={eventId} onOpen={() => void navigate(sectionAddress(eventId, "approvals"))} />
       {overview.data ? (
         <TodayFigures overview={overview.data} />
       ) : (

@@ -49,3 +49,21 @@ export const todayWalkthrough = walkthrough("em-today-v1", {
   more: rightOf("em-sections-more", todayTexts("em-sections-more")),
   setUp: rightOf("em-setup-menu", todayTexts("em-setup-menu")),
 });
+
+const approvalTexts = (step: string) => textsIn(`eventApprovals:walkthrough.${step}`);
+
+export const approvalsWalkthrough = walkthrough("em-approvals-v1", {
+  header: below("em-approvals-header", approvalTexts("header")),
+  views: below("em-approvals-views", approvalTexts("views")),
+  rules: below("em-approvals-rules", approvalTexts("rules")),
+});
+
+const feedbackTexts = (step: string) => textsIn(`eventFeedback:walkthrough.${step}`);
+
+export const feedbackWalkthrough = walkthrough("em-feedback-v1", {
+  header: below("em-feedback-header", feedbackTexts("header")),
+  start: above("em-feedback-start", feedbackTexts("start")),
+  actions: below("em-feedback-actions", feedbackTexts("actions")),
+  results: above("em-feedback-results", feedbackTexts("results")),
+  themes: above("em-feedback-themes", feedbackTexts("themes")),
+});

@@ -1,0 +1,93 @@
+import { useQuery } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
+import { useSectionLabels } from "../useSectionLabels";
+import { approverLinksPath, approverLinksQuery, type Approver } from "./approvals";
+
+interface ApproverLinksPanelProps {
+  eventId: string;
+  approvers: Approver[];
+}
+
+/** The links by which approvers decide without signing in. */
+export function ApproverLinksPanel({ eventId, approvers }: ApproverLinksPanelProps) {
+  const { t, format, errorMessage } = useSectionLabels("eventEmailLook");
+  const path = approverLinksPath(eventId);
+  const links = useQuery(approverLinksQuery(eventId));
+  const send = useWrite({
+    write: ({ customerId }: Approver, attempt) => apiClient.post(`${path}/${customerId}`, {}, attempt),
+    refreshes: { path },
+    success: (_, { name }) => t("links.sent", { name }),
+    failure: errorMessage,
+  });
+  const revoke = useWrite({
+    write: ({ customerId }: Approver, attempt) => apiClient.delete(`${path}/${customerId}`, attempt),
+    refreshes: { path },
+    success: (_, { name }) => t("links.revoked", { name }),
+    failure: errorMessage,
+    confirm: ({ name }) => ({
+      title: t("links.revokeTitle", { name }),
+      message: t("links.revokeBody", { name }),
+      confirmLabel: t("links.revokeConfirm"),
+      tone: "danger",
+    }),
+  });
+  const linkOf = ({ customerId }: Approver) => links.data?.find((link) => link.customerId === customerId);
+
+  function statusOf(approver: Approver): string {
+    if (links.isPending) return t("links.loading");
+    const { lastSentAt, active, expiresAt, lastOpenedAt } = linkOf(approver) ?? {};
+    const standing = !lastSentAt ? "none" : active ? "active" : "stopped";
+    const dates = { when: format.moment(lastSentAt), until: format.moment(expiresAt) };
+    const status = t(`links.${standing}`, { ...dates, context: expiresAt ? undefined : "unending" });
+    return lastOpenedAt ? `${status} · ${t("links.opened", { when: format.moment(lastOpenedAt) })}` : status;
+  }
+
+  if (!approvers.length) return null;
+  return (
+    <Card title={t("links.title")} subtitle={t("links.intro")}>
+      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        {approvers.map((approver) => {
+          const { customerId, name } = approver;
+          const isSending = send.pendingInput?.customerId === customerId;
+          const isBusy = isSending || revoke.pendingInput?.customerId === customerId;
+          return (
+            <li key={customerId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2 tw:py-3">
+              <div className="tw:min-w-0 tw:grow tw:basis-60">
+                <p className="tw:m-0 tw:font-medium tw:wrap-anywhere">{name}</p>
+                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{statusOf(approver)}</p>
+              </div>
+              <div className="tw:flex tw:flex-wrap tw:gap-2">
+                {!!linkOf(approver)?.active && (
+                  <Button
+                    size="sm"
+                    variant="ghost"
+                    aria-label={`${t("links.revoke")}, ${name}`}
+                    disabled={isBusy}
+                    onClick={() => revoke.start(approver)}
+                  >
+                    {t("links.revoke")}
+                  </Button>
+                )}
+                <Button
+                  size="sm"
+                  variant="tertiary"
+                  data-confirms
+                  aria-label={`${t("links.send")}, ${name}`}
+                  isLoading={isSending}
+                  disabled={isBusy}
+                  onClick={() => send.start(approver)}
+                >
+                  {t("links.send")}
+                </Button>
+              </div>
+            </li>
+          );
+        })}
+      </ul>
+      {revoke.dialog}
+    </Card>
+  );
+}

@@ -1,0 +1,29 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import { approvalsSummaryQuery } from "./approvals";
+
+interface WaitingBannerProps {
+  eventId: string;
+  onOpen: () => void;
+}
+
+/** Says that requests wait for the user. */
+export function WaitingBanner({ eventId, onOpen }: WaitingBannerProps) {
+  const { t } = useTranslation("eventApprovals", { keyPrefix: "today" });
+  const { waitingForYou, waitingLongForYou } = useQuery(approvalsSummaryQuery(eventId)).data ?? {};
+  if (!waitingForYou) return null;
+  return (
+    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
+    <Callout role="status" iconName={waitingLongForYou ? "warning" : "tick-circle"}>
+      <span>
+        {t("waiting", { count: waitingForYou })}
+        {!!waitingLongForYou && ` ${t("waitingLong", { count: waitingLongForYou })}`}
+      </span>
+      <Button variant="tertiary" size="sm" onClick={onOpen}>
+        {t("review")}
+      </Button>
+    </Callout>
+  );
+}
