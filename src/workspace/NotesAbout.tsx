@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -52,6 +53,7 @@ export function NotesAbout({ subject, module }: About) {
               <SubmitButton variant="tertiary" disabled={!values.body.trim()}>
                 {t("add")}
               </SubmitButton>
+              <AskOnLeaving />
             </>
           )}
         </Form>

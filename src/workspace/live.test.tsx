@@ -1,5 +1,6 @@
-import { act, screen, waitFor } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { focusManager } from "@tanstack/react-query";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { expect, onTestFinished, test } from "vitest";
 import { stages } from "@/artists/stages";
 import { openScreen } from "@/test/screen";
 import { USERS } from "../../local-api/seed.ts";
@@ -53,6 +54,27 @@ test("after a time without a connection nothing is missing", async () => {
   goes("online");
   await screen.findByText("Quay");
   expect(screen.getAllByText("Dock")).toHaveLength(1);
+});
+
+test("a tab in the background leaves the stream, and has missed nothing when it is shown again", async () => {
+  const { callum, path, sent } = await openWithColleague();
+  act(() => focusManager.setFocused(false));
+  onTestFinished(() => focusManager.setFocused(undefined));
+  await callum.patch(path, { name: "Quay" });
+  act(() => focusManager.setFocused(true));
+  await screen.findByText("Quay");
+  expect(sent("GET /api/event/103/intelligence/stream")).toHaveLength(2);
+});
+
+test("the first three who are there have a face, and the others are counted by name", async () => {
+  const world = new World();
+  for (const user of [USERS.producer, USERS.admin, USERS.finance, USERS.crew, USERS.readOnly])
+    await signIn(user, world).post("event/101/intelligence/presence", { focus: null });
+  await openScreen("/event/101/management/stages", { world });
+  const [group] = await screen.findAllByRole("group", { name: "5 viewing now" });
+  const faces = within(group!).getAllByRole("img");
+  expect(faces.map((face) => face.textContent)).toEqual(["CR", "TO", "MK", "+2"]);
+  expect(faces.at(-1)!.getAttribute("aria-label")).toBe("Aidan Byrne, Henrik Dahl");
 });
 
 test.each([

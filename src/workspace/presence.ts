@@ -10,6 +10,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure } from "./describe-failure";
 import { EmAssignment, readViewers, type PresenceFocus, type PresenceViewer } from "./people-records";
 import { sharedValue } from "./shared-value";
+import { isWorkspaceLive } from "./workspace-mode";
 
 /** The server counts somebody as gone who hasn't been heard of for 45 seconds. */
 const HEARTBEAT_MS = 20_000;
@@ -28,6 +29,7 @@ export const presenceQuery = (eventId: string) =>
       const { viewers, self_id } = readRecord(contentOf(answer.data));
       return { viewers: readViewers(viewers), selfId: typeof self_id === "number" ? self_id : null };
     },
+    enabled: isWorkspaceLive,
     refetchInterval: HEARTBEAT_MS,
     retry: false,
   });

@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -126,6 +127,7 @@ export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentD
             <SubmitButton size="sm" variant="tertiary">
               {t("incidents.addNote")}
             </SubmitButton>
+            <AskOnLeaving recordParams={["incident"]} />
           </Form>
         )}
         <Timeline ariaLabel={t("incidents.timeline.title")}>

@@ -13,10 +13,10 @@ import { listExport } from "../list-export";
 import { LoadStatePanel } from "../LoadStatePanel";
 import { overviewQuery } from "../overview";
 import { useSaveSetup } from "../overview-writes";
-import { presenceQuery } from "../presence";
+import { useOtherViewers } from "../presence";
 import type { SetupPart } from "../set-up/SetupMenu";
 import { useWorkspace } from "../useWorkspace";
-import { isWorkspaceLive } from "../workspace-mode";
+import { PresenceAvatars } from "./PresenceAvatars";
 import { SectionNav } from "./SectionNav";
 import { useLiveWorkspace } from "./useLiveWorkspace";
 import { useSectionList } from "./useSectionList";
@@ -41,7 +41,6 @@ export function WorkspaceFrame() {
 function Workspace() {
   const { eventId } = useWorkspace();
   useLiveWorkspace(eventId);
-  useQuery({ ...presenceQuery(eventId), enabled: isWorkspaceLive });
   const overview = useQuery(overviewQuery(eventId));
   const exported = listExport.use();
   const conflict = editConflict.use();
@@ -89,6 +88,7 @@ function HiddenSection() {
 function Sections() {
   const { t } = useTranslation("eventOps");
   const { key } = useLocation();
+  const others = <PresenceAvatars viewers={useOtherViewers()} />;
   // Open for one choice.
   const [openAt, setOpenAt] = useState<string>();
   const [part, setPart] = useState<SetupPart>();
@@ -98,20 +98,23 @@ function Sections() {
   }
   return (
     <>
-      <Button
-        variant="tertiary"
-        className="tw:w-fit tw:lg:hidden"
-        aria-haspopup="dialog"
-        startIcon={<Icon name="dots-grid" size={16} />}
-        onClick={() => setOpenAt(key)}
-      >
-        {t("nav.label")}
-      </Button>
+      <div className="tw:flex tw:items-center tw:justify-between tw:gap-4 tw:lg:hidden">
+        <Button
+          variant="tertiary"
+          aria-haspopup="dialog"
+          startIcon={<Icon name="dots-grid" size={16} />}
+          onClick={() => setOpenAt(key)}
+        >
+          {t("nav.label")}
+        </Button>
+        {others}
+      </div>
       <Drawer side="left" title={t("nav.label")} open={openAt === key} onClose={() => setOpenAt(undefined)}>
         <SectionNav onSetUp={setUp} />
       </Drawer>
       <div className="tw:sticky tw:top-[calc(var(--sticky-top,0px)+16px)] tw:flex tw:max-h-[calc(100dvh-var(--sticky-top,0px)-32px)] tw:flex-col tw:max-lg:hidden">
         <SectionNav onSetUp={setUp} />
+        <div className="tw:px-3 tw:pt-3 tw:empty:hidden">{others}</div>
       </div>
       <Suspense>{part && <SetupDialog part={part} onClose={() => setPart(undefined)} />}</Suspense>
     </>

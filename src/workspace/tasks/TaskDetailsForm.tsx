@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
+import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, MultiSelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
-import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useSetAssignees } from "../task-people";
 import { tasks as taskList, type EmTask } from "../tasks";
 import { useCollection } from "../useCollection";
@@ -40,7 +40,7 @@ export function TaskDetailsForm({ task }: { task: EmTask }) {
         if (assigneeIds) await assign({ task, customerIds: assigneeIds });
       }}
     >
-      {({ isDirty, isSubmitting, values }) => (
+      {({ isDirty, values }) => (
         <>
           <SectionHeader level={3} title={t("details.title")} />
           <TextField name="title" label={t("form.name")} required={t("form.nameRequired")} />
@@ -58,7 +58,7 @@ export function TaskDetailsForm({ task }: { task: EmTask }) {
           <SubmitButton variant="tertiary" disabled={!isDirty || !values.title.trim()}>
             {t("details.save")}
           </SubmitButton>
-          <RouteLeavingGuard recordParams={["task"]} routerWillLeave={() => !isDirty || isSubmitting} />
+          <AskOnLeaving recordParams={["task"]} />
         </>
       )}
     </Form>

@@ -4,6 +4,7 @@ import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { asset } from "@/kernel/asset";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -66,6 +67,7 @@ export function TaskComments({ task, mayEdit }: PartProps) {
               <SubmitButton variant="tertiary" disabled={!values.body.trim()}>
                 {t("add")}
               </SubmitButton>
+              <AskOnLeaving recordParams={["task"]} />
             </>
           )}
         </Form>
