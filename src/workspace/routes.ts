@@ -27,6 +27,11 @@ export const workspaceRoutes: AppRoute[] = [
   workspaceSection("tasks", async () => (await import("./tasks/TasksSection")).TasksSection, {
     sample: { views: [{ suffix: "?view=board" }, { suffix: "?task=11" }] },
   }),
+  workspaceSection("budget", async () => (await import("./budget/BudgetPanel")).BudgetPanel, {
+    right: "event.finances",
+    catalogues: ["eventBudget", "eventContracts"],
+    sample: { views: [{ suffix: "?view=lines" }, { suffix: "?view=lines&lines=byStage" }] },
+  }),
   workspaceSection("timeline", async () => (await import("./tasks/TimelineSection")).TimelineSection),
   workspaceSection("autopilot", async () => (await import("./tasks/AutopilotSection")).AutopilotSection, {
     right: "event.autopilot",

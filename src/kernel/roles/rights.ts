@@ -111,6 +111,7 @@ const RIGHTS = {
   "event.sponsors": any(sponsorStaff, all(rolledOut("sponsorShowcase"), eventRole("owner", "admin", "marketing"))),
   "event.marketingAssets": ({ event }) => !!event && event.self?.role !== "staff",
   "event.workspace": inWorkspace,
+  "event.finances": (viewer) => !["crew", "artist_rep", undefined].includes(workspaceRoleOf(viewer)),
   "event.autopilot": (viewer) => !["artist_rep", undefined].includes(workspaceRoleOf(viewer)),
   // Show callers see the running show, and nothing else of the workspace.
   "event.callCues": any(inWorkspace, ({ event }) => !!event?.self?.isShowCaller),

@@ -103,6 +103,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management", "workspace.startWalkthrough"),
   ofEvent("management/today", "workspace.todayWalkthrough"),
   ofEvent("management/tasks", "workspace.tasksWalkthrough"),
+  ofEvent("management/budget", "workspace.budgetWalkthrough"),
   ofEvent("management/autopilot", "workspace.operationsTasksWalkthrough"),
   ofEvent("management/approvals", "workspace.approvalsWalkthrough"),
   ofEvent("management/feedback", "workspace.feedbackWalkthrough"),

@@ -67,3 +67,8 @@ export const feedbackWalkthrough = walkthrough("em-feedback-v1", {
   results: above("em-feedback-results", feedbackTexts("results")),
   themes: above("em-feedback-themes", feedbackTexts("themes")),
 });
+
+export const budgetWalkthrough = walkthrough("em-budget-v1", {
+  totals: below("em-budget-totals", textsIn("eventBudget:walkthrough.totals")),
+  views: above("em-budget-views", textsIn("eventBudget:walkthrough.views")),
+});

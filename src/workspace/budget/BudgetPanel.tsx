@@ -1,0 +1,172 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useNavigate, useSearchParams } from "react-router";
+import { MoneyCommittedCard } from "@/artists/MoneyCommittedCard";
+import { downloadCsv } from "@/kernel/downloads/csv";
+import { minorToDecimal } from "@/kernel/format/minor-units";
+import { Button } from "@/kit/actions/Button";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { PageTabs } from "@/kit/tabs/PageTabs";
+import { budgetWalkthrough } from "@/kit/walkthrough/definitions/workspace";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { sectionAddress } from "../sections";
+import { useWorkspace } from "../useWorkspace";
+import type { BudgetPlanSection } from "./budget";
+import { budgetLineSourceLabels } from "./budget-lines";
+import { budgetPlanCsvRows } from "./budget-plan";
+import { actualSummaryLabel } from "./budget-totals";
+import { BudgetLines } from "./BudgetLines";
+import { BudgetPlan } from "./BudgetPlan";
+import { NewBudgetPlanItemForm, NewBudgetSectionForm } from "./forms";
+import { LiveRevenueBadge } from "./LiveRevenueBadge";
+import { useBudget } from "./useBudget";
+
+/** The event's budget: its figures, and under them the same lines in two views. */
+export function BudgetPanel() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "budget" });
+  const { t: say } = useTranslation("eventBudget");
+  const navigate = useNavigate();
+  const { eventId, eventName, canManage, participant } = useWorkspace();
+  const budget = useBudget();
+  const [isAddingSection, setAddingSection] = useState(false);
+  const [addingTo, setAddingTo] = useState<BudgetPlanSection | "any">();
+  const { sections, lines, stages, totals, live, money, unconverted, displayCurrency } = budget;
+  const isReady = !budget.unread;
+  const isPlan = useSearchParams()[0].get("view") !== "lines";
+  const currencies = budget.currencies.map((value) => ({ value, label: value }));
+  useWalkthrough(budgetWalkthrough, { enabled: isReady });
+  const addLine = canManage ? () => setAddingTo("any") : undefined;
+
+  function downloadLines() {
+    const rows = lines.map((line) => ({
+      line: line.label,
+      section: sections.find(({ key }) => key === line.category)?.label ?? "",
+      type: t(line.type === "expense" ? "typeFilter.expenses" : "typeFilter.revenue"),
+      source: budgetLineSourceLabels(line, participant.singular, say).csvLabel,
+      amount: line.amountCents === null ? "" : Number(minorToDecimal(line.amountCents, line.currency)),
+      currency: line.currency,
+      stage: stages.find(({ id }) => id === line.stageId)?.name ?? "",
+      day: line.eventDate ?? "",
+      note: line.item?.note ?? "",
+    }));
+    downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.lines")}.csv`);
+  }
+  function downloadPlan() {
+    const rows = budgetPlanCsvRows({ sections }, say);
+    downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.plan")}.csv`);
+  }
+  const headingsOf = ([first = {}]: readonly object[]) =>
+    Object.fromEntries(Object.keys(first).map((column) => [column, say(`columns.${column}`)]));
+
+  const summaryOf = (side: "expense" | "revenue", otherwise: string) =>
+    totals[side].actualTrackedCount
+      ? actualSummaryLabel({ ...totals[side], isExpense: side === "expense" }, money, say)
+      : otherwise;
+  const net = totals.revenue.totalCents - totals.expense.totalCents;
+
+  return (
+    <DashboardSectionShell
+      title={t("title")}
+      badge={<LiveRevenueBadge {...live} />}
+      secondaryActions={[
+        isReady && {
+          label: t("actions.downloadCsv"),
+          startIcon: "download",
+          onClick: isPlan ? downloadPlan : downloadLines,
+        },
+      ]}
+      actions={
+        <>
+          {budget.currencies.length > 1 && (
+            <Select
+              size="sm"
+              ariaLabel={t("actions.displayCurrency")}
+              options={currencies}
+              value={currencies.find(({ value }) => value === displayCurrency)}
+              onChange={(option) => option && budget.setDisplayCurrency(option.value)}
+            />
+          )}
+          {addLine && (
+            <Button disabled={!isReady} startIcon={<Icon name="plus" />} onClick={addLine}>
+              {t("actions.addLineItem")}
+            </Button>
+          )}
+        </>
+      }
+    >
+      <LoadState
+        of={budget.unread ?? { data: budget, isError: false, error: null, isFetching: false, refetch: () => {} }}
+      >
+        {() => (
+          <>
+            <div data-walkthrough={budgetWalkthrough.anchors.totals}>
+              <StatStrip
+                isDense
+                ariaLabel={t("title")}
+                items={[
+                  {
+                    key: "expenses",
+                    label: t("metrics.estimatedExpenses"),
+                    value: money(totals.expense.totalCents),
+                    footer: summaryOf("expense", t("metrics.projectedSpend")),
+                  },
+                  {
+                    key: "revenue",
+                    label: t("metrics.estimatedRevenue"),
+                    value: money(totals.revenue.totalCents),
+                    footer: summaryOf("revenue", t("metrics.confirmedAndDerived")),
+                  },
+                  {
+                    key: "net",
+                    label: t("metrics.net"),
+                    value: money(net),
+                    highlight: net < 0,
+                    footer: t(net < 0 ? "metrics.projectedDeficit" : "metrics.revenueSurplus"),
+                  },
+                ]}
+              />
+            </div>
+            {unconverted.length > 0 && (
+              <Callout iconName="warning">{say("unconverted", { currencies: unconverted.join(", ") })}</Callout>
+            )}
+            <PageTabs
+              label={t("title")}
+              parameter="view"
+              walkthroughId={budgetWalkthrough.anchors.views}
+              tabs={[
+                {
+                  value: "plan",
+                  label: say("views.plan"),
+                  content: (
+                    <>
+                      <BudgetPlan budget={budget} onAddLine={setAddingTo} onAddSection={() => setAddingSection(true)} />
+                      <MoneyCommittedCard
+                        eventId={eventId}
+                        onOpenContracts={() => void navigate(sectionAddress(eventId, "contracts"))}
+                      />
+                    </>
+                  ),
+                },
+                { value: "lines", label: say("views.lines"), content: <BudgetLines budget={budget} onAdd={addLine} /> },
+              ]}
+            />
+          </>
+        )}
+      </LoadState>
+      {isAddingSection && <NewBudgetSectionForm onClose={() => setAddingSection(false)} />}
+      {addingTo && (
+        <NewBudgetPlanItemForm
+          sections={sections}
+          section={addingTo === "any" ? undefined : addingTo}
+          currency={budget.eventCurrency}
+          onClose={() => setAddingTo(undefined)}
+        />
+      )}
+    </DashboardSectionShell>
+  );
+}

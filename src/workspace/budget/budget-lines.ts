@@ -1,0 +1,240 @@
+import type { TFunction } from "i18next";
+import type { Infer } from "@/kernel/api/record";
+import type { ArtistBooking } from "@/artists/artists";
+import type { PaymentDue } from "@/artists/payments-due";
+import type { TimeSlotRecord } from "@/artists/programming-items";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import type { AccessibilityProvision } from "@/site/accessibility-provisions";
+import type { SponsorRecord } from "@/site/sponsors";
+import { capitalised } from "@/kit/values/capitalised";
+import { isTrading, type Trader } from "@/site/traders";
+import type { BudgetPlanItem, budgetLinePlaces, BudgetPlanSection, BudgetType } from "./budget";
+import type { Convert } from "./currency";
+
+/** The kinds of source with the section that they count in. Planned lines stand in a section already. */
+const AUTO_SECTIONS = {
+  ticket_sales: "ticket_sales",
+  addon_sales: "addon_sales",
+  artist: "talent",
+  artist_deposit: "talent",
+  speaker: "talent",
+  sponsor_cash: "sponsorship",
+  sponsor_inkind: "sponsorship",
+  accessibility: "accessibility",
+  vendor_booth: "trading",
+};
+type AutoKind = keyof typeof AUTO_SECTIONS;
+
+export interface BudgetLine {
+  id: string;
+  label: string;
+  /** The key of its section. */
+  category: string;
+  type: BudgetType;
+  /** The estimate; null for a planned line that has none yet. */
+  amountCents: number | null;
+  currency: string;
+  source: { kind: "manual" | "estimate" | AutoKind };
+  /** There is nothing that its actual could be compared with. */
+  sourceRemoved?: boolean;
+  actualCents?: number | null;
+  actualCurrency?: string | null;
+  eventDate?: string | null;
+  stageId?: string | null;
+  isHidden?: boolean;
+  /** How many sets the amount covers, where that is more than one. */
+  sets?: number;
+  /** What was planned, for a manual line. */
+  item?: BudgetPlanItem;
+}
+
+const autoLine = (
+  id: string,
+  kind: AutoKind,
+  label: string,
+  amountCents: number | null,
+  currency: string,
+): BudgetLine => ({
+  id,
+  label,
+  category: AUTO_SECTIONS[kind],
+  type: ["artist", "artist_deposit", "speaker", "accessibility"].includes(kind) ? "expense" : "revenue",
+  amountCents,
+  currency,
+  source: { kind },
+});
+
+const hasAmount = ({ amountCents }: BudgetLine) => !!amountCents && amountCents > 0;
+
+/** The day and the stage on which all of an act's sets are. */
+function placeOf(slots: readonly TimeSlotRecord[]): Partial<BudgetLine> {
+  const only = (values: string[]) => (new Set(values).size === 1 ? values[0] || null : null);
+  return {
+    eventDate: only(slots.map(({ date }) => date)),
+    stageId: only(slots.map(({ stageId }) => stageId)),
+    sets: slots.length > 1 ? slots.length : undefined,
+  };
+}
+
+function artistLines(artist: ArtistBooking, due: readonly PaymentDue[], slots: readonly TimeSlotRecord[]) {
+  const { id, name, performanceFeeCurrency: currency, speakerProfile } = artist;
+  const minor = (major: number) => decimalToMinor(major, currency) ?? 0;
+  const [fee, deposit, balance] = [artist.performanceFeeAmount, artist.depositAmount, artist.balanceAmount].map(minor);
+  // Until a deal is agreed, nothing is due for it: then the booking's own fee is what it would cost.
+  const agreed = due.map((part) => ({ what: part.what, cents: part.totalCents, currency: part.currency }));
+  const asked = [
+    { what: "deposit", cents: deposit!, currency },
+    { what: "balance", cents: balance!, currency },
+    { what: "fee", cents: fee! - deposit! - balance!, currency },
+  ];
+  const parts = (agreed.length ? agreed : asked).map((part) =>
+    autoLine(
+      `derived-${part.what}-${id}`,
+      part.what === "deposit" ? "artist_deposit" : "artist",
+      name,
+      part.cents,
+      part.currency,
+    ),
+  );
+  const honorarium = speakerProfile && [
+    autoLine(
+      `derived-honorarium-${id}`,
+      "speaker",
+      name,
+      speakerProfile.honorariumCents,
+      speakerProfile.honorariumCurrency || currency,
+    ),
+  ];
+  const place = placeOf(slots.filter(({ participants }) => participants.some(({ artistId }) => artistId === id)));
+  return [...parts, ...(honorarium ?? [])].map((line) => ({ ...line, ...place }));
+}
+
+export interface BudgetSources {
+  artists: readonly ArtistBooking[];
+  /** What the event owes, by which the agreed fees go. */
+  due: readonly PaymentDue[];
+  sponsors: readonly SponsorRecord[];
+  provisions: readonly AccessibilityProvision[];
+  traders: readonly Trader[];
+  slots: readonly TimeSlotRecord[];
+}
+
+/** What follows from the event's other records. Income counts once it is certain, a cost as soon as it is likely. */
+export function autoBudgetLines(
+  { artists, due, sponsors, provisions, traders, slots }: BudgetSources,
+  eventCurrency: string,
+): BudgetLine[] {
+  const fees = due.filter(({ payableKind }) => ["deposit", "balance", "fee"].includes(payableKind));
+  return [
+    ...artists.flatMap((artist) =>
+      artistLines(
+        artist,
+        fees.filter(({ payableId }) => payableId === artist.id),
+        slots,
+      ),
+    ),
+    ...provisions.map(({ id, kind, providerName, costCents, costCurrency }) =>
+      autoLine(
+        `derived-accessibility-${id}`,
+        "accessibility",
+        providerName || capitalised(kind.replaceAll("_", " ")),
+        costCents,
+        costCurrency || eventCurrency,
+      ),
+    ),
+    ...sponsors
+      .filter(({ status }) => status === "confirmed")
+      .flatMap(({ id, sponsorName, amountCents, inKindValueCents, amountCurrency }) => {
+        const currency = amountCurrency || eventCurrency;
+        return [
+          autoLine(`derived-sponsor-cash-${id}`, "sponsor_cash", sponsorName, amountCents, currency),
+          autoLine(`derived-sponsor-inkind-${id}`, "sponsor_inkind", sponsorName, inKindValueCents, currency),
+        ];
+      }),
+    ...traders.filter(isTrading).flatMap(({ id, businessName, pitchFee, extras }) => {
+      const fees = [...(pitchFee ? [{ ...pitchFee, quantity: 1 }] : []), ...extras];
+      return [...new Set(fees.map(({ currency }) => currency))].map((currency) => {
+        const own = fees.filter((fee) => fee.currency === currency);
+        const total = own.reduce((sum, { priceCents, quantity }) => sum + priceCents * quantity, 0);
+        return autoLine(`derived-booth-${id}-${currency}`, "vendor_booth", businessName, total, currency);
+      });
+    }),
+  ].filter(hasAmount);
+}
+
+type ByCurrency = Record<string, number>;
+
+export function liveBudgetLines(
+  tickets: ByCurrency,
+  addOns: ByCurrency,
+  labels: { tickets: string; addOns: string },
+): BudgetLine[] {
+  const linesOf = (amounts: ByCurrency, id: string, kind: AutoKind, label: string) =>
+    Object.entries(amounts).map(([currency, amount]) => autoLine(`${id}-${currency}`, kind, label, amount, currency));
+  return [
+    ...linesOf(tickets, "derived-live-ticket-sales", "ticket_sales", labels.tickets),
+    ...linesOf(addOns, "derived-live-addon-sales", "addon_sales", labels.addOns),
+  ];
+}
+
+export const manualBudgetLines = (sections: readonly BudgetPlanSection[], eventCurrency: string): BudgetLine[] =>
+  sections.flatMap(({ key, planItems }) =>
+    planItems.map((item) => ({
+      id: `plan-${item.id}`,
+      label: item.label,
+      category: key,
+      type: item.type,
+      amountCents: item.amountCents,
+      currency: item.currency || eventCurrency,
+      source: { kind: "manual" as const },
+      item,
+    })),
+  );
+
+/** What a section's estimate holds beyond its lines, so that all views add up to the same. */
+export const unplannedBudgetLines = (
+  sections: readonly BudgetPlanSection[],
+  lines: readonly BudgetLine[],
+  convert: Convert,
+  labelOf: (section: BudgetPlanSection) => string,
+): BudgetLine[] =>
+  sections.flatMap((section) => {
+    const { key, type, estimate } = section;
+    if (!estimate) return [];
+    const { currency } = estimate;
+    const planned = lines
+      .filter((line) => line.category === key && line.type === type)
+      .reduce((sum, line) => sum + (convert(line.amountCents ?? 0, line.currency, currency) ?? 0), 0);
+    const rest: BudgetLine = {
+      id: `estimate-${key}`,
+      label: labelOf(section),
+      category: key,
+      type,
+      amountCents: estimate.amountCents - planned,
+      currency,
+      source: { kind: "estimate" },
+    };
+    return hasAmount(rest) ? [rest] : [];
+  });
+
+type Place = Infer<(typeof budgetLinePlaces)["of"]>;
+
+/** The lines where the team has put them. */
+export function placedBudgetLines(lines: readonly BudgetLine[], places: readonly Place[]): BudgetLine[] {
+  const byLine = new Map(places.map((place) => [place.lineKey, place]));
+  return lines.map((line) => {
+    const place = byLine.get(line.id);
+    if (!place) return line;
+    const { stageId, eventDate, isHidden } = place;
+    return { ...line, isHidden, stageId: stageId ?? line.stageId, eventDate: eventDate ?? line.eventDate };
+  });
+}
+
+/** Where a line comes from, as its row and a file say it; `participant` is the event's word for who appears there. */
+export function budgetLineSourceLabels({ source: { kind } }: BudgetLine, participant: string, t: TFunction) {
+  const say = (place: string) =>
+    t([`eventBudget:sources.${kind}.${place}`, `eventBudget:sources.other.${place}`], {
+      participant: participant.toLowerCase(),
+    });
+  return { rowLabel: kind === "manual" ? null : say("row"), csvLabel: say("csv") };
+}

@@ -1,0 +1,59 @@
+import { screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+
+const PAGE = "/event/101/management/budget";
+const figures = async () => within(await screen.findByRole("region", { name: "Budget" }));
+const row = (name: RegExp) => screen.findByRole("row", { name });
+
+test("a planned cost and an invoice in euros count in the figures and in both views", async () => {
+  await openScreen(PAGE);
+  await (await figures()).findByText("£16,570.00");
+
+  await press("Add line item");
+  const added = await findDialog();
+  await fill({ "What is the cost for?": "Fireworks", Amount: "12,000" }, added);
+  await choose("Section", "Hospitality", added);
+  await press("Save", added);
+  await (await figures()).findByText("£28,570.00");
+  await row(/Hospitality.*£12,720\.00/);
+
+  await userEvent.click(within(await row(/Hospitality/)).getByText("Hospitality"));
+  await press("Record a cost");
+  const recorded = await findDialog();
+  await fill({ "What was the cost for?": "Crackers, invoice 7", Amount: "92" }, recorded);
+  await choose("Currency", /^EUR/, recorded);
+  await press("Save cost", recorded);
+  await row(/Hospitality.*£80\.00/);
+  await (await figures()).findByText(/^Actual £769\.50 · .* for estimated lines$/);
+
+  await userEvent.click(screen.getByRole("tab", { name: "Lines" }));
+  await row(/Fireworks.*£12,000\.00/);
+  expect((await row(/^Total/)).textContent).toContain("£28,570.00");
+});
+
+test("whoever edits a line is told what a colleague has changed in it, and overwrites only their own part", async () => {
+  const { world } = await openScreen(`${PAGE}?view=lines`);
+  await userEvent.click(await screen.findByText("Sound and lighting"));
+  const dialog = await findDialog();
+  await fill({ "Note (optional)": "Three quotes are in" }, dialog);
+  const callum = signIn(USERS.producer, world);
+  await callum.patch("event/101/intelligence/budget/plan-items/1", { amountCents: 260_000, currency: "GBP" });
+
+  await within(dialog).findByText(/Its amount is now: £2,600\.00/);
+  await press("Save", dialog);
+  await row(/Sound and lighting.*Three quotes are in.*£2,600\.00/);
+});
+
+test("a producer plans, and leaves what was paid to the admins", async () => {
+  await openScreen(PAGE, { as: USERS.producer });
+  // Their role isn't shown what was sold, which mustn't look like no sales.
+  await screen.findByText("Live revenue unavailable");
+  await userEvent.click(within(await row(/^Marketing/)).getByText("Marketing"));
+  await screen.findByText("Printworks, invoice 3107");
+  expect(screen.getAllByRole("button", { name: "Add line item" })).toHaveLength(2);
+  expect(screen.queryByRole("button", { name: "Record a cost" })).toBeNull();
+});

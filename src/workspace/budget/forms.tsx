@@ -1,0 +1,342 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { inCurrency } from "@/artists/sponsor-values";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { useFormat } from "@/kernel/format/useFormat";
+import { currencyOptions } from "@/kernel/places/currency-options";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
+import { Callout } from "@/kit/status/Callout";
+import { RecordPeople } from "../RecordPeople";
+import type { BudgetActualItem, BudgetPlanItem, BudgetPlanSection, BudgetType } from "./budget";
+import { useBudgetWrite } from "./useBudgetWrite";
+
+const LONGEST_LABEL = 255;
+const LONGEST_NOTE = 1024;
+
+const orNull = (text: string) => text.trim() || null;
+
+interface Amount {
+  amountCents: number | null;
+  currency: string;
+}
+
+function AmountFields({ isFirst }: { isFirst?: boolean }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "budgetPlan.form" });
+  const { locale } = useFormat();
+  const { values, patch } = useForm<Amount>();
+  return (
+    <FieldRow>
+      <MoneyField
+        name="amountCents"
+        label={t("amount")}
+        currency={values.currency}
+        placeholder="0.00"
+        unreadable={t("invalidAmount")}
+        required
+        isFirst={isFirst}
+      />
+      <SelectField
+        name="currency"
+        label={t("currency")}
+        isSearchable
+        options={currencyOptions(locale)}
+        // The figure stays as it was typed.
+        onChange={(currency) =>
+          patch({ currency, amountCents: inCurrency(values.amountCents, values.currency, currency) })
+        }
+      />
+    </FieldRow>
+  );
+}
+
+function NoteField() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "budgetPlan.form" });
+  const { t: say } = useTranslation("eventBudget");
+  return (
+    <TextAreaField
+      name="note"
+      label={t("note")}
+      rows={2}
+      maxLength={LONGEST_NOTE}
+      placeholder={say("actual.notePlaceholder")}
+    />
+  );
+}
+
+interface NewPlanItemFormProps {
+  sections: readonly BudgetPlanSection[];
+  /** Where it is added, unless the user chooses. */
+  section?: BudgetPlanSection;
+  currency: string;
+  onClose: () => void;
+}
+
+/** Plans another cost or income. */
+export function NewBudgetPlanItemForm({ sections, section = sections[0], currency, onClose }: NewPlanItemFormProps) {
+  const { t } = useTranslation("eventManagement");
+  const { t: say } = useTranslation("eventBudget");
+  const write = useBudgetWrite();
+  return (
+    <FormDialog
+      title={t("budget.actions.addLineItem")}
+      initialValues={{
+        sectionKey: section?.key ?? "",
+        type: section?.type ?? ("expense" as BudgetType),
+        label: "",
+        amountCents: null as number | null,
+        currency,
+        note: "",
+      }}
+      onSubmit={(values) => {
+        const label = values.label.trim();
+        const attributes = { ...values, label, note: orNull(values.note) };
+        return write({ method: "post", path: "plan-items", attributes, notice: say("lineAdded", { line: label }) });
+      }}
+      onClose={onClose}
+    >
+      {({ values, set }) => (
+        <>
+          <TextField
+            name="label"
+            label={t(values.type === "revenue" ? "budgetPlan.form.labelIncome" : "budgetPlan.form.label")}
+            placeholder={t("budgetPlan.form.labelPlaceholder")}
+            maxLength={LONGEST_LABEL}
+            required
+            isFirst
+          />
+          <FieldRow>
+            <SelectField
+              name="sectionKey"
+              label={say("section")}
+              required
+              options={sections.map(({ key, label }) => ({ value: key, label }))}
+              onChange={(key) => set("type", sections.find((each) => each.key === key)?.type ?? values.type)}
+            />
+            <TypeField />
+          </FieldRow>
+          <AmountFields />
+          <NoteField />
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+function TypeField() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "budgetPlan" });
+  const { t: say } = useTranslation("eventBudget");
+  return (
+    <SelectField
+      name="type"
+      label={say("type")}
+      options={[
+        { value: "expense", label: t("cost") },
+        { value: "revenue", label: t("income") },
+      ]}
+    />
+  );
+}
+
+interface PlanItemFormProps {
+  /** As it is now; others may change it while the form is open. */
+  item: BudgetPlanItem;
+  currency: string;
+  onClose: () => void;
+}
+
+export function BudgetPlanItemForm({ item, currency, onClose }: PlanItemFormProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "budgetPlan" });
+  const { t: say } = useTranslation("eventBudget");
+  const format = useFormat();
+  const write = useBudgetWrite();
+  const [{ revision: openedRevision }] = useState(item);
+  return (
+    <FormDialog
+      title={t("edit", { name: item.label })}
+      draftName={`budget-line-${item.id}`}
+      initialValues={{
+        label: item.label,
+        amountCents: item.amountCents,
+        currency: item.currency || currency,
+        note: item.note ?? "",
+      }}
+      onSubmit={({ label, amountCents, currency: chosen, note }, { changes }) => {
+        const attributes = {
+          // What others have changed meanwhile stays.
+          ...("label" in changes && { label: label.trim() }),
+          ...(("amountCents" in changes || "currency" in changes) && { amountCents, currency: chosen }),
+          ...("note" in changes && { note: orNull(note) }),
+          expectedRevision: item.revision,
+        };
+        return write({ method: "patch", path: `plan-items/${item.id}`, attributes, notice: say("lineUpdated") });
+      }}
+      onClose={onClose}
+    >
+      {item.revision !== openedRevision && (
+        <output>
+          <Callout>
+            {t("changedMeanwhile", {
+              name: item.label,
+              amount: item.amountCents === null ? t("noAmount") : format.money(item.amountCents, item.currency),
+            })}
+          </Callout>
+        </output>
+      )}
+      <TextField
+        name="label"
+        label={t(item.type === "revenue" ? "form.labelIncome" : "form.label")}
+        placeholder={t("form.labelPlaceholder")}
+        maxLength={LONGEST_LABEL}
+        required
+        isFirst
+      />
+      <AmountFields />
+      <NoteField />
+      <RecordPeople kind="budget_plan_item" id={item.id} label={item.label} version={item.revision} />
+    </FormDialog>
+  );
+}
+
+interface ActualFormProps {
+  section: BudgetPlanSection;
+  /** None for a new one. */
+  item?: BudgetActualItem;
+  currency: string;
+  onClose: () => void;
+}
+
+/** Records what was really paid or taken. */
+export function BudgetActualForm({ section, item, currency, onClose }: ActualFormProps) {
+  const { t } = useTranslation("eventBudget", { keyPrefix: "actual" });
+  const write = useBudgetWrite();
+  const words = section.type === "revenue" ? "income" : "cost";
+  return (
+    <FormDialog
+      title={t(item ? "edit" : `${words}.record`, { name: item?.label })}
+      submitLabel={t(`${words}.save`)}
+      initialValues={{
+        label: item?.label ?? "",
+        amountCents: item?.amountCents ?? null,
+        currency: item?.currency || currency,
+        incurredOn: item?.incurredOn ?? "",
+        note: item?.note ?? "",
+      }}
+      onSubmit={(values) => {
+        const attributes = {
+          ...values,
+          label: values.label.trim(),
+          note: orNull(values.note),
+          incurredOn: orNull(values.incurredOn),
+        };
+        const notice = t("saved", { name: attributes.label });
+        return item
+          ? write({ method: "patch", path: `actuals/${item.id}`, attributes, notice })
+          : write({ method: "post", path: "actuals", attributes: { ...attributes, sectionKey: section.key }, notice });
+      }}
+      onClose={onClose}
+    >
+      <TextField
+        name="label"
+        label={t(`${words}.label`)}
+        placeholder={t(`${words}.placeholder`)}
+        maxLength={LONGEST_LABEL}
+        required
+        isFirst
+      />
+      <AmountFields />
+      <DateField name="incurredOn" label={t("date")} />
+      <NoteField />
+    </FormDialog>
+  );
+}
+
+export function NewBudgetSectionForm({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation("eventBudget", { keyPrefix: "sections" });
+  const write = useBudgetWrite();
+  return (
+    <FormDialog
+      size="sm"
+      title={t("add")}
+      submitLabel={t("addButton")}
+      initialValues={{ label: "", type: "expense" as BudgetType }}
+      onSubmit={({ label, type }) => {
+        const attributes = { label: label.trim(), type };
+        return write({ method: "post", path: "sections", attributes, notice: t("added", attributes) });
+      }}
+      onClose={onClose}
+    >
+      <TextField
+        name="label"
+        label={t("name")}
+        placeholder={t("namePlaceholder")}
+        maxLength={LONGEST_LABEL}
+        required
+        isFirst
+      />
+      <TypeField />
+    </FormDialog>
+  );
+}
+
+interface SectionFormProps {
+  /** As it is now. */
+  section: BudgetPlanSection;
+  onClose: () => void;
+}
+
+export function BudgetSectionRenameForm({ section, onClose }: SectionFormProps) {
+  const { t } = useTranslation("eventBudget", { keyPrefix: "sections" });
+  const write = useBudgetWrite();
+  return (
+    <FormDialog
+      size="sm"
+      title={t("renameTitle", { section: section.label })}
+      initialValues={{ label: section.label }}
+      isSubmitDisabled={({ label }) => !label.trim() || label.trim() === section.label}
+      onSubmit={({ label }) => {
+        const attributes = { sectionKey: section.key, label: label.trim(), expectedRevision: section.revision };
+        return write({ method: "patch", path: "sections", attributes, notice: t("renamed") });
+      }}
+      onClose={onClose}
+    >
+      <TextField name="label" label={t("name")} maxLength={LONGEST_LABEL} required isFirst />
+    </FormDialog>
+  );
+}
+
+/** Says how much a section may come to, before its lines are known. */
+export function BudgetEstimateForm({ section, currency, onClose }: SectionFormProps & { currency: string }) {
+  const { t } = useTranslation("eventBudget", { keyPrefix: "estimate" });
+  const write = useBudgetWrite();
+  const { estimate } = section;
+  return (
+    <FormDialog
+      size="sm"
+      title={t("title", { section: section.label })}
+      initialValues={{
+        amountCents: estimate?.amountCents ?? null,
+        currency: estimate?.currency || currency,
+        note: estimate?.note ?? "",
+      }}
+      onSubmit={(values) => {
+        const attributes = {
+          sectionKey: section.key,
+          expectedRevision: section.revision,
+          estimateAmountCents: values.amountCents,
+          estimateCurrency: values.currency,
+          estimateNote: orNull(values.note),
+        };
+        return write({ method: "patch", path: "sections", attributes, notice: t("saved") });
+      }}
+      onClose={onClose}
+    >
+      <p className="tw:m-0 tw:text-ink-soft">{t("explanation")}</p>
+      <AmountFields isFirst />
+      <NoteField />
+    </FormDialog>
+  );
+}
