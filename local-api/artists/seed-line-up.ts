@@ -108,6 +108,13 @@ const WINTER_SLOTS: Slot[] = [
   [4, 21, 23, "Late set", 6],
 ];
 
+/** The supper of event 107, which has no stages. */
+const SUPPER = [
+  { kind: "tasting_flight", title: "Cider and cheese", hours: [17, 17.75], venue_label: "Barn", capacity: 24 },
+  { kind: "demo", title: "Bread from old grains", hours: [17.5, 18.25], venue_label: "Bakehouse" },
+  { kind: "paired_dinner", title: "Harvest table", hours: [19, 22.5], venue_label: "Barn", requires_ticket: true },
+];
+
 export function setsOf(world: World) {
   const set = (
     eventId: string,
@@ -128,6 +135,12 @@ export function setsOf(world: World) {
     // Today. It names no act, whose first set would else be this one.
     { ...set("101", winterNight - 9 * DAY, [1, 14, 17, "Rehearsal"], -1), title: "Dress rehearsal" },
     ...WINTER_SLOTS.map((slot, index) => set("101", winterNight, slot, index)),
+    ...SUPPER.map(({ hours: [start = 0, end = 0], ...item }, index) => ({
+      ...set("107", seededDay(world, "107"), [0, start, end, ""], index),
+      ...item,
+      vertical: "food_drink",
+      venue_id: null,
+    })),
     ...festivalSets.map(({ stageId, day, place, hour }, index) => {
       // The last night ends at midnight. One set runs into the next.
       const start = stageId === 14 && day === 2 ? hour - 2 : hour;

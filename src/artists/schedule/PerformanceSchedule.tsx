@@ -6,14 +6,12 @@ import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { useWindowWidth } from "@/kit/browser/useWindowWidth";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
-import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { eventDays, type EventDayRecord } from "../event-days";
@@ -26,10 +24,10 @@ import { PerformanceDeleteDialog } from "./PerformanceDeleteDialog";
 import { PerformanceDrawer } from "./PerformanceDrawer";
 import { PerformanceForm, type PerformanceStart } from "./PerformanceForm";
 import { PerformanceTable } from "./PerformanceTable";
-import { SCHEDULE_MODES, ScheduleModeSwitch } from "./ScheduleModeSwitch";
 import { ScheduleTimeline } from "./ScheduleTimeline";
 import { usePerformanceWrites } from "./usePerformanceWrites";
 import { useScheduleFormat } from "./useScheduleFormat";
+import { useScheduleMode } from "./useScheduleMode";
 
 /** The sets on the event's stages, as a timeline or as a table. */
 export function PerformanceSchedule() {
@@ -47,8 +45,7 @@ export function PerformanceSchedule() {
   const { filterBar, filters, setFilters, isNarrowed } = useListAddress({
     filters: { day: date, stage: "", show: "" },
   }).controls;
-  const isPhone = useWindowWidth((width) => width < 768);
-  const [mode = "timeline", setMode] = useAddressTab(SCHEDULE_MODES, undefined, "mode", isPhone ? "table" : "timeline");
+  const [mode, setMode] = useScheduleMode();
   const opened = useOpenRecord("performance");
   const open = slots.find(({ id }) => id === opened.id);
   const [form, setForm] = useState<{ performanceId?: string; start?: PerformanceStart }>();
@@ -142,7 +139,6 @@ export function PerformanceSchedule() {
                 ...filterBar.search,
                 placeholder: t("searchPlaceholder", { participant: noun }),
               }}
-              end={<ScheduleModeSwitch value={mode} onChange={setMode} />}
             >
               <Select
                 ariaLabel={t("filters.stage")}

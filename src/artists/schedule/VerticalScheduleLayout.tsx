@@ -1,5 +1,98 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { cn } from "@/kit/cn";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { Icon } from "@/kit/icons/Icon";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { LoadState } from "@/kit/status/LoadState";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { programmingItems as itemList, type ProgrammingItemRecord } from "../programming-items";
 import { PerformanceSchedule } from "./PerformanceSchedule";
+import { itemsByVertical, scheduleSections } from "./programme";
+import { ProgrammingItemForm } from "./ProgrammingItemForm";
+import { ProgrammingItemList } from "./ProgrammingItemList";
+import { ProgrammingItemPanel } from "./ProgrammingItemPanel";
 
+/** The schedule by what kinds of event it is: the sets on its stages, and a list for each of the others. */
 export function VerticalScheduleLayout() {
-  return <PerformanceSchedule />;
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const { verticals, permissions } = useWorkspace();
+  const mayEdit = permissions.canManageSchedule;
+  const { lists, hasPerformances } = scheduleSections(verticals);
+  const items = useCollection(itemList);
+  const byVertical = itemsByVertical(
+    items.rows.filter(({ kind }) => kind !== "stage_performance"),
+    lists,
+  );
+  const [isByVenue, setByVenue] = useState(false);
+  const [selected, setSelected] = useState<{ vertical: string; id: string }>();
+  const [form, setForm] = useState<{ vertical: string; item?: ProgrammingItemRecord }>();
+  const question = useConfirm();
+
+  async function remove(item: ProgrammingItemRecord) {
+    const title = t("deleteItem.title", { title: item.title || t(`programmingKinds.${item.kind}`) });
+    const request = { title, message: t("deleteItem.message"), confirmLabel: t("deleteModal.confirm") };
+    if (await question.confirm({ ...request, tone: "danger" })) void items.remove(item);
+  }
+
+  return (
+    <>
+      {hasPerformances && <PerformanceSchedule />}
+      {lists.map((vertical, place) => {
+        const shown = byVertical.get(vertical) ?? [];
+        const open = selected?.vertical === vertical && shown.find(({ id }) => id === selected.id);
+        return (
+          <section key={vertical} className="tw:flex tw:flex-col tw:gap-4">
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
+              <h2 className="tw:m-0 tw:grow tw:text-lg tw:font-semibold">
+                {t(`programme.${vertical}.title`, { defaultValue: t("views.schedule") })}
+              </h2>
+              {place === 0 && (
+                <TwCheckbox
+                  label={t("groupByVenue")}
+                  checked={isByVenue}
+                  onChange={({ target }) => setByVenue(target.checked)}
+                />
+              )}
+              {mayEdit && (
+                <Button
+                  size="sm"
+                  variant={hasPerformances || place ? "tertiary" : "primary"}
+                  startIcon={<Icon name="plus" size={14} />}
+                  onClick={() => setForm({ vertical })}
+                >
+                  {t("itemForm.add")}
+                </Button>
+              )}
+            </div>
+            <LoadState of={items} isEmpty={() => false}>
+              {() => (
+                <div className={cn("tw:grid tw:items-start tw:gap-4", open && "tw:xl:grid-cols-[1fr_360px]")}>
+                  <ProgrammingItemList
+                    programmingItems={shown}
+                    selectedItemId={open ? open.id : null}
+                    onSelectItem={(id) => setSelected({ vertical, id })}
+                    groupByVenue={isByVenue}
+                    emptyMessage={t(`programme.${vertical}.empty`, { defaultValue: t("genericEmptyDescription") })}
+                  />
+                  {open && (
+                    <ProgrammingItemPanel
+                      item={open}
+                      onEdit={() => setForm({ vertical, item: open })}
+                      onDelete={() => void remove(open)}
+                      onClose={() => setSelected(undefined)}
+                    />
+                  )}
+                </div>
+              )}
+            </LoadState>
+          </section>
+        );
+      })}
+      {form && <ProgrammingItemForm {...form} onClose={() => setForm(undefined)} />}
+      {question.dialog}
+    </>
+  );
 }

@@ -1,10 +1,15 @@
 import { useMemo } from "react";
+import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import type { TimeSlotRecord } from "../programming-items";
+import type { ProgrammingItemRecord, TimeSlotRecord } from "../programming-items";
 import { hubFormatOf } from "../useHubFormat";
+
+const DATE = { month: "short", day: "numeric" } as const;
+const TIME = { hour: "numeric", minute: "2-digit" } as const;
 
 /** Times of day as the schedule writes them. */
 export function useScheduleFormat() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const format = useFormat();
   return useMemo(() => {
     const { time, day, longDay } = hubFormatOf(format);
@@ -18,7 +23,14 @@ export function useScheduleFormat() {
       dayText: day,
       longDayText: longDay,
       dayOnlyText: (date: string) => format.venueDay(date),
+      /** "Sat, 12 Jun, 21:30 – 23:00" */
+      formatItemTimeRange({ startAt, endAt }: Pick<ProgrammingItemRecord, "startAt" | "endAt">) {
+        const start = format.venueTime(startAt, { weekday: "short", ...DATE, ...TIME });
+        if (!endAt) return t("openEnded", { start });
+        const isSameDay = startAt.slice(0, 10) === endAt.slice(0, 10);
+        return `${start} – ${format.venueTime(endAt, isSameDay ? TIME : { ...DATE, ...TIME })}`;
+      },
       weekdayText: (date: string) => format.venueDay(date, { weekday: "long" }),
     };
-  }, [format]);
+  }, [format, t]);
 }

@@ -1,0 +1,80 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifySuccess } from "@/kernel/store/notices";
+import { FieldRow } from "@/kit/form/Field";
+import { CheckboxField, DateField, MultiSelectField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { RecordPeople } from "@/workspace/RecordPeople";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { artists as artistList } from "../artists";
+import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
+import { kindsOf } from "./programme";
+
+interface ProgrammingItemFormProps {
+  /** None for a new one. */
+  item?: ProgrammingItemRecord;
+  /** The kind of event whose list it is on. */
+  vertical: string;
+  onClose: () => void;
+}
+
+export function ProgrammingItemForm({ item: opened, vertical, onClose }: ProgrammingItemFormProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const { participant } = useWorkspace();
+  const artists = useCollection(artistList).rows;
+  const kinds = kindsOf(vertical);
+  const form = useCollection(programmingItems).formOf(opened, { kind: kinds[0], vertical });
+  const item = form.initialValues;
+  const withPeople = (values: ProgrammingItemRecord) => ({
+    ...values,
+    people: values.participants.map(({ talentBookingId }) => talentBookingId),
+  });
+  return (
+    <FormDialog
+      initialValues={withPeople(item)}
+      valuesOf={(copy) => withPeople(form.valuesOf(copy))}
+      title={t(opened ? "itemForm.edit" : "itemForm.add")}
+      validate={({ startAt, endAt }) => ({
+        endAt: startAt && endAt && endAt.slice(0, 16) <= startAt.slice(0, 16) ? t("itemForm.endsFirst") : undefined,
+      })}
+      onSubmit={async ({ people, ...values }, { changes: { people: newPeople, ...changes } }) => {
+        const participants = people.map((talentBookingId) => ({ talentBookingId }));
+        const next = { ...values, participants };
+        await form.onSubmit(next, { changes: { ...changes, ...(newPeople && { participants }) } });
+        notifySuccess(t("itemForm.saved"));
+      }}
+      onClose={onClose}
+    >
+      <TextField name="title" label={t("itemForm.title")} required isFirst={!opened} />
+      <FieldRow>
+        <SelectField
+          name="kind"
+          label={t("itemForm.kind")}
+          options={kinds.map((kind) => ({ value: kind, label: t(`programmingKinds.${kind}`) }))}
+        />
+        <TextField name="venueLabel" label={t("itemForm.venue")} />
+      </FieldRow>
+      <FieldRow>
+        <DateField name="startAt" withTime label={t("time.start")} required />
+        <DateField name="endAt" withTime label={t("time.end")} />
+      </FieldRow>
+      <MultiSelectField
+        name="people"
+        label={participant.plural}
+        placeholder={t("form.choose")}
+        isSearchable
+        options={artists.map(({ id, name }) => ({ value: id, label: name }))}
+      />
+      <NumberField name="capacity" label={t("itemForm.capacity")} min={1} />
+      <CheckboxField name="requiresTicket" label={t("detailPanel.ticketRequired")} />
+      <TextAreaField name="description" label={t("itemForm.description")} />
+      <RecordPeople
+        kind="programming_item"
+        id={item.id}
+        label={item.title || t("detailPanel.thisItem")}
+        version={item.version}
+      />
+    </FormDialog>
+  );
+}

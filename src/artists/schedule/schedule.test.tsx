@@ -1,0 +1,105 @@
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { eventDays, programmingItems } from "../../../local-api/artists/programme.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import type { World } from "../../../local-api/world.ts";
+
+const SCHEDULE = "/event/108/management/schedule";
+/** The festival's Friday. */
+const firstDay = (world: World) => eventDays(world).all(({ eventId }) => eventId === "108")[0]!.date;
+const nextDay = (date: string) => new Date(Date.parse(date) + 86_400_000).toISOString().slice(0, 10);
+const bar = (name: RegExp) => screen.findByRole("button", { name });
+
+test("the overlapping sets are found, and moving one apart settles it", async () => {
+  await openScreen(SCHEDULE);
+  await screen.findByText(/1 conflict detected/);
+  await press("switch view to inspect");
+  expect(await screen.findAllByLabelText("Conflict")).toHaveLength(2);
+  await press("Timeline");
+  const late = await bar(/^The Tarn Sessions/);
+  for (let step = 0; step < 6; step++) fireEvent.keyDown(late, { key: "ArrowRight" });
+  fireEvent.keyUp(late, { key: "ArrowRight" });
+  await screen.findByText("Performance updated");
+  await waitFor(() => expect(screen.queryByText(/conflict detected/)).toBeNull());
+});
+
+test("a set that is moved past midnight stays in its night", async () => {
+  const { world, sent } = await openScreen(SCHEDULE);
+  const last = await bar(/^Night Allotment/);
+  const friday = last.closest("section");
+  for (let step = 0; step < 15; step++) fireEvent.keyDown(last, { key: "ArrowRight" });
+  fireEvent.keyUp(last, { key: "ArrowRight" });
+  const next = nextDay(firstDay(world));
+  await waitFor(() =>
+    expect(sent("PATCH /api/event/108/programming-items")).toMatchObject([
+      { start_at: `${next} 00:15:00`, end_at: `${next} 01:15:00` },
+    ]),
+  );
+  expect((await bar(/^Night Allotment/)).closest("section")).toBe(friday);
+});
+
+test("a performance has several performers, a place in the night, and notes that are kept", async () => {
+  const { world, user } = await openScreen(SCHEDULE);
+  await press("Add Performance");
+  const dialog = await findDialog();
+  await press("Add Performance", dialog);
+  await within(dialog).findByText("Choose who performs, or give the performance a name.");
+  await choose("Artists", "Selkie", dialog);
+  await choose("Artists", "Low Orbit", dialog);
+  await user.keyboard("{Escape}");
+  await choose(/Event Day/, /Friday/, dialog);
+  await choose("Stage", "Lakeside", dialog);
+  await fill({ Start: "03:00", End: "03:30", Notes: "Bring the fog machine" }, dialog);
+  await press("Add Performance", dialog);
+  await within(dialog).findByText(/after the end of/);
+  await fill({ Start: "01:00", End: "01:45" }, dialog);
+  await press("Add Performance", dialog);
+  const added = await bar(/^Low Orbit and Selkie|^Selkie and Low Orbit/);
+  expect(programmingItems(world).all(({ notes }) => notes === "Bring the fog machine")).toMatchObject([
+    { start_at: `${nextDay(firstDay(world))} 01:00:00`, venue_id: 11, participants: [{}, {}] },
+  ]);
+  await user.click(added);
+  const details = await findDialog();
+  within(details).getByText("Bring the fog machine");
+  await press("Delete performance", details);
+  await press("Delete", await screen.findByRole("dialog", { name: "Delete Performance?" }));
+  await screen.findByText("Performance removed");
+});
+
+test("an event day has a date that the schedule doesn't have yet", async () => {
+  const { world } = await openScreen(SCHEDULE);
+  await press("Add Event Day");
+  const dialog = await findDialog();
+  await fill({ Date: "" }, dialog);
+  await press("Add Event Day", dialog);
+  await within(dialog).findByText("Please pick a date");
+  await fill({ Date: firstDay(world) }, dialog);
+  await press("Add Event Day", dialog);
+  await within(dialog).findByText("This date already exists in the schedule");
+});
+
+test("search and filters narrow the schedule, and can be cleared where nothing is left", async () => {
+  const { user } = await openScreen(`${SCHEDULE}?stage=12`);
+  await bar(/^Hedgerow/);
+  expect(screen.queryByRole("button", { name: /^Paper Lions/ })).toBeNull();
+  await user.type(screen.getByPlaceholderText("Search artist, stage, notes..."), "Paper Lions");
+  await screen.findByText("No performances match the current filters.");
+});
+
+test("the crew reads the schedule", async () => {
+  const { user } = await openScreen("/event/101/management/schedule", { as: USERS.crew });
+  await user.click(await bar(/^Juniper Vale/));
+  expect(within(await findDialog()).queryByRole("button", { name: "Edit performance" })).toBeNull();
+  expect(screen.queryByRole("button", { name: "Add Performance" })).toBeNull();
+});
+
+test("other kinds of events list their programme by day and venue, with an item's panel beside it", async () => {
+  const { user } = await openScreen("/event/107/management/schedule");
+  await user.click(await bar(/Cider and cheese/));
+  within(await screen.findByRole("complementary", { name: "Details for Cider and cheese" })).getByText("Cap: 24");
+  await user.click(screen.getByLabelText("Group by venue"));
+  expect(screen.getAllByRole("heading", { level: 4 }).map(({ textContent }) => textContent)).toEqual(
+    expect.arrayContaining(["Bakehouse", "Barn"]),
+  );
+});
