@@ -63,7 +63,10 @@ export const seedPassGroups: Seed<typeof passGroupFields> = () =>
     quota: kind === "press" ? 4 : 12,
   }));
 
-/** The first eight of the crew have theirs, except for two; each organisation has named somebody. */
+const STEWARDS =
+  "Ada Birch, Ben Carver, Cleo Dunn, Dev Ellery, Esme Frost, Femi Grant, Gus Harker, Hana Idris, Ivo Jessop, Jun Kerr";
+
+/** Four of the crew have theirs; each organisation has named somebody, and the security firm its stewards too. */
 export const seedPasses: Seed<typeof passFields & PassState> = () => {
   const crew = ["Aidan Byrne", "Rosa Lindgren", "Kit Adeyemi", "Paula Wren", "Stefan Gruber", "Imogen Tate"];
   const ofCrew = crew.map((person_name, index) => ({
@@ -83,5 +86,26 @@ export const seedPasses: Seed<typeof passFields & PassState> = () => {
     group_id: Number(id),
     credential_id: idOf(eventId, 1),
   }));
-  return [...ofCrew, ...named];
+  const stewards = STEWARDS.split(", ").map((person_name, index) => ({
+    id: String(index + 31),
+    eventId: "101",
+    person_name,
+    role: "Steward",
+    organisation: "Quayside Security",
+    group_id: 2,
+    credential_id: idOf("101", 3),
+    status: "issued",
+    qr_code: `PASS-101-${index + 31}`,
+  }));
+  const volunteers = ["Ellie Marsden", "Kwame Boateng"].map((person_name, index) => ({
+    id: String(index + 51),
+    eventId: "101",
+    person_name,
+    person_kind: "volunteer" as const,
+    person_id: index + 1,
+    credential_id: idOf("101", 3),
+    status: "issued",
+    qr_code: `PASS-101-${index + 51}`,
+  }));
+  return [...ofCrew, ...named, ...stewards, ...volunteers];
 };

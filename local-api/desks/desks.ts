@@ -1,0 +1,96 @@
+import type { Context } from "hono";
+import { Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { nameOf } from "../names.ts";
+import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "../portals/links.ts";
+import { eventFor, userFor } from "../rights.ts";
+import { toIso } from "../times.ts";
+import { noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import type { EventRow, UserRow, World } from "../world.ts";
+
+export const deskLinkFields = {
+  desk_kind: "hand_out",
+  /** Who uses it, or where; what is done through the link is recorded under it. */
+  name: "",
+  /** May go past a refusal with a reason. */
+  can_override: false,
+  /** A staff gate's; null for the site's entrance. */
+  zone_id: noNumber,
+  service_point: noText,
+  /** A backstage screen's or calendar's; null for every stage. */
+  stage_id: noNumber,
+  session_id: noNumber,
+};
+
+/** The desks that are worked by a link; the link's subject is the desk's id. */
+export const deskLinks = workspaceTable(deskLinkFields, () => [
+  { id: "1", eventId: "101", desk_kind: "hand_out", name: "Stage door", can_override: true },
+  { id: "2", eventId: "101", desk_kind: "meal_point", name: "Quay Room kitchen", service_point: "Quay Room" },
+  { id: "3", eventId: "101", desk_kind: "staff_gate", name: "Loading dock" },
+  { id: "4", eventId: "101", desk_kind: "registration", name: "Front desk" },
+]);
+
+/** Where something is done, and by whom. */
+export interface Desk {
+  event: EventRow;
+  /** A user, or whoever has the link. */
+  who: { id: string; name: string; user?: UserRow };
+  canOverride: boolean;
+}
+
+const deskOf = (world: World, { subjectId }: LinkRow) => deskLinks(world).find(subjectId)!;
+
+/** A closed desk still tells what it was. */
+const headerOfDesk = (world: World, link: LinkRow) => ({
+  ...headerOfLink(world, link),
+  desk: { kind: deskOf(world, link).desk_kind },
+});
+
+/**
+ * A route of the desks, below both of their doors: "event/:eventId/desk" for those who run the event, and
+ * "links/desk/:token" for the links of these kinds.
+ */
+export function addDeskRoute(
+  { app, world }: Api,
+  [method, path]: ["GET" | "POST", string],
+  kinds: string[],
+  answer: (desk: Desk, c: Context) => unknown,
+): void {
+  app.on(method, `/api/event/:eventId/desk/${path}`, async (c: Context) => {
+    const event = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    return c.json({
+      data: await answer({ event, who: { id: user.id, name: nameOf(user), user }, canOverride: true }, c),
+    });
+  });
+  app.on(method, `/api/links/desk/:token/${path}`, async (c: Context) => {
+    const link = openLink(c, "desk", headerOfDesk);
+    const { desk_kind, name, can_override } = deskOf(world, link);
+    if (!kinds.includes(desk_kind)) throw new Refusal(403, "This link is for another desk", { code: "not_this_desk" });
+    const event = world.events.find(link.eventId)!;
+    return c.json({ data: await answer({ event, who: { id: link.id, name }, canOverride: can_override }, c) });
+  });
+}
+
+export function addDeskLinks({ app, world }: Api): void {
+  for (const { id, eventId, desk_kind, name } of deskLinks(world).all()) {
+    const ending = `-${desk_kind.replace("_", "-")}`;
+    for (const each of id === "1" ? ["", ending] : [ending])
+      makeDemoLinks(world, { kind: "desk", eventId, subjectId: id, person: name }, each);
+  }
+
+  app.get("/api/links/desk/:token", (c) => {
+    const link = openLink(c, "desk", headerOfDesk);
+    const { desk_kind, name, can_override, service_point } = deskOf(world, link);
+    const { organiser } = headerOfLink(world, link);
+    const { displayName, timezone } = world.events.find(link.eventId)!;
+    const expires_at = link.endsAt && toIso(link.endsAt);
+    return c.json({
+      data: {
+        organiser,
+        event: { name: displayName, timezone },
+        desk: { kind: desk_kind, name, can_override, service_point, expires_at },
+      },
+    });
+  });
+}

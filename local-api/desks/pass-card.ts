@@ -1,0 +1,72 @@
+import { foodNeedsOf } from "../people/food-needs.ts";
+import { lacksInduction } from "../people/inductions-done.ts";
+import type { PersonRef } from "../people/person-ref.ts";
+import { passes, passGroups, passTypes, zones } from "../people/passes.ts";
+import { venueTimeOf } from "../sales/figures.ts";
+import { mealsGiven } from "../site/meals-given.ts";
+import type { EventRow, World } from "../world.ts";
+import { handOvers } from "./hand-overs.ts";
+
+export type PassRow = NonNullable<ReturnType<ReturnType<typeof passes>["find"]>>;
+
+export const venueDay = (event: EventRow, at: number): string => venueTimeOf(event, at).slice(0, 10);
+
+/** The person behind a pass; some have no record but the pass itself. */
+export const holderOf = ({ id, person_kind, person_id }: PassRow): PersonRef =>
+  person_kind && person_id ? { person_kind, person_id } : { person_kind: "pass", person_id: Number(id) };
+
+export const typeOf = (world: World, { eventId, credential_id }: PassRow) =>
+  passTypes(world).all((type) => type.eventId === eventId && type.credential_id === credential_id)[0];
+
+/** The meals of a day that were given and not taken back. */
+export const mealsOn = (world: World, pass: PassRow, day: string) =>
+  mealsGiven(world).all((meal) => meal.passId === pass.id && meal.day === day && !meal.undone);
+
+export const handOversOf = (world: World, pass: PassRow) => handOvers(world).all(({ passId }) => passId === pass.id);
+
+/** What stands in the way of a hand-over, and what asks for a look first. */
+export function blockersOf(world: World, pass: PassRow) {
+  const type = typeOf(world, pass);
+  return [
+    pass.status !== "issued" && (pass.approval?.status === "pending" ? "awaiting_approval" : "not_issued"),
+    lacksInduction(world, pass.eventId, holderOf(pass)) && "induction_missing",
+    type?.access.prints_photo && !pass.photo_url && "photo_missing",
+  ].flatMap((code) => (code ? { code } : []));
+}
+
+export function dietaryOf(world: World, pass: PassRow) {
+  const food = foodNeedsOf(world, holderOf(pass));
+  return {
+    needs: food?.needs ?? [],
+    note: food?.note ?? null,
+    answered: !!food?.answered,
+    version: food?.version ?? 0,
+  };
+}
+
+/** A pass as its desk sees it. */
+export function showPassCard(world: World, event: EventRow, pass: PassRow) {
+  const type = typeOf(world, pass);
+  const collectedBy = handOversOf(world, pass).at(-1)?.collectedBy;
+  const entitled = type?.access.meals_per_day ?? 0;
+  const given = mealsOn(world, pass, venueDay(event, +world.now())).length;
+  return {
+    id: Number(pass.id),
+    person_name: pass.person_name,
+    role: pass.role,
+    group_name: passGroups(world).find(pass.group_id ?? "")?.name ?? null,
+    organisation: pass.organisation,
+    pass_type_name: type?.name ?? "",
+    status: pass.status,
+    version: pass.version,
+    zones: (pass.zone_ids ?? type?.access.zone_ids ?? []).flatMap((id) => zones(world).find(id) ?? []),
+    valid_dates: pass.valid_dates ?? type?.access.valid_dates ?? [],
+    blockers: blockersOf(world, pass),
+    handed_over: pass.handed_over_at ? { to_holder: !collectedBy, to_name: collectedBy ?? pass.person_name } : null,
+    dietary: dietaryOf(world, pass),
+    meals_today: { left: Math.max(0, entitled - given), entitled },
+    volunteer_id: pass.person_kind === "volunteer" ? pass.person_id : null,
+    has_photo: !!pass.photo_url,
+    photo_url: pass.photo_url,
+  };
+}

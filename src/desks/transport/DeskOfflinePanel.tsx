@@ -1,0 +1,105 @@
+/* oxlint-disable jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks */
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { refresh } from "@/kernel/cache/refresh";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Callout } from "@/kit/status/Callout";
+import { describeSectionFailure } from "@/workspace/describe-failure";
+import { linkDoor } from "./desk-door";
+import { deskQueueStore, type DeskQueueRecord } from "./desk-queue";
+import { deskTransport, type PassDeskKind } from "./desk-transport";
+import { keptActionsQuery, type DeskOfflineQueue } from "./useDeskOfflineQueue";
+
+interface NotRecordedProps {
+  actions: DeskQueueRecord[];
+  onDismiss: (key: string) => void;
+}
+
+function NotRecorded({ actions, onDismiss }: NotRecordedProps) {
+  const { t } = useTranslation("eventDesk");
+  function wordsFor({ action, refusal = "", label: name }: DeskQueueRecord): string {
+    if (refusal === "no_meals_left") return t("offline.refusals.no_meals_left", { name });
+    const reason = refusal && t(`errors.codes.${refusal}`, { defaultValue: t("errors.generic") });
+    return [t(`offline.actions.${action}`, { name }), reason].filter(Boolean).join(" · ");
+  }
+  return (
+    <Callout iconName="error-circle">
+      <b className="tw:font-semibold">{t("offline.refusedTitle", { count: actions.length })}</b>
+      <ul className="tw:flex tw:w-full tw:flex-col tw:gap-3">
+        {actions.map((action) => (
+          <li key={action.request_key} className="tw:flex tw:items-start tw:justify-between tw:gap-3">
+            <span className="tw:min-w-0">{wordsFor(action)}</span>
+            <Button
+              variant="tertiary"
+              size="sm"
+              aria-label={t("offline.dismissOne", { name: action.label })}
+              onClick={() => onDismiss(action.request_key)}
+            >
+              {t("offline.dismiss")}
+            </Button>
+          </li>
+        ))}
+      </ul>
+    </Callout>
+  );
+}
+
+/** How it stands with what the desk has done without a connection; nothing when all is well. */
+export function DeskOfflinePanel({ queue }: { queue: DeskOfflineQueue }) {
+  const { t } = useTranslation("eventDesk");
+  const { online, waiting, refused, sending, sent, failure } = queue;
+  const isAllSent = online && !waiting.length && sent > 0;
+  if (online && !waiting.length && !refused.length && !isAllSent) return null;
+  return (
+    <div role="status" className="tw:flex tw:flex-col tw:gap-3" data-walkthrough="em-desk-offline">
+      {!online && (
+        <Callout iconName="warning" role="alert">
+          <b className="tw:font-semibold">{t("offline.title")}</b>
+          {t("offline.body")}
+        </Callout>
+      )}
+      {waiting.length > 0 && (
+        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
+          <Badge variant="pending" text={t("offline.waiting", { count: waiting.length })} />
+          <Button
+            variant="tertiary"
+            size="sm"
+            disabled={!online}
+            isLoading={sending}
+            onClick={() => void queue.send()}
+            data-confirms
+          >
+            {t("offline.sendNow")}
+          </Button>
+        </div>
+      )}
+      {waiting.length > 0 && !!failure && (
+        <Callout iconName="error-circle" role="alert">
+          {describeSectionFailure("eventDesk", failure)}
+        </Callout>
+      )}
+      {isAllSent && (
+        <Callout iconName="tick-circle" onDismiss={queue.clearSent} dismissLabel={t("offline.dismiss")}>
+          {t("offline.allSent", { count: sent })}
+        </Callout>
+      )}
+      {refused.length > 0 && <NotRecorded actions={refused} onDismiss={(key) => void queue.dismiss(key)} />}
+    </div>
+  );
+}
+
+/** For the page of a desk's link that has ended: what was still to be sent through it. */
+export function LeftUnsent({ token, kind }: { token: string; kind: PassDeskKind }) {
+  const { t } = useTranslation("eventDesk");
+  const query = keptActionsQuery(deskTransport(linkDoor(token)).queueName(kind));
+  const { data: actions = [] } = useQuery(query);
+  if (!actions.length) return null;
+  const dismiss = (key: string) => deskQueueStore.remove(key).then(() => refresh({ queryKey: query.queryKey }));
+  return (
+    <div className="tw:mt-4 tw:flex tw:flex-col tw:gap-3 tw:text-left">
+      <p>{t("offline.leftUnsent")}</p>
+      <NotRecorded actions={actions} onDismiss={(key) => void dismiss(key)} />
+    </div>
+  );
+}

@@ -1,0 +1,100 @@
+import { queryOptions } from "@tanstack/react-query";
+import { textOr } from "@/kernel/api/fallback-fields";
+import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { holdsSecret } from "@/kernel/cache/query-options";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import { deskClient, type DeskDoor } from "./desk-door";
+import { deskQueueStore, DeskSyncAnswer, type DeskAction, type DeskSyncItem } from "./desk-queue";
+
+export type PassDeskKind = "hand_out" | "meal_point";
+
+export const DeskDietary = record({
+  /** "vegetarian", "nut_allergy" and the like. */
+  needs: list(text),
+  note: text,
+  /** Of the performer's party that the person belongs to. */
+  partyNote: text,
+  /** Null where the server doesn't say; then a need or a note is an answer. */
+  answered: optional(flag),
+  version: number,
+});
+export type DeskDietary = Infer<typeof DeskDietary>;
+
+export const DeskPassCard = record({
+  id,
+  personName: text,
+  role: text,
+  groupName: text,
+  organisation: text,
+  passTypeName: text,
+  status: textOr("waiting"),
+  version: number,
+  zones: list(record({ name: text, colour: textOr("blue") })),
+  /** Empty for every day. */
+  validDates: list(text),
+  /** What stands in the way of the hand-over, or asks for a look first. */
+  blockers: list(record({ code: text })),
+  handedOver: optional(record({ toHolder: flag, toName: text })),
+  dietary: DeskDietary,
+  mealsToday: record({ left: number, entitled: number }),
+  volunteerId: optional(text),
+  hasPhoto: flag,
+  photoUrl: text,
+});
+export type DeskPassCard = Infer<typeof DeskPassCard>;
+
+const DeskLookupResult = record({ exact: flag, matches: list(DeskPassCard) });
+export type DeskLookupResult = Infer<typeof DeskLookupResult>;
+
+const GroupHandOver = record({ handedOver: list(DeskPassCard), skipped: list(record({ id, code: text })) });
+export type GroupHandOver = Infer<typeof GroupHandOver>;
+
+type Keyed<Field extends keyof DeskAction = never> = Pick<DeskAction, "request_key" | Field>;
+
+/** What the hand-out desk and the meal point can do, whichever door they stand behind. */
+export function deskTransport(door: DeskDoor) {
+  const { path, signedIn, canOverride, worker } = door;
+  const client = deskClient(door);
+  const postFor = async (passId: string, deed: string, body: object) =>
+    readAnswer(DeskPassCard, await client.post(`passes/${passId}/${deed}`, body));
+
+  return {
+    path,
+    signedIn,
+    canOverride,
+    queueName: (kind: PassDeskKind) => `${worker} ${kind}`,
+    queueStore: deskQueueStore,
+    /** Hands a pass over, gives a meal or takes one back, and answers with the pass as it now is. */
+    carryOut: async (action: DeskAction) => readAnswer(DeskPassCard, await client.post("actions", action)),
+    /** The same for what has waited: the server answers each action by itself. */
+    sync: async (kind: PassDeskKind, actions: DeskSyncItem[]) =>
+      readAnswer(DeskSyncAnswer, await client.post("sync", { kind, actions })),
+
+    async lookup(kind: PassDeskKind, search: string, signal?: AbortSignal) {
+      return readAnswer(DeskLookupResult, await client.get("passes", { params: { kind, search }, signal }));
+    },
+    // These need a connection.
+    undoHandOver: (card: DeskPassCard, body: Keyed<"reason">) =>
+      postFor(card.id, "undo-hand-over", { ...body, expected_version: card.version }),
+    recordInduction: (passId: string, body: Keyed) => postFor(passId, "induction", body),
+
+    /** Somebody collects for several people of one group. */
+    async groupHandOver(body: Keyed<"collected_by_name"> & { pass_ids: string[] }) {
+      return readAnswer(GroupHandOver, await client.post("group-hand-over", body));
+    },
+    async recordDietary(passId: string, needs: { no_needs: true } | { note: string }, expected_version: number) {
+      return readAnswer(DeskDietary, await client.post(`passes/${passId}/food-needs`, { ...needs, expected_version }));
+    },
+  };
+}
+export type DeskTransport = ReturnType<typeof deskTransport>;
+
+/** All searches of a desk; writes read them again. */
+export const passSearches = ({ path }: DeskTransport): string => `${path}/passes`;
+
+export const deskLookupQuery = (transport: DeskTransport, kind: PassDeskKind, search: string) =>
+  queryOptions({
+    queryKey: [...keyOfPath(passSearches(transport)), { kind, search }],
+    queryFn: ({ signal }) => transport.lookup(kind, search, signal),
+    ...holdsSecret,
+  });

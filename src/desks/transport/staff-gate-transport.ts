@@ -1,0 +1,29 @@
+import { list, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { deskClient, type DeskDoor } from "./desk-door";
+
+export const GateScanResult = record({
+  result: oneOf("allowed", "refused", "overridden"),
+  /** Each reason why the person may not pass. */
+  refusals: list(text),
+  scan: record({ direction: oneOf("out", "in"), personName: text, photoUrl: text }),
+});
+export type GateScanResult = Infer<typeof GateScanResult>;
+
+export interface GateScan {
+  request_key: string;
+  code: string;
+  /** "0" for the site's entrance. */
+  zone_id: string;
+  direction: "in" | "out";
+  override_reason?: string;
+}
+
+/** What a staff gate can do, whichever door it stands behind. */
+export function staffGateTransport(door: DeskDoor) {
+  const client = deskClient(door);
+  return {
+    canOverride: door.canOverride,
+    scan: async (scan: GateScan) => readAnswer(GateScanResult, await client.post("gate/scans", scan)),
+  };
+}
+export type StaffGateTransport = ReturnType<typeof staffGateTransport>;
