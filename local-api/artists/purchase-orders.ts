@@ -48,6 +48,18 @@ function goodsCheck({ status, lines }: PurchaseOrderRow) {
   };
 }
 
+const priced = (row: PurchaseOrderRow) => ({
+  lines: row.lines.map((line, place) => ({ ...line, id: place + 1 })),
+  total_cents: sum(row.lines, ({ quantity, unit_cents }) => quantity * unit_cents),
+});
+
+const orderedIn = ({ supplier_name, lines, delivery_date }: PurchaseOrderRow) =>
+  JSON.stringify([
+    supplier_name,
+    lines.map(({ name, quantity, unit_cents }) => [name, quantity, unit_cents]),
+    delivery_date,
+  ]);
+
 const matched = (order: PurchaseOrderRow, invoice: Pick<OrderInvoice, "amount_cents" | "currency">) => ({
   match_status:
     invoice.amount_cents === order.total_cents && invoice.currency === order.currency ? "matched" : "mismatch",
@@ -93,14 +105,14 @@ export function addPurchaseOrderRoutes(api: Api): void {
       po_number: `PO-${String(purchaseOrders(world).all(({ eventId }) => eventId === row.eventId).length).padStart(4, "0")}`,
       invoices: [],
     }),
-    // What was approved is no longer what it says.
-    onChange: (row) => ({ ...priced(row), status: "draft" }),
+    onChange: priced,
+    onWritten({ before, after }) {
+      // What was approved is no longer what it says.
+      if (before?.status === "approved" && after?.status === "approved" && orderedIn(before) !== orderedIn(after))
+        after.status = "draft";
+    },
   });
 
-  const priced = (row: PurchaseOrderRow) => ({
-    lines: row.lines.map((line, place) => ({ ...line, id: place + 1 })),
-    total_cents: sum(row.lines, ({ quantity, unit_cents }) => quantity * unit_cents),
-  });
   const checkAllowed = (row: PurchaseOrderRow, user: UserRow, action: string) => {
     if (!allowedActions(world, row, user).includes(action))
       throw new Refusal(409, "This can't be done with the order any more");

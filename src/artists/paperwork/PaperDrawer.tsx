@@ -32,7 +32,7 @@ export function PaperDrawer({ eventId, paperId, acts, canEdit, onClose }: PaperD
     <Drawer
       open
       isBodyTabStop
-      title={paper.data?.filename || t("paperwork.untitled")}
+      title={paper.data ? paper.data.filename || t("paperwork.untitled") : t("section.views.paperwork")}
       panelClassName="tw:w-[560px]"
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}

@@ -18,7 +18,7 @@ interface OrderDrawerProps {
   eventId: string;
   orderId: string;
   canEdit: boolean;
-  onEdit: (order: PurchaseOrder) => void;
+  onEdit: (order: PurchaseOrder, needsEmail?: boolean) => void;
   onClose: () => void;
 }
 
@@ -113,7 +113,9 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
           {t("orders.drawer.approve")}
         </Button>
       )}
-      {may("send") && <Button onClick={email ? open("send") : () => onEdit(order)}>{t("orders.drawer.send")}</Button>}
+      {may("send") && (
+        <Button onClick={email ? open("send") : () => onEdit(order, true)}>{t("orders.drawer.send")}</Button>
+      )}
       {may("send") && opened?.dialog === "send" && (
         <FormDialog
           title={t("orders.drawer.sendTitle")}

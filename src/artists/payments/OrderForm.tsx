@@ -16,6 +16,8 @@ interface OrderFormProps {
   currency: string;
   /** None to make one. */
   order?: PurchaseOrder;
+  /** The order can't go out without an address. */
+  needsEmail?: boolean;
   onSaved: (orderId: string) => void;
   onClose: () => void;
 }
@@ -31,7 +33,7 @@ const draftOf = (order: PurchaseOrder): OrderDraft => ({
   version: order.version,
 });
 
-export function OrderForm({ eventId, currency, order, onSaved, onClose }: OrderFormProps) {
+export function OrderForm({ eventId, currency, order, needsEmail, onSaved, onClose }: OrderFormProps) {
   const { t, money } = useContractsLabels();
   const { create, update } = useOrderActions(eventId);
   const fresh = { supplierName: "", supplierEmail: "", currency, deliveryDate: "", lines: [NEW_LINE], version: 0 };
@@ -60,6 +62,8 @@ export function OrderForm({ eventId, currency, order, onSaved, onClose }: OrderF
               name="supplierEmail"
               type="email"
               label={t("orders.form.email")}
+              required={needsEmail}
+              isFirst={needsEmail}
               check={(email) => !isValidEmail(email.trim()) && t("drawer.emailInvalid")}
             />
           </FieldRow>

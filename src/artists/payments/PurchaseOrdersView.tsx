@@ -18,10 +18,10 @@ export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewP
   const { t, money, date } = useContractsLabels();
   const orders = useQuery(ordersQuery(eventId));
   const opened = useOpenRecord("order");
-  const [editing, setEditing] = useState<PurchaseOrder | "new">();
+  const [editing, setEditing] = useState<{ order?: PurchaseOrder; needsEmail?: boolean }>();
 
   const newButton = canEdit && (
-    <Button size="sm" startIcon={<Icon name="plus" size={14} />} onClick={() => setEditing("new")}>
+    <Button size="sm" startIcon={<Icon name="plus" size={14} />} onClick={() => setEditing({})}>
       {t("orders.new")}
     </Button>
   );
@@ -70,15 +70,14 @@ export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewP
           key={opened.id}
           {...{ eventId, canEdit }}
           orderId={opened.id}
-          onEdit={setEditing}
+          onEdit={(order, needsEmail) => setEditing({ order, needsEmail })}
           onClose={opened.close}
         />
       )}
       {editing && (
         <OrderForm
-          {...{ eventId }}
+          {...{ eventId, ...editing }}
           currency={context.currency}
-          order={editing === "new" ? undefined : editing}
           onSaved={opened.open}
           onClose={() => setEditing(undefined)}
         />

@@ -51,6 +51,24 @@ test("an order becomes one, over a lost answer, and is approved, sent, invoiced 
   await within(drawer).findByText(/£1,200.00, entered by your team. It matches the order./);
 });
 
+test("an approved order asks for a missing address before it goes out, and for a new yes once it says something else", async () => {
+  const world = new World();
+  const order = purchaseOrders(world).find("2")!;
+  order.supplier_email = null;
+  await openScreen(`${ADDRESS}?view=orders&order=2`, { world });
+  const drawer = await screen.findByRole("dialog", { name: /Old Market Print/ });
+  await press("Send order", drawer);
+  const form = await screen.findByRole("dialog", { name: "Change order" });
+  await fill({ "Supplier's email address": "print@old-market.example" }, form);
+  await press("Save", form);
+  await within(drawer).findByText("print@old-market.example");
+  expect(order.status).toBe("approved");
+  await press("Change order", drawer);
+  await fill({ "How many": "200" }, await screen.findByRole("dialog", { name: "Change order" }));
+  await press("Save");
+  await within(drawer).findByRole("button", { name: "Approve order" });
+});
+
 test("an invoice in another currency is checked in its own, and never matches", async () => {
   const world = new World();
   purchaseOrders(world).find("3")!.invoices[0]!.currency = "EUR";
