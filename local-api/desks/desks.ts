@@ -26,7 +26,7 @@ export const deskLinkFields = {
 export const deskLinks = workspaceTable(deskLinkFields, () => [
   { id: "1", eventId: "101", desk_kind: "hand_out", name: "Stage door", can_override: true },
   { id: "2", eventId: "101", desk_kind: "meal_point", name: "Quay Room kitchen", service_point: "Quay Room" },
-  { id: "3", eventId: "101", desk_kind: "staff_gate", name: "Loading dock" },
+  { id: "3", eventId: "101", desk_kind: "staff_gate", name: "Backstage door", zone_id: 1011 },
   { id: "4", eventId: "101", desk_kind: "registration", name: "Front desk" },
 ]);
 
@@ -36,6 +36,8 @@ export interface Desk {
   /** A user, or whoever has the link. */
   who: { id: string; name: string; user?: UserRow };
   canOverride: boolean;
+  /** The gate that a link is for; null for the site's entrance. */
+  zoneId: number | null;
 }
 
 const deskOf = (world: World, { subjectId }: LinkRow) => deskLinks(world).find(subjectId)!;
@@ -59,16 +61,15 @@ export function addDeskRoute(
   app.on(method, `/api/event/:eventId/desk/${path}`, async (c: Context) => {
     const event = eventFor(c, "event.edit");
     const user = userFor(c, "signedIn");
-    return c.json({
-      data: await answer({ event, who: { id: user.id, name: nameOf(user), user }, canOverride: true }, c),
-    });
+    const who = { id: user.id, name: nameOf(user), user };
+    return c.json({ data: await answer({ event, who, canOverride: true, zoneId: null }, c) });
   });
   app.on(method, `/api/links/desk/:token/${path}`, async (c: Context) => {
     const link = openLink(c, "desk", headerOfDesk);
-    const { desk_kind, name, can_override } = deskOf(world, link);
+    const { desk_kind, name, can_override: canOverride, zone_id: zoneId } = deskOf(world, link);
     if (!kinds.includes(desk_kind)) throw new Refusal(403, "This link is for another desk", { code: "not_this_desk" });
     const event = world.events.find(link.eventId)!;
-    return c.json({ data: await answer({ event, who: { id: link.id, name }, canOverride: can_override }, c) });
+    return c.json({ data: await answer({ event, who: { id: link.id, name }, canOverride, zoneId }, c) });
   });
 }
 

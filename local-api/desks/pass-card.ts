@@ -1,3 +1,4 @@
+import { Refusal } from "../answers.ts";
 import { foodNeedsOf } from "../people/food-needs.ts";
 import { lacksInduction } from "../people/inductions-done.ts";
 import type { PersonRef } from "../people/person-ref.ts";
@@ -8,6 +9,19 @@ import type { EventRow, World } from "../world.ts";
 import { handOvers } from "./hand-overs.ts";
 
 export type PassRow = NonNullable<ReturnType<ReturnType<typeof passes>["find"]>>;
+
+/** The event's pass with this id or, scanned, with this code. */
+export function passFor(
+  world: World,
+  event: EventRow,
+  { pass_id, code }: { pass_id?: string; code?: string },
+): PassRow {
+  const pass = pass_id
+    ? passes(world).find(pass_id)
+    : passes(world).all(({ qr_code }) => !!code && qr_code === code)[0];
+  if (pass?.eventId !== event.id) throw new Refusal(404, "No pass for this event has that code");
+  return pass;
+}
 
 export const venueDay = (event: EventRow, at: number): string => venueTimeOf(event, at).slice(0, 10);
 

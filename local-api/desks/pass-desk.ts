@@ -17,6 +17,7 @@ import {
   handOversOf,
   holderOf,
   mealsOn,
+  passFor,
   showPassCard,
   typeOf,
   venueDay,
@@ -37,14 +38,6 @@ interface Action {
 }
 
 const refuse = (code: string, status: 403 | 409 | 422 = 422) => new Refusal(status, "The desk can't do this", { code });
-
-function passFor(world: World, { event }: Desk, { pass_id, code }: Pick<Action, "pass_id" | "code">): PassRow {
-  const pass = pass_id
-    ? passes(world).find(pass_id)
-    : passes(world).all(({ qr_code }) => !!code && qr_code === code)[0];
-  if (pass?.eventId !== event.id) throw new Refusal(404, "No pass for this event has that code");
-  return pass;
-}
 
 function handOver(world: World, desk: Desk, pass: PassRow, sent: Action, at: string): void {
   const isUndoneSince = handOversOf(world, pass).some(({ undone }) => sent.at && undone && undone.at > sent.at);
@@ -93,7 +86,7 @@ const ACTIONS = { hand_over: handOver, give_meal: giveMeal, undo_meal: undoMeal 
 function carryOut(world: World, desk: Desk, sent: Action): PassRow {
   const { request_key, action, pass_id, code, collected_by_name, override_reason, reason } = sent;
   if (!request_key) throw refuse("request_key_required");
-  const pass = passFor(world, desk, sent);
+  const pass = passFor(world, desk.event, sent);
   const act = ACTIONS[action as keyof typeof ACTIONS];
   if (!act) throw refuse("invalid");
   const now = world.now().getTime();
@@ -138,7 +131,7 @@ export function addPassDesk(api: Api): void {
 
   addDeskRoute(api, ["POST", "passes/:passId/undo-hand-over"], ["hand_out"], async (desk, c) => {
     const sent = await readAttributes<Action>(c);
-    const pass = passFor(world, desk, { pass_id: c.req.param("passId") });
+    const pass = passFor(world, desk.event, { pass_id: c.req.param("passId") });
     const undo = () => undoHandOver(world, desk, pass, sent.reason);
     onceFor(world, `${desk.who.id} undo ${sent.request_key}`, undo, { pass: pass.id, reason: sent.reason });
     return showPassCard(world, desk.event, pass);
@@ -149,7 +142,7 @@ export function addPassDesk(api: Api): void {
     if (!pass_ids.length) throw refuse("nothing_to_hand_over");
     if (pass_ids.length > 200) throw refuse("too_many");
     if (!sent.collected_by_name?.trim()) throw refuse("collector_required");
-    const chosen = pass_ids.map((pass_id) => passFor(world, desk, { pass_id }));
+    const chosen = pass_ids.map((pass_id) => passFor(world, desk.event, { pass_id }));
     if (new Set(chosen.map(({ group_id }) => group_id)).size > 1) throw refuse("one_group_only");
     const skipped: { id: number; code: string }[] = [];
     const handed_over = chosen.flatMap((pass) => {
@@ -166,14 +159,14 @@ export function addPassDesk(api: Api): void {
   });
 
   addDeskRoute(api, ["POST", "passes/:passId/induction"], kinds, (desk, c) => {
-    const pass = passFor(world, desk, { pass_id: c.req.param("passId") });
+    const pass = passFor(world, desk.event, { pass_id: c.req.param("passId") });
     recordInduction(world, pass.eventId, holderOf(pass), desk.who.name);
     return showPassCard(world, desk.event, pass);
   });
 
   addDeskRoute(api, ["POST", "passes/:passId/food-needs"], kinds, async (desk, c) => {
     const sent = await readAttributes<{ no_needs?: boolean; note?: string; expected_version?: number }>(c);
-    const pass = passFor(world, desk, { pass_id: c.req.param("passId") });
+    const pass = passFor(world, desk.event, { pass_id: c.req.param("passId") });
     const known = foodNeedsOf(world, holderOf(pass));
     if ((known?.version ?? 0) !== sent.expected_version)
       throw new Refusal(409, "Somebody else wrote this down first", { data: dietaryOf(world, pass) });

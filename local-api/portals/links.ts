@@ -65,7 +65,7 @@ export function stateOfLink(world: World, { endsAt, stoppedAt }: LinkRow): "acti
 }
 
 /** Whom and what a page names, also when its link is closed. */
-export function headerOfLink(world: World, { eventId }: LinkRow) {
+export function headerOfEvent(world: World, eventId: string) {
   const event = world.events.find(eventId);
   const brand = world.brands.find(event?.ownerId);
   return {
@@ -73,6 +73,8 @@ export function headerOfLink(world: World, { eventId }: LinkRow) {
     event: event ? { name: event.displayName, starts_at: event.startDate } : null,
   };
 }
+
+export const headerOfLink = (world: World, { eventId }: LinkRow) => headerOfEvent(world, eventId);
 
 const SAY_STOPPED: LinkPage[] = ["review", "pack"];
 

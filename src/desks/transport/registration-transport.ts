@@ -12,6 +12,8 @@ export const RegistrationCard = record({
   /** Null for a guest without a name. */
   personName: optional(text),
   ticketTypeName: text,
+  /** "not_checked_in", "checked_in" or "refused". */
+  state: text,
   /** Any of "check_in", "print" and "reprint". */
   allowedActions: list(text),
   badgesPrinted: number,

@@ -1,0 +1,45 @@
+import { expect, test } from "vitest";
+import { salesOf } from "../sales/ledger.ts";
+import { signIn } from "../test-client.ts";
+
+/** The same desk behind its two doors. */
+function doorsOf(kind: string) {
+  const api = signIn();
+  return { api, doors: ["event/101/desk", `links/desk/demo-${kind}`], world: api.world };
+}
+
+test("a ticket is checked in once, its badge needs a reason from the second on, whichever door the desk has", async () => {
+  const { api, doors, world } = doorsOf("registration");
+  const [one, other] = salesOf(world, "101").orders.flatMap(({ tickets }) =>
+    tickets.filter((t) => t.status === "valid"),
+  );
+  for (const [index, path] of doors.entries()) {
+    const ticket_id = [one, other][index]!.id;
+    const found = await api.get(`${path}/registration?search=${ticket_id}`);
+    expect(found.data).toMatchObject({ found_by: "code", cards: [{ allowed_actions: ["check_in"] }] });
+    const checkIn = (request_key: string) => api.post(`${path}/registration/check-in`, { ticket_id, request_key });
+    for (const key of ["a", "a"]) expect((await checkIn(key)).data).toMatchObject({ outcome: "checked_in" });
+    expect((await checkIn("b")).data).toMatchObject({ outcome: "already_checked_in" });
+    const print = (request_key: string, reason?: string) =>
+      api.post(`${path}/registration/print`, { ticket_id, request_key, reason });
+    for (const key of ["c", "c"]) expect((await print(key)).data).toMatchObject({ print: { print_number: 1 } });
+    expect(await print("d")).toMatchObject({
+      body: { code: "already_printed", data: { prints: [{ kind: "print" }] } },
+    });
+    expect((await print("d", "Lost it")).data).toMatchObject({ badge: { print_number: 2 } });
+  }
+});
+
+test("a gate's link keeps to its own zone, and goes past no refusal", async () => {
+  const { api, doors } = doorsOf("staff-gate");
+  const scan = { code: "PASS-101-31", zone_id: "0", direction: "in", request_key: "a" };
+  const [here, byLink] = doors.map((path) => (more: object) => api.post(`${path}/gate/scans`, { ...scan, ...more }));
+  expect((await here!({})).data).toMatchObject({ result: "allowed", scan: { person_name: "Ada Birch" } });
+  expect((await byLink!({})).data).toMatchObject({ result: "refused", refusals: ["wrong_zone"] });
+  const anyway = { request_key: "b", override_reason: "Asked Rosa" };
+  expect(await byLink!(anyway)).toMatchObject({ status: 403 });
+  expect((await here!({ ...anyway, zone_id: "1011" })).data).toMatchObject({ result: "overridden" });
+  expect(await api.get("links/desk/demo-staff-gate/passes?search=ada")).toMatchObject({
+    body: { code: "not_this_desk" },
+  });
+});

@@ -1,0 +1,60 @@
+import { readAttributes, Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { onceFor } from "../request-keys.ts";
+import { venueTimeOf } from "../sales/figures.ts";
+import { gateMovements } from "../site/gate-movements.ts";
+import { toIso } from "../times.ts";
+import type { World } from "../world.ts";
+import { addDeskRoute, type Desk } from "./desks.ts";
+import { passFor, typeOf, type PassRow } from "./pass-card.ts";
+
+interface Scan {
+  request_key: string;
+  code: string;
+  /** "0" for the site's entrance. */
+  zone_id: string;
+  direction: "in" | "out";
+  override_reason?: string;
+}
+
+/** Nobody is kept in. */
+function refusalsOf(world: World, { event }: Desk, pass: PassRow, { zone_id, direction }: Scan): string[] {
+  if (direction === "out") return [];
+  const access = typeOf(world, pass)?.access;
+  const zones = pass.zone_ids ?? access?.zone_ids ?? [];
+  const days = pass.valid_dates ?? access?.valid_dates ?? [];
+  return [
+    pass.status !== "issued" && "not_issued",
+    Number(zone_id) > 0 && !zones.includes(Number(zone_id)) && "wrong_zone",
+    days.length > 0 && !days.includes(venueTimeOf(event, +world.now()).slice(0, 10)) && "wrong_day",
+  ].filter((code) => code !== false);
+}
+
+export function addGate(api: Api): void {
+  const { world } = api;
+  addDeskRoute(api, ["POST", "gate/scans"], ["staff_gate"], async (desk, c) => {
+    const sent = await readAttributes<Scan>(c);
+    const { request_key, code, direction, override_reason } = sent;
+    // A link opens its own gate only.
+    const zone_id = desk.who.user ? sent.zone_id : String(desk.zoneId ?? 0);
+    const pass = passFor(world, desk.event, { code });
+    if (override_reason && !desk.canOverride)
+      throw new Refusal(403, "This link can't go past a refusal", { code: "override_not_allowed" });
+    function scan() {
+      const refusals = refusalsOf(world, desk, pass, { ...sent, zone_id });
+      return gateMovements(world).create({
+        passId: pass.id,
+        eventId: desk.event.id,
+        zoneId: Number(zone_id) ? zone_id : null,
+        direction,
+        result: refusals.length ? (override_reason ? "overridden" : "refused") : "allowed",
+        refusals,
+        at: toIso(world.now()),
+        by: desk.who.name,
+        overrideReason: override_reason ?? null,
+      });
+    }
+    const { result, refusals } = onceFor(world, `${desk.who.id} gate ${request_key}`, scan, sent);
+    return { result, refusals, scan: { direction, person_name: pass.person_name, photo_url: pass.photo_url } };
+  });
+}

@@ -1,0 +1,127 @@
+// Checks ticket holders in, in the sales ledger, and prints their badges.
+import { readAttributes, Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { nameOf } from "../names.ts";
+import { searchIn } from "../paging.ts";
+import { headerOfEvent } from "../portals/links.ts";
+import { onceFor } from "../request-keys.ts";
+import { isLive } from "../sales/figures.ts";
+import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
+import type { Item } from "../sales/records.ts";
+import { scanTicket } from "../sales/writes.ts";
+import { table } from "../table.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
+import { toIso } from "../times.ts";
+import type { EventRow, World } from "../world.ts";
+import { addDeskRoute, type Desk } from "./desks.ts";
+
+export const badgePrints = table<{
+  id: string;
+  ticketId: string;
+  at: string;
+  by: string;
+  channel: "desk" | "kiosk";
+  reason: string | null;
+}>();
+
+const MOST = 20;
+
+const printsOf = (world: World, ticket: Item) => badgePrints(world).all(({ ticketId }) => ticketId === ticket.id);
+
+const typeNameOf = (world: World, ticket: Item) => ticketTypes(world).find(ticket.typeId)?.displayName;
+
+function showCard(world: World, ticket: Item) {
+  const badges_printed = printsOf(world, ticket).length;
+  const isIn = ticket.status === "checked in";
+  const allowed = [ticket.status === "valid" && "check_in", isIn && (badges_printed ? "reprint" : "print")];
+  return {
+    ticket_id: ticket.id,
+    person_name: nameOf(ticket.holder).trim() || null,
+    ticket_type_name: typeNameOf(world, ticket),
+    state: isIn ? "checked_in" : isLive(ticket) ? "not_checked_in" : "refused",
+    allowed_actions: allowed.filter(Boolean),
+    badges_printed,
+  };
+}
+
+function ticketFor(world: World, event: EventRow, id: string): Item {
+  const ticket = findItem(world, id);
+  if (!ticket || findOrder(world, ticket.orderId)?.eventId !== event.id)
+    throw new Refusal(404, "No ticket for this event has that code");
+  return ticket;
+}
+
+function checkIn(world: World, { event, who }: Desk, ticket: Item) {
+  const { refusal } = scanTicket(world, event, { code: ticket.id, staff: who.name, zone: "Registration" });
+  const isIn = refusal === "already_checked_in";
+  return {
+    outcome: refusal ? (isIn ? "already_checked_in" : "refused") : "checked_in",
+    refusal: refusal && !isIn ? ticket.status : null,
+    checked_in_at: ticket.checkIn ? toIso(ticket.checkIn.at) : null,
+    checked_in_by: ticket.checkIn?.staff ?? null,
+  };
+}
+
+function print(world: World, { event, who }: Desk, ticket: Item, reason = "") {
+  const earlier = printsOf(world, ticket);
+  const prints = earlier.map(({ at, by, channel, reason: why }, index) => ({
+    kind: index ? "reprint" : "print",
+    print_number: index + 1,
+    at,
+    by_name: by,
+    channel,
+    reason: why,
+  }));
+  if (ticket.status !== "checked in")
+    throw new Refusal(422, "This ticket doesn't let the person in", { code: "not_printable" });
+  if (earlier.length && !reason.trim())
+    throw new Refusal(409, "This badge was already printed", { code: "already_printed", data: { prints } });
+  badgePrints(world).create({
+    ticketId: ticket.id,
+    at: toIso(world.now()),
+    by: who.name,
+    channel: "desk",
+    reason: reason.trim() || null,
+  });
+  const badge = {
+    person_name: nameOf(ticket.holder).trim() || null,
+    print_number: earlier.length + 1,
+    size: "a6",
+    organiser: headerOfEvent(world, event.id).organiser,
+    event_name: event.displayName,
+    ticket_type_name: typeNameOf(world, ticket),
+    code: ticket.id,
+  };
+  return { badge, print: { print_number: badge.print_number } };
+}
+
+export function addRegistration(api: Api): void {
+  const { world } = api;
+  const kinds = ["registration"];
+
+  addDeskRoute(api, ["GET", "registration"], kinds, ({ event }, c) => {
+    const search = (c.req.query("search") ?? "").trim();
+    if (search.length < 2) throw new Refusal(422, "Enter at least two letters", { code: "search_too_short" });
+    const tickets = salesOf(world, event.id).orders.flatMap((order) => order.tickets);
+    const exact = tickets.find(({ id }) => id === search);
+    const found = exact
+      ? [exact]
+      : searchIn(tickets, { search }, ({ holder, orderId }) => [nameOf(holder), holder.email, orderId]);
+    const cards = found.slice(0, MOST).map((ticket) => showCard(world, ticket));
+    return { cards, capped: found.length > MOST, found_by: exact ? "code" : "name" };
+  });
+
+  addDeskRoute(api, ["POST", "registration/check-in"], kinds, async (desk, c) => {
+    const sent = await readAttributes<{ ticket_id: string; request_key: string }>(c);
+    const ticket = ticketFor(world, desk.event, sent.ticket_id);
+    const result = onceFor(world, `${desk.who.id} in ${sent.request_key}`, () => checkIn(world, desk, ticket), sent);
+    return { ...result, card: showCard(world, ticket) };
+  });
+
+  addDeskRoute(api, ["POST", "registration/print"], kinds, async (desk, c) => {
+    const sent = await readAttributes<{ ticket_id: string; request_key: string; reason?: string }>(c);
+    const ticket = ticketFor(world, desk.event, sent.ticket_id);
+    const printNow = () => print(world, desk, ticket, sent.reason);
+    return onceFor(world, `${desk.who.id} print ${sent.request_key}`, printNow, sent);
+  });
+}
