@@ -26,6 +26,7 @@ import { addTaskSuggestionRoutes } from "./tasks/suggestions.ts";
 import { addTaskRoutes } from "./tasks.ts";
 import { addTeammatePage } from "./teammate.ts";
 import { addTodayRoutes } from "./today.ts";
+import { addVendorThreadRoutes } from "./vendor-threads.ts";
 import { addWeatherRoutes } from "./weather.ts";
 
 export const workspaceRoutes: AddRoutes[] = [
@@ -53,6 +54,7 @@ export const workspaceRoutes: AddRoutes[] = [
   addTeammatePage,
   addTodayRoutes,
   addBudgetRoutes,
+  addVendorThreadRoutes,
   addWeatherRoutes,
   addApprovalRoutes,
   addApprovalRuleRoutes,

@@ -19,6 +19,14 @@ export const seedNotes: Seed<typeof noteFields> = () => [
     updated_by_customer_id: 21,
   },
   { ...ofAct(2, 4), body: "Sings without a band this time.", created_by_customer_id: 1, updated_by_customer_id: 1 },
+  {
+    id: "3",
+    eventId: "101",
+    subject_kind: "production",
+    body: "The yard takes one lorry at a time. Everybody books a slot.",
+    created_by_customer_id: 21,
+    updated_by_customer_id: 21,
+  },
 ];
 
 export const seedModuleItems: Seed<typeof moduleItemFields> = () => [
@@ -26,6 +34,8 @@ export const seedModuleItems: Seed<typeof moduleItemFields> = () => [
   { ...ofAct(2, 1), name: "Vocal microphone", quantity: 4, alternative: "Any dynamic microphone" },
   { ...ofAct(3, 1), name: "Riser, 2 × 2 m", quantity: 1 },
   { ...ofAct(4, 1), module: "hospitality", name: "Black towel", quantity: 8 },
+  { id: "5", eventId: "101", subject_kind: "production", name: "Radio with headset", quantity: 12, status: "done" },
+  { id: "6", eventId: "101", subject_kind: "production", name: "Cable ramp, 1 m", quantity: 30 },
 ];
 
 /** The other events' workspaces are not set up yet. */

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifySuccess } from "@/kernel/store/notices";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
@@ -18,7 +19,8 @@ import { useWorkspace } from "./useWorkspace";
 
 interface ItemsAboutProps {
   subject: Subject;
-  module: EmModule;
+  /** One part of the work; all of it, unless given. */
+  module?: EmModule;
   /** What else was asked for, which can be put on the list. */
   asked?: readonly { quantity: number; item: string }[];
   /** Names the document in which an item was read. */
@@ -32,7 +34,13 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
   const items = useCollection(moduleItems);
   const [edited, setEdited] = useState<ModuleItem | "new">();
   const shown = items.rows.filter(isAbout({ subject, module }));
+  const about = { subject, ...(module && { module }) };
   const missing = asked.filter(({ item }) => !shown.some(({ name }) => isSameText(name, item)));
+  const remove = (item: ModuleItem) =>
+    void items.remove(item).then(
+      () => notifySuccess(t("removed")),
+      () => {},
+    );
   return (
     <Card
       title={t("title")}
@@ -79,7 +87,7 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
                         name={item.name}
                         actions={[
                           { label: t("edit"), onClick: () => setEdited(item) },
-                          { label: t("remove"), variant: "danger", onClick: () => void items.remove(item) },
+                          { label: t("remove"), variant: "danger", onClick: () => remove(item) },
                         ]}
                       />
                     )}
@@ -97,7 +105,7 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
                       variant="tertiary"
                       data-confirms
                       aria-label={t("putOnListNamed", { name: item })}
-                      onClick={() => void items.add({ name: item, quantity, subject, module })}
+                      onClick={() => void items.add({ name: item, quantity, ...about })}
                     >
                       {t("putOnList")}
                     </Button>
@@ -114,7 +122,7 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
         <FormDialog
           size="sm"
           title={t(edited === "new" ? "add" : "edit")}
-          {...items.formOf(edited === "new" ? undefined : edited, { subject, module, quantity: 1 })}
+          {...items.formOf(edited === "new" ? undefined : edited, { ...about, quantity: 1 })}
           onClose={() => setEdited(undefined)}
         >
           <TextField name="name" label={t("name")} required isFirst />

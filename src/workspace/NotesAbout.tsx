@@ -4,6 +4,7 @@ import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
+import { notifySuccess } from "@/kernel/store/notices";
 import { RowMenu } from "@/kit/actions/Actions";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { TextAreaField } from "@/kit/form/fields";
@@ -34,7 +35,11 @@ export function NotesAbout({ subject, module }: About) {
       confirmLabel: t("delete"),
       tone: "danger",
     });
-    if (isSure) void notes.remove(note);
+    if (!isSure) return;
+    notes.remove(note).then(
+      () => notifySuccess(t("removed")),
+      () => {},
+    );
   }
 
   return (
@@ -45,7 +50,10 @@ export function NotesAbout({ subject, module }: About) {
           aria-label={t("title")}
           draftName={`note ${JSON.stringify(subject)} ${module}`}
           initialValues={{ body: "" }}
-          onSubmit={({ body }) => notes.add({ body: body.trim(), subject, module: module ?? null })}
+          onSubmit={async ({ body }) => {
+            await notes.add({ body: body.trim(), subject, module: module ?? null });
+            notifySuccess(t("added"));
+          }}
         >
           {({ values }) => (
             <>

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -10,10 +11,12 @@ import { isUnderWay, type ResearchRun } from "./research-runs";
 interface ResearchRunCardProps {
   run: ResearchRun;
   className?: string;
+  /** What can be done with the outcome. */
+  children?: ReactNode;
 }
 
 /** What Orin is looking for, how far she is, and how it ended. */
-export function ResearchRunCard({ run, className }: ResearchRunCardProps) {
+export function ResearchRunCard({ run, className, children }: ResearchRunCardProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "research" });
   const format = useFormat();
   const { kind, status, progressNotes, errorMessage, output } = run;
@@ -67,6 +70,7 @@ export function ResearchRunCard({ run, className }: ResearchRunCardProps) {
           })}
         </p>
       )}
+      {children}
     </SurfaceCard>
   );
 }

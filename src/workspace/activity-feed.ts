@@ -3,7 +3,7 @@ import type { EventNote } from "./notes";
 import type { Subject } from "./subject";
 import type { EmTask } from "./tasks";
 
-interface AnalysedDocument {
+export interface AnalysedDocument {
   id: string;
   uploadedAt: string;
   archived?: boolean;

@@ -32,6 +32,7 @@ export const workspaceRoutes: AppRoute[] = [
     catalogues: ["eventBudget", "eventContracts"],
     sample: { views: [{ suffix: "?view=lines" }, { suffix: "?view=lines&lines=byStage" }] },
   }),
+  workspaceSection("production", async () => (await import("./production/ProductionPanel")).ProductionPanel),
   workspaceSection("timeline", async () => (await import("./tasks/TimelineSection")).TimelineSection),
   workspaceSection("autopilot", async () => (await import("./tasks/AutopilotSection")).AutopilotSection, {
     right: "event.autopilot",

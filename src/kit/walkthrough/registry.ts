@@ -107,6 +107,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/autopilot", "workspace.operationsTasksWalkthrough"),
   ofEvent("management/approvals", "workspace.approvalsWalkthrough"),
   ofEvent("management/feedback", "workspace.feedbackWalkthrough"),
+  ofEvent("management/production", "workspace.productionWalkthrough"),
   ofBrand("intelligence/tasks/my", "workspace.brandMyTasksWalkthrough"),
   ofEvent("management/contracts", ({ search }) =>
     new URLSearchParams(search).get("view") === "paperwork"

@@ -18,6 +18,13 @@ export const operationsTasksWalkthrough = walkthrough("em-autopilot-v1", {
   list: above("em-autopilot-list", textsIn("eventManagement:autopilot.walkthrough")),
 });
 
+const productionTexts = (step: string) => textsIn(`eventManagement:production.walkthrough.${step}`);
+
+export const productionWalkthrough = walkthrough("em-production-v1", {
+  find: below("em-production-find", productionTexts("find")),
+  vendors: below("em-production-vendors", productionTexts("vendors")),
+});
+
 const myTaskTexts = (anchor: string) => textsIn(`mobile:pageHelp.steps.brand-my-tasks-v1.${anchor}`);
 
 export const brandMyTasksWalkthrough = walkthrough("brand-my-tasks-v1", {

@@ -1,0 +1,65 @@
+import { screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+
+test("Orin finds caterers; one is written to, quotes, and is confirmed", async () => {
+  const { world } = await openScreen("/event/101/management/production");
+  await press("Find vendors");
+  const drawer = await screen.findByRole("dialog", { name: "Find vendors" });
+  await choose("What do you need?", "Catering");
+  await press("Start search", drawer);
+  await within(drawer).findByText("is looking for vendors");
+  world.clock.advance(7000);
+  await press("Contact Larkfield Kitchen", drawer);
+  await fill({ "What do you need from them?": "A hot meal for 40 crew" });
+  await press("Draft email");
+
+  const vendor = await screen.findByRole("button", { name: /^Larkfield Kitchen/, expanded: true });
+  await screen.findByText(/looking for:\s+A hot meal for 40 crew/);
+  await press("Email the vendor");
+  await press("Send email", await screen.findByRole("dialog", { name: "Email Larkfield Kitchen" }));
+  await within(vendor).findByText("Waiting for the vendor");
+  const email = lastMessageTo(world, "hello@larkfield-kitchen.example");
+  expect(email?.text).toContain("A hot meal for 40 crew");
+
+  const answer = new URLSearchParams({
+    thread: email!.link!.path.split("=")[1]!,
+    text: "Gladly",
+    price: "640",
+    covers: "40 meals",
+  });
+  await signIn(USERS.owner, world).app.request("/_outside/vendor", { method: "POST", body: answer.toString() });
+  await userEvent.click(await screen.findByRole("tab", { name: "Quotes (2)" }));
+  await press(/^Larkfield Kitchen/);
+  await screen.findByText("Gladly");
+  await press("Accept quote");
+  await press("Accept quote", await findDialog());
+  await screen.findByText("Larkfield Kitchen is confirmed");
+  await screen.findByRole("tab", { name: "Closed (2)" });
+});
+
+test("a search that fails says why, and another can be started", async () => {
+  const { world } = await openScreen("/event/101/management/production");
+  await press("Find vendors");
+  const drawer = await screen.findByRole("dialog", { name: "Find vendors" });
+  await choose("What do you need?", "Power");
+  await fill({ "Anything else": "Near Atlantis" }, drawer);
+  await press("Start search", drawer);
+  await within(drawer).findByText("is looking for vendors");
+  world.clock.advance(7000);
+  await within(drawer).findByText("No search knows this place. Check its name and ask again.");
+  await press("New search", drawer);
+  await within(drawer).findByRole("form", { name: "Find vendors" });
+});
+
+test("only those who run the event write to vendors", async () => {
+  await openScreen("/event/101/management/production", { as: USERS.finance });
+  await press(/^Fenwick Power/);
+  await screen.findByText("Do you have a silent 60 kVA set?");
+  expect(screen.queryByRole("button", { name: "Email the vendor" })).toBeNull();
+  expect(screen.queryByRole("button", { name: "Find vendors" })).toBeNull();
+});

@@ -1,0 +1,67 @@
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { toSnakeCase } from "@/kernel/api/record";
+import { newRequestKey } from "@/kernel/api/request-key";
+import { useWrite } from "@/kernel/form/useWrite";
+import { describeEventManagementFailure } from "../describe-failure";
+import { useCollection } from "../useCollection";
+import { useWorkspace } from "../useWorkspace";
+import { vendorThreads, type VendorThread } from "../vendor-threads";
+
+export interface VendorLetter {
+  vendorEmail: string;
+  subject: string;
+  body: string;
+}
+
+type VendorAction = { thread: VendorThread } & (
+  | { action: "escalate"; letter: VendorLetter }
+  | { action: "confirm" | "decline" }
+);
+
+const STATUS_AFTER = { escalate: "awaiting_vendor", confirm: "confirmed", decline: "declined" };
+
+/** Writes to a vendor, and settles whether they get the job. The screen places the `dialog`. */
+export function useVendorActions() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "production" });
+  const { eventId, isLive } = useWorkspace();
+  const { change } = useCollection(vendorThreads);
+  const path = `event/${eventId}/vendor-threads`;
+
+  /** The demonstration sends nothing. */
+  function actHere(asked: VendorAction): Promise<VendorThread> {
+    const { thread, action } = asked;
+    const now = new Date().toISOString();
+    const sent =
+      action === "escalate" ? [{ id: newRequestKey(), fromName: t("you"), sentAt: now, body: asked.letter.body }] : [];
+    return change(thread, {
+      status: STATUS_AFTER[action],
+      draft: null,
+      lastMessageAt: now,
+      messages: [...thread.messages, ...sent],
+    });
+  }
+
+  return useWrite({
+    write(asked: VendorAction, attempt): Promise<unknown> {
+      if (!isLive) return actHere(asked);
+      const { thread, action } = asked;
+      // A quote that has changed meanwhile isn't the one that is accepted.
+      const body = action === "escalate" ? toSnakeCase(asked.letter) : { expected_version: thread.version };
+      return apiClient.post(`${path}/${thread.id}/${action}`, body, attempt);
+    },
+    refreshes: isLive ? { path } : undefined,
+    success: (_, { action, thread }) => t(`toasts.${action}`, { name: thread.vendorName }),
+    failure: (failure) => describeEventManagementFailure(failure),
+    confirm({ action, thread }) {
+      if (action === "escalate") return undefined;
+      const isTold = thread.messages.length > 0 || thread.status !== "drafting";
+      return {
+        title: t(`${action}.title`, { name: thread.vendorName }),
+        message: isTold ? t(`${action}.message`) : t("decline.untold"),
+        confirmLabel: t(`${action}.label`),
+        tone: action === "decline" ? "danger" : "default",
+      };
+    },
+  });
+}
