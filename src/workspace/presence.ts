@@ -9,21 +9,20 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure } from "./describe-failure";
 import { EmAssignment, readViewers, type PresenceFocus, type PresenceViewer } from "./people-records";
-import { sharedValue } from "./shared-value";
 import { isWorkspaceLive } from "./workspace-mode";
 
 /** The server counts somebody as gone who hasn't been heard of for 45 seconds. */
 const HEARTBEAT_MS = 20_000;
 
-/** What this page's user is at. */
-const focus = sharedValue<PresenceFocus | null>(null);
+/** What this page's user is at, the topmost last: a form may stand over its record's drawer. */
+const foci = new Set<PresenceFocus>();
 
 /** Who has the event's workspace open. Asking says that one is there oneself. */
 export const presenceQuery = (eventId: string) =>
   queryOptions({
     queryKey: keyOfPath(`event/${eventId}/intelligence/presence`),
     async queryFn({ signal }): Promise<{ viewers: PresenceViewer[]; selfId: number | null }> {
-      const at = focus.get();
+      const at = [...foci].at(-1) ?? null;
       const sent = at && { entity_kind: at.entityKind, entity_id: Number(at.entityId), mode: at.mode };
       const answer = await apiClient.post(`event/${eventId}/intelligence/presence`, { focus: sent }, { signal });
       const { viewers, self_id } = readRecord(contentOf(answer.data));
@@ -52,12 +51,14 @@ export function useFocusOn(kind: string, id: string | undefined, mode = "editing
   const client = useQueryClient();
   useEffect(() => {
     if (!id) return undefined;
-    const tell = (at: PresenceFocus | null) => {
-      focus.set(at);
-      void client.refetchQueries(presenceQuery(eventId));
+    const focus = { entityKind: kind, entityId: id, mode };
+    const tell = () => void client.refetchQueries(presenceQuery(eventId));
+    foci.add(focus);
+    tell();
+    return () => {
+      foci.delete(focus);
+      tell();
     };
-    tell({ entityKind: kind, entityId: id, mode });
-    return () => tell(null);
   }, [client, eventId, kind, id, mode]);
 }
 

@@ -4,6 +4,7 @@ import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { LoadState } from "@/kit/status/LoadState";
+import { RecordPeople } from "@/workspace/RecordPeople";
 import { closeOnConflict } from "../close-on-conflict";
 import { contractQuery, type Contract } from "../contracts";
 import { ContractText } from "../ContractText";
@@ -53,6 +54,7 @@ export function ContractDrawer({ eventId, contractId, canEdit, onOpen, onClose }
               </div>
             )}
             <ContractHistory contract={data} />
+            <RecordPeople kind="contract" id={data.id} label={data.counterpartyName} version={data.version} />
           </>
         )}
       </LoadState>

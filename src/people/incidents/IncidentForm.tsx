@@ -6,6 +6,7 @@ import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { IncidentCategoryField } from "../IncidentCategoryField";
@@ -70,6 +71,9 @@ export function IncidentForm({ incident, onClose }: IncidentFormProps) {
       </FieldRow>
       <ToggleField name="isSensitive" label={t("incidents.form.sensitive")} hint={t("incidents.form.sensitiveHelp")} />
       {canViewSensitive && <TextAreaField name="peopleInvolved" label={t("incidents.form.people")} />}
+      {incident && (
+        <RecordPeople namesOwner kind="incident" id={incident.id} label={incident.summary} version={incident.version} />
+      )}
     </FormDialog>
   );
 }

@@ -7,6 +7,7 @@ import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { eventTeamQuery } from "@/workspace/presence";
+import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { IncidentCategoryField } from "../IncidentCategoryField";
@@ -88,6 +89,7 @@ export function RiskForm({ risk, onClose }: RiskFormProps) {
               <option key={customerId}>{name}</option>
             ))}
           </datalist>
+          {risk && <RecordPeople namesOwner kind="risk" id={risk.id} label={risk.title} version={risk.version} />}
         </>
       )}
     </FormDialog>
