@@ -1,29 +1,54 @@
 // What is agreed with an act's team before the show, and what has to be hired or bought for it.
-import { noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
+import { DAY } from "../clock.ts";
+import { clockAt } from "../events/event-rules.ts";
+import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
+import { accommodations } from "../travel/accommodations.ts";
+import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
+import { artists } from "./artists.ts";
+import { programmingItems } from "./programme.ts";
 import { dealsOf } from "./seed-deals.ts";
 
-interface Section {
+export interface AdvanceFile {
+  id: number;
+  name: string;
+  url: string;
+  /** With bank or payment details: for those who may see the event's finances. */
+  sensitive: boolean;
+  from_contact: boolean;
+  created_at: string;
+}
+
+export interface AdvanceSection {
   id: number;
   section_key: string;
+  /** The name of a section of the team's own. */
+  label: string;
   /** "not_started", "requested", "received", "needs_changes" or "confirmed". */
   status: string;
   fields: Record<string, string>;
-  /** What Orin has filled in, and nobody has accepted yet. */
+  /** Where Orin took the answers that nobody has accepted yet; "" for the event's own records. */
   orin_fields: Record<string, string>;
+  notes: string | null;
   skipped: boolean;
   due_date: string | null;
+  files: AdvanceFile[];
+  contact_complete: boolean;
   version: number;
 }
 
-interface Person {
+export interface Person {
   id: number;
   name: string;
   role: string;
+  email: string;
   dietary: string;
+  room: string;
   version: number;
 }
 
-interface Allowance {
+export interface Allowance {
   /** "guests", "rooms", "nights", "meals" or "drinks". */
   kind: string;
   /** Null for no limit. */
@@ -32,47 +57,243 @@ interface Allowance {
   version: number;
 }
 
+export interface Ask {
+  id: number;
+  kind: string;
+  quantity: number;
+  reason: string;
+  /** "pending", "approved", "declined" or "withdrawn". */
+  status: string;
+  decision_reason: string | null;
+  requested_by_name: string | null;
+  created_at: string;
+  version: number;
+}
+
+export interface Collaborator {
+  id: number;
+  name: string;
+  role: string;
+  email: string;
+  phone: string;
+  company: string;
+  notes: string;
+  is_main: boolean;
+  version: number;
+}
+
+/** Something that Orin reads for answers. */
+export interface Source {
+  id: number;
+  kind: "email" | "file" | "last_time" | "rider";
+  status: string;
+  found_count: number;
+  filename?: string;
+  from_name?: string | null;
+  from_email?: string;
+  event_name?: string;
+  /** Null for what can't be read. */
+  text: string | null;
+}
+
+export interface Answer {
+  id: number;
+  source_id: number;
+  section_key: string;
+  field_key: string;
+  value: string;
+  people: Omit<Person, "id" | "version">[] | null;
+  quote: string;
+  /** "pending", "accepted" or "rejected". */
+  status: string;
+  /** What the field said when the answer was found. */
+  seen: string;
+}
+
+export interface HistoryEntry {
+  id: number;
+  created_at: string;
+  /** "organiser", "collaborator", "orin" or "system". */
+  actor_kind: string;
+  kind: string;
+  section_key: string | null;
+  section_label: string | null;
+  to_status: string | null;
+}
+
 export const advanceFields = {
   talent_booking_id: 0,
+  due_date: noText,
   /** When the team of the event signed it off. */
   signed_off_at: noText,
-  sections: [] as Section[],
+  sections: [] as AdvanceSection[],
   party: [] as Person[],
   allowances: [] as Allowance[],
+  requests: [] as Ask[],
+  collaborators: [] as Collaborator[],
+  sources: [] as Source[],
+  answers: [] as Answer[],
+  history: [] as HistoryEntry[],
 };
+export type AdvanceRow = WorkspaceRow & typeof advanceFields;
 
-const SECTIONS = ["travel_party", "accommodation", "schedule", "technical", "hospitality", "guest_list"];
+export const ADVANCE = "advance";
 
+export const newSection = (id: number, values: Partial<AdvanceSection>): AdvanceSection => ({
+  id,
+  section_key: `custom_${id}`,
+  label: "",
+  status: "not_started",
+  fields: {},
+  orin_fields: {},
+  notes: null,
+  skipped: false,
+  due_date: null,
+  files: [],
+  contact_complete: false,
+  version: 1,
+  ...values,
+});
+
+export const nextId = (rows: { id: number }[]): number => Math.max(0, ...rows.map(({ id }) => id)) + 1;
+
+const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?.startDate?.slice(0, 10) ?? "";
+
+/** When an act plays, on the event's clock; the event's day where it has no set yet. */
+export const performanceOf = (world: World, { eventId, talent_booking_id }: AdvanceRow): string =>
+  programmingItems(world)
+    .all(({ participants }) => participants.some((each) => each.talent_booking_id === talent_booking_id))
+    .map(({ start_at }) => start_at)
+    .toSorted()[0] ??
+  artists(world).find(talent_booking_id)?.performance_date ??
+  showDayOf(world, eventId);
+
+export function daysToShow(world: World, row: AdvanceRow): number | null {
+  const event = world.events.find(row.eventId);
+  const show = performanceOf(world, row).slice(0, 10);
+  return event && show
+    ? Math.round((Date.parse(show) - Date.parse(clockAt(event, world.now()).slice(0, 10))) / DAY)
+    : null;
+}
+
+const listOf = (items: { quantity: number; item: string }[]) =>
+  items.map(({ quantity, item }) => `${quantity} × ${item}`).join("\n");
+
+/** What the event's own records say, by section and field. */
+export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "talent_booking_id">) {
+  const act = artists(world).find(row.talent_booking_id);
+  if (!act) return {};
+  const [set] = programmingItems(world).all(({ participants }) =>
+    participants.some((each) => each.talent_booking_id === row.talent_booking_id),
+  );
+  const minutes = set?.end_at ? (fromApiTime(set.end_at) - fromApiTime(set.start_at)) / 60_000 : 0;
+  const contact = [act.primary_contact_name, act.primary_contact_phone ?? act.primary_contact_email];
+  const answers: Record<string, Record<string, string | number | null | undefined>> = {
+    travel_party: { party_size: act.travel_party_size },
+    accommodation: {
+      hotel: accommodations(world).find(act.accommodation_id ?? "")?.name ?? act.custom_accommodation,
+      check_in: act.check_in_date,
+      check_out: act.check_out_date,
+    },
+    schedule: { set_time: set?.start_at.slice(11, 16), set_length: minutes && `${minutes} minutes` },
+    technical: { backline: listOf(act.technical_requirements) },
+    hospitality: { rider: listOf(act.hospitality_rider), dietary: listOf(act.catering_requirements) },
+    guest_list: { quota: act.guest_list_count },
+    contacts: { day_of_show: contact.filter(Boolean).join(", ") },
+  };
+  return Object.fromEntries(
+    Object.entries(answers).map(([section, fields]) => [
+      section,
+      Object.fromEntries(Object.entries(fields).flatMap(([name, value]) => (value ? [[name, String(value)]] : []))),
+    ]),
+  );
+}
+
+/** A sheet for an act, with what the event already knows. */
+export function newAdvance(world: World, eventId: string, talent_booking_id: number) {
+  const act = artists(world).find(talent_booking_id);
+  const known = knownAnswers(world, { eventId, talent_booking_id });
+  const { primary_contact_name: name, primary_contact_email: email, primary_contact_phone: phone } = act ?? {};
+  return {
+    ...structuredClone(advanceFields),
+    eventId,
+    talent_booking_id,
+    due_date: showDayOf(world, eventId) && toApiDay(Date.parse(showDayOf(world, eventId)) - 14 * DAY),
+    sections: Object.keys(ADVANCE_FIELDS).map((section_key, at) => {
+      const fields = known[section_key] ?? {};
+      const orin_fields = Object.fromEntries(Object.keys(fields).map((field) => [field, ""]));
+      return newSection(at + 1, { section_key, fields, orin_fields });
+    }),
+    collaborators: name
+      ? [
+          {
+            id: 1,
+            name,
+            role: "agent",
+            email: email ?? "",
+            phone: phone ?? "",
+            company: "",
+            notes: "",
+            is_main: true,
+            version: 1,
+          },
+        ]
+      : [],
+  };
+}
+
+const PARTY = ["Tour manager", "Musician", "Musician", "Musician", "Sound engineer"];
+const NAMES = "Ada Lind, Ben Okoro, Carys Moon, Dev Patel, Elsa Brandt, Finn Hale, Gia Moretti, Hugo Vance".split(", ");
+
+/** Those who have signed have been asked, and have begun to answer. */
 export const advances = workspaceTable(advanceFields, (world) =>
   dealsOf(world)
     .filter(({ has }) => has("signed"))
-    .map(({ actId, eventId, name, party, has }) => ({
-      id: actId,
-      eventId,
-      talent_booking_id: Number(actId),
-      sections: SECTIONS.map((section_key, at) => ({
-        id: Number(actId) * 100 + at,
-        section_key,
-        status: has("paid") ? "confirmed" : at < 2 ? "received" : "requested",
-        fields: Object.fromEntries(section_key === "travel_party" ? [["party_size", String(party)]] : []),
-        orin_fields: {},
-        skipped: false,
-        due_date: null,
-        version: 1,
-      })),
-      party: Array.from({ length: party }, (_, at) => ({
-        id: Number(actId) * 100 + at,
-        name: at ? `${name}, ${at + 1}` : name,
-        role: at ? "Musician" : "Tour manager",
-        dietary: at % 4 === 1 ? "Vegetarian" : "",
-        version: 1,
-      })),
-      allowances: [
-        { kind: "guests", quantity: 4, source: "offer", version: 1 },
-        { kind: "rooms", quantity: Math.ceil(party / 2), source: "offer", version: 1 },
-        { kind: "meals", quantity: party, source: "orin", version: 1 },
-      ],
-    })),
+    .map(({ actId, eventId, party, has }) => {
+      const fresh = newAdvance(world, eventId, Number(actId));
+      const asked = ["travel_party", "accommodation", "schedule", "technical", "hospitality", "guest_list"];
+      return {
+        ...fresh,
+        id: actId,
+        signed_off_at: has("paid") && eventId !== "101" ? toApiTime(world.startedAt.getTime() - DAY) : null,
+        sections: fresh.sections.map((section) => {
+          const place = asked.indexOf(section.section_key);
+          const status = has("paid") ? "confirmed" : place < 2 ? "received" : "requested";
+          if (place < 0) return { ...section, skipped: true };
+          return { ...section, status, ...(has("paid") && { orin_fields: {} }) };
+        }),
+        party: Array.from({ length: party }, (_, at) => ({
+          id: at + 1,
+          name: NAMES[(at + Number(actId)) % NAMES.length]!,
+          role: PARTY[at % PARTY.length]!,
+          email: "",
+          dietary: at % 4 === 1 ? "vegetarian" : "",
+          room: String(Math.floor(at / 2) + 1),
+          version: 1,
+        })),
+        allowances: [
+          { kind: "guests", quantity: 4, source: "offer", version: 1 },
+          { kind: "rooms", quantity: Math.ceil(party / 2), source: "offer", version: 1 },
+          { kind: "meals", quantity: 2, source: "orin", version: 1 },
+        ],
+        requests:
+          actId === "2"
+            ? [
+                {
+                  id: 1,
+                  kind: "guests",
+                  quantity: 2,
+                  reason: "The label is coming.",
+                  status: "pending",
+                  decision_reason: null,
+                  requested_by_name: null,
+                  created_at: toApiTime(world.startedAt.getTime() - DAY),
+                  version: 1,
+                },
+              ]
+            : [],
+      };
+    }),
 );
 
 export const hireNeedFields = {

@@ -6,6 +6,7 @@ import { messagesOf } from "../outside/messages.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 import { amend } from "../workspace/collection.ts";
+import { addSource, advanceOf } from "./advance-answers.ts";
 import { agentPapers, offerFor, takePaper } from "./agent-papers.ts";
 import { offers } from "./deals.ts";
 import { readableText, takeDocument } from "./document-files.ts";
@@ -59,6 +60,10 @@ export function readMailbox(world: World, eventId: string) {
     if (answer && offer && /^(sent|countered)$/.test(offer.status)) {
       amend(world, "offer", offer, { reply_suggestion: { answer, quote: mail.text } });
       found.replies_read++;
+    } else {
+      const advance = advanceOf(world, talent_booking_id);
+      const email = { kind: "email", from_name: sender_name, from_email: sender_email, text: mail.text } as const;
+      if (advance && !advance.signed_off_at) addSource(world, advance, email, "orin");
     }
     for (const { file, text, digest } of mail.files) {
       if (knownPaper(world, eventId, digest)) continue;

@@ -4,7 +4,7 @@ import { toMinor } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
-import { advances } from "./advances.ts";
+import { advanceOf, proposeRider } from "./advance-answers.ts";
 import { artists } from "./artists.ts";
 import { offers } from "./deals.ts";
 import { seedAgentPapers } from "./seed-papers.ts";
@@ -164,43 +164,25 @@ export function comparisonOf(world: World, { eventId, talent_booking_id, text, f
   });
 }
 
-const advanceFor = (world: World, { talent_booking_id }: PaperRow) =>
-  advances(world).all((advance) => advance.talent_booking_id === talent_booking_id)[0];
-
 /** A rider's answers, as the team has decided on them in the advance. */
-export const advanceAnswersOf = (world: World, paper: PaperRow) =>
-  paper.answers.map(({ section_key, ...answer }) => {
-    const section = advanceFor(world, paper)?.sections.find((each) => each.section_key === section_key);
-    const isPending = section?.orin_fields[answer.field_key] === answer.value;
-    const isAccepted = section?.fields[answer.field_key] === answer.value;
-    return { ...answer, status: isPending ? "pending" : isAccepted ? "accepted" : "rejected" };
+export const advanceAnswersOf = (world: World, { answers, talent_booking_id }: PaperRow) =>
+  answers.map(({ section_key: _, ...answer }) => {
+    const known = advanceOf(world, talent_booking_id)?.answers.find(({ id }) => id === answer.id);
+    return { ...answer, status: known?.status ?? "rejected" };
   });
-
-const RIDER_FIELDS: Record<string, [section: string, field: string]> = {
-  technical: ["technical", "backline"],
-  hospitality: ["hospitality", "rider"],
-  catering: ["hospitality", "dietary"],
-};
 
 /** Lays what a rider asks for before the team, in the act's advance; nothing where the act has none. */
-export function sendToAdvance(world: World, paper: PaperRow): AdvanceAnswer[] | undefined {
-  const advance = advanceFor(world, paper);
-  if (!advance) return undefined;
-  const needs = factsIn(paper.text ?? "").filter(({ entity_type }) => entity_type === "requirement");
-  const answers = Object.entries(RIDER_FIELDS).flatMap(([category, [section_key, field_key]], place) => {
-    const own = needs.filter(({ entity_value }) => entity_value.category === category);
-    const value = own.map(({ entity_value }) => String(entity_value.description)).join("\n");
-    const section = advance.sections.find((each) => each.section_key === section_key);
-    if (!value || !section || section.fields[field_key] === value) return [];
-    return { id: Number(paper.id) * 10 + place, section_key, field_key, value };
-  });
-  const sections = advance.sections.map((section) => {
-    const own = answers.filter(({ section_key }) => section_key === section.section_key);
-    const orin_fields = Object.fromEntries(own.map(({ field_key, value }) => [field_key, value]));
-    return own.length ? { ...section, orin_fields: { ...section.orin_fields, ...orin_fields } } : section;
-  });
-  amend(world, "advance", advance, { sections });
-  return answers;
+export function sendToAdvance(
+  world: World,
+  { talent_booking_id, filename, text }: PaperRow,
+): AdvanceAnswer[] | undefined {
+  const advance = advanceOf(world, talent_booking_id);
+  return (
+    advance &&
+    proposeRider(world, advance, filename, text ?? "").map(({ id, section_key, field_key, value }) => {
+      return { id, section_key, field_key, value };
+    })
+  );
 }
 
 /** What changes in a paper that comes to this status, or that is read. */

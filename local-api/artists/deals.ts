@@ -43,6 +43,7 @@ export const offers = workspaceTable(offerFields, (world) => {
     deposit_cents: deal.deposit,
     deposit_due_on: deal.depositDue,
     balance_due_on: deal.balanceDue,
+    hospitality: `4 guest list places, ${Math.ceil(deal.party / 2)} rooms, 2 meals a person each day`,
     agent_name: deal.agent,
     agent_email: deal.agentEmail,
     sent_at,

@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../api.ts";
+import { addAdvanceRoutes } from "./advance-routes.ts";
 import { addAgentPaperRoutes } from "./agent-paper-routes.ts";
 import { addArtistRoutes } from "./artists.ts";
 import { addContractBatchRoutes } from "./contract-batches.ts";
@@ -23,4 +24,5 @@ export const artistRoutes: AddRoutes[] = [
   addPurchaseOrderRoutes,
   addContractBatchRoutes,
   addAgentPaperRoutes,
+  addAdvanceRoutes,
 ];

@@ -30,4 +30,8 @@ export const artistRoutes: AppRoute[] = [
       views: [{ suffix: "?contract=4" }, { suffix: "?view=orders&order=3" }, { suffix: "?view=payments&show=all" }],
     },
   }),
+  workspaceSection("advancing", async () => (await import("./advancing/AdvancingTab")).AdvancingTab, {
+    catalogues: ["eventAdvancing", "eventAdvancePlan"],
+    sample: { views: [{ suffix: "?advance=2" }, { suffix: "?advance=2&part=allowances" }] },
+  }),
 ];

@@ -109,6 +109,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/feedback", "workspace.feedbackWalkthrough"),
   ofEvent("management/production", "workspace.productionWalkthrough"),
   ofBrand("intelligence/tasks/my", "workspace.brandMyTasksWalkthrough"),
+  ofEvent("management/advancing", "artists.advancingWalkthrough"),
   ofEvent("management/contracts", ({ search }) =>
     new URLSearchParams(search).get("view") === "paperwork"
       ? "artists.paperworkWalkthrough"

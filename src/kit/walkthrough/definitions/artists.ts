@@ -23,3 +23,21 @@ export const contractBatchWalkthrough = walkthrough("em-contract-batch-v1", {
   template: above("em-contract-batch-template", batchTexts("template")),
   mode: above("em-contract-batch-mode", batchTexts("mode")),
 });
+
+const advancingTexts = (step: string) => textsIn(`eventAdvancing:walkthrough.${step}`);
+
+export const advancingWalkthrough = walkthrough("em-advancing-v1", {
+  header: below("em-advancing-header", advancingTexts("header")),
+  filters: below("em-advancing-filters", advancingTexts("filters")),
+  list: above("em-advancing-list", advancingTexts("list")),
+});
+
+const advancePlanTexts = (step: string) => textsIn(`eventAdvancePlan:walkthrough.${step}`);
+
+/** Of an opened advance. */
+export const advanceWalkthrough = walkthrough("em-advance-plan-v1", {
+  answers: below("em-advance-plan-answers", advancePlanTexts("answers")),
+  party: below("em-advance-plan-party", advancePlanTexts("party")),
+  allowances: below("em-advance-plan-allowances", advancePlanTexts("allowances")),
+  contacts: below("em-advancing-contacts", advancingTexts("contacts")),
+});

@@ -1,0 +1,235 @@
+// Changes to an act's advance, by whichever side makes them.
+import { Refusal } from "../answers.ts";
+import { toApiTime } from "../times.ts";
+import { amend, enter } from "../workspace/collection.ts";
+import type { UserRow, World } from "../world.ts";
+import {
+  ADVANCE,
+  hireNeeds,
+  nextId,
+  type AdvanceRow,
+  type AdvanceSection,
+  type Allowance,
+  type Ask,
+  type HistoryEntry,
+  type Person,
+} from "./advances.ts";
+import { artists } from "./artists.ts";
+import { factsIn } from "./paper-reader.ts";
+
+/** Who changes something: a user of the event's team, or else somebody of the act's, Orin or the platform. */
+export type Actor = UserRow | "collaborator" | "orin" | "system";
+
+export const refusal = (code: string, status: 404 | 409 | 422 | 502 = 422, data?: unknown) =>
+  new Refusal(status, "This can't be done", { code, data });
+
+type Entry = Pick<HistoryEntry, "kind"> & { section?: AdvanceSection; to?: string };
+
+/** Changes an advance, and writes down who did what. */
+export function change(world: World, row: AdvanceRow, by: Actor, values: Partial<AdvanceRow>, ...entries: Entry[]) {
+  const written = entries.map(({ kind, section, to = null }, place) => ({
+    id: nextId(row.history) + place,
+    created_at: toApiTime(world.now()),
+    actor_kind: typeof by === "string" ? by : "organiser",
+    kind,
+    section_key: section?.section_key ?? null,
+    section_label: section?.label ?? null,
+    to_status: to,
+  }));
+  const user = typeof by === "string" ? undefined : by;
+  amend(world, ADVANCE, row, { ...values, history: [...row.history, ...written] }, user);
+}
+
+export function needOpen({ signed_off_at }: AdvanceRow): void {
+  if (signed_off_at) throw refusal("signed_off", 409);
+}
+
+/** The named one of a list, unless somebody has changed it since the sender read it. */
+export function current<Row extends { version: number }>(
+  row: Row | undefined,
+  missing: string,
+  expected: unknown,
+): Row {
+  if (!row) throw refusal(missing, 404);
+  if (expected !== undefined && Number(expected) !== row.version)
+    throw new Refusal(409, "Somebody else has changed this", { data: row, beside: { error: "version_conflict" } });
+  return row;
+}
+
+export const sectionOf = (row: AdvanceRow, id: unknown, expected?: unknown): AdvanceSection =>
+  current(
+    row.sections.find((section) => section.id === Number(id)),
+    "section_not_found",
+    expected,
+  );
+
+/** The list with one of its rows changed, whose version rises. */
+export const withChanged = <Row extends { id: number; version: number }>(
+  rows: Row[],
+  id: number,
+  values: Partial<Row>,
+) => rows.map((row) => (row.id === id ? { ...row, ...values, version: row.version + 1 } : row));
+
+const BANK_DETAILS = /\b[A-Z]{2}\d{2}(?: ?[A-Z\d]{4}){3,7}|\b\d\d-\d\d-\d\d\b.*\b\d{8}\b/;
+
+function checkText(text: string): string {
+  if (text.length > 5000) throw refusal("text_too_long");
+  if (BANK_DETAILS.test(text)) throw refusal("bank_details");
+  return text.trim();
+}
+
+export interface SectionPatch {
+  fields?: Record<string, string>;
+  accept_orin_fields?: boolean | string[];
+  status?: string;
+  notes?: string | null;
+  contact_complete?: boolean;
+}
+
+export function saveSection(
+  world: World,
+  row: AdvanceRow,
+  section: AdvanceSection,
+  patch: SectionPatch,
+  by: Actor,
+): void {
+  needOpen(row);
+  const written = Object.fromEntries(Object.entries(patch.fields ?? {}).map(([name, text]) => [name, checkText(text)]));
+  const { accept_orin_fields: accepted } = patch;
+  const isLeft = (name: string) =>
+    !(name in written) && accepted !== true && !(Array.isArray(accepted) && accepted.includes(name));
+  const values: Partial<AdvanceSection> = {
+    fields: { ...section.fields, ...written },
+    orin_fields: Object.fromEntries(Object.entries(section.orin_fields).filter(([name]) => isLeft(name))),
+    ...(patch.status && { status: patch.status }),
+    ...(patch.notes !== undefined && { notes: patch.notes }),
+    ...(patch.contact_complete !== undefined && { contact_complete: patch.contact_complete }),
+  };
+  const entries: Entry[] = [];
+  if (Object.keys(written).length) entries.push({ kind: "fields_updated", section });
+  if (patch.status && patch.status !== section.status)
+    entries.push({ kind: "status_changed", section, to: patch.status });
+  change(world, row, by, { sections: withChanged(row.sections, section.id, values) }, ...entries);
+  if (/^(technical|hospitality)$/.test(section.section_key)) hireFor(world, row, section.section_key);
+}
+
+const LISTS: Record<string, string> = { technical: "backline", hospitality: "hospitality" };
+
+/** What the answers ask for ("4 × towels") has to be hired or bought. */
+function hireFor(world: World, { eventId, talent_booking_id, sections }: AdvanceRow, section_key: string): void {
+  const text = Object.values(sections.find((section) => section.section_key === section_key)?.fields ?? {}).join("\n");
+  const list = LISTS[section_key]!;
+  const known = hireNeeds(world).all((need) => need.talent_booking_id === talent_booking_id && need.list === list);
+  const [day = ""] = known.flatMap(({ days }) => days);
+  for (const { entity_type, entity_value } of factsIn(text)) {
+    const { item, quantity } = entity_value as { item: string; quantity: number };
+    if (entity_type !== "requirement") continue;
+    const plain = (name: string) => name.toLowerCase().replace(/s$/, "");
+    const need = known.find(({ name }) => plain(name) === plain(item));
+    if (need && need.quantity !== quantity) amend(world, "hire_need", need, { quantity });
+    if (!need)
+      enter(world, "hire_need", hireNeeds, {
+        eventId,
+        list,
+        name: item,
+        quantity,
+        category: null,
+        talent_booking_id,
+        stage_id: null,
+        days: [day || (world.events.find(eventId)?.startDate?.slice(0, 10) ?? "")],
+        shared: list === "backline",
+      });
+  }
+}
+
+export type PersonValues = Partial<Omit<Person, "id" | "version">>;
+
+function readPerson({ name = "", role = "", email = "", dietary = "", room = "" }: PersonValues) {
+  if (!name.trim()) throw refusal("name_required");
+  if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim())) throw refusal("invalid_email");
+  return { name: name.trim(), role: role.trim(), email: email.trim(), dietary, room: room.trim() };
+}
+
+/** The party also tells the booking how many travel. */
+function keepParty(world: World, row: AdvanceRow, party: Person[], by: Actor): void {
+  const rooms = row.allowances.find(({ kind }) => kind === "rooms")?.quantity ?? null;
+  const used = roomsOf(party);
+  if (by === "collaborator" && rooms !== null && used > rooms && used > roomsOf(row.party))
+    throw refusal("allowance_full", 422, { kind: "rooms", allowance: rooms, used: roomsOf(row.party) });
+  change(world, row, by, { party }, { kind: "party_changed" });
+  const act = artists(world).find(row.talent_booking_id);
+  if (act) amend(world, "talent_booking", act, { travel_party_size: party.length });
+}
+
+const roomsOf = (party: Person[]) => new Set(party.map(({ room }) => room).filter(Boolean)).size;
+
+export function addPeople(world: World, row: AdvanceRow, people: PersonValues[] = [], by: Actor): void {
+  needOpen(row);
+  if (!people.length) throw refusal("people_required");
+  if (row.party.length + people.length > 200) throw refusal("party_full");
+  const first = nextId(row.party);
+  const added = people.map((person, place) => ({ id: first + place, ...readPerson(person), version: 1 }));
+  keepParty(world, row, [...row.party, ...added], by);
+}
+
+export function changePerson(world: World, row: AdvanceRow, person: Person, values: PersonValues, by: Actor): void {
+  needOpen(row);
+  keepParty(world, row, withChanged(row.party, person.id, readPerson({ ...person, ...values })), by);
+}
+
+export function removePerson(world: World, row: AdvanceRow, { id }: Person, by: Actor): void {
+  needOpen(row);
+  const party = row.party.filter((person) => person.id !== id);
+  keepParty(world, row, party, by);
+}
+
+/** How many of each allowance are used, where somebody counts them. */
+export function allowancesOf(row: AdvanceRow) {
+  const guests = row.sections.find(({ section_key }) => section_key === "guest_list")?.fields.names ?? "";
+  const used: Record<string, number> = {
+    guests: guests.split(/[\n,]/).filter((name) => name.trim()).length,
+    rooms: roomsOf(row.party),
+  };
+  return {
+    items: row.allowances.map((item) => {
+      const count = used[item.kind] ?? null;
+      return {
+        ...item,
+        per_person_per_day: /^(meals|drinks)$/.test(item.kind),
+        used: count,
+        remaining: Math.max(0, (item.quantity ?? 0) - (count ?? 0)),
+        over: item.quantity !== null && (count ?? 0) > item.quantity,
+      };
+    }),
+    requests: row.requests.map((ask) => ({ ...ask, approval: null })).toReversed(),
+    party: { people: row.party.length, staying: row.party.filter(({ room }) => room).length, rooms: used.rooms },
+  };
+}
+
+/** The list with this allowance set. */
+export function withAllowance(row: AdvanceRow, kind: string, quantity: number | null, source: string): Allowance[] {
+  const known = row.allowances.find((item) => item.kind === kind);
+  const item = { kind, quantity, source, version: (known?.version ?? 0) + 1 };
+  return known ? row.allowances.map((each) => (each === known ? item : each)) : [...row.allowances, item];
+}
+
+export function askForMore(
+  world: World,
+  row: AdvanceRow,
+  wish: Pick<Ask, "kind" | "quantity" | "reason">,
+  name: string,
+) {
+  needOpen(row);
+  if (!Number.isInteger(wish.quantity) || wish.quantity < 1) throw refusal("invalid_request_quantity");
+  if ((row.allowances.find(({ kind }) => kind === wish.kind)?.quantity ?? null) === null) throw refusal("no_allowance");
+  const ask: Ask = {
+    id: nextId(row.requests),
+    ...wish,
+    status: "pending",
+    decision_reason: null,
+    requested_by_name: name || null,
+    created_at: toApiTime(world.now()),
+    version: 1,
+  };
+  change(world, row, "collaborator", { requests: [...row.requests, ask] });
+}

@@ -1,0 +1,89 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { allowancesQuery, type PartyPerson } from "../advancing";
+import { PasteTravelPartyModal, PersonLine } from "../PasteTravelPartyModal";
+import { PersonFormModal } from "../PersonFormModal";
+import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
+import type { AdvancePanelProps } from "./AdvanceDrawer";
+import { partyQuery } from "./plan";
+import { useAdvancePlanActions } from "./useAdvancePlanActions";
+
+/** Who travels with an act. */
+export function TravelPartyPanel({ eventId, advance, canEdit }: AdvancePanelProps) {
+  const { t, allowanceLine, kindLabel } = useAdvancePlanLabels();
+  const party = useQuery(partyQuery(eventId, advance.id));
+  const { data: allowances } = useQuery(allowancesQuery(eventId, advance.id));
+  const rooms = allowances?.items.find(({ kind }) => kind === "rooms");
+  const { previewParty, addPeople, updatePerson, removePerson } = useAdvancePlanActions(eventId, advance.id);
+  const [edited, setEdited] = useState<PartyPerson | "new">();
+  const [isPasting, setPasting] = useState(false);
+  const person = edited === "new" ? undefined : edited;
+
+  const buttons = canEdit && (
+    <div className="tw:flex tw:flex-wrap tw:gap-2">
+      <Button size="sm" variant="tertiary" onClick={() => setPasting(true)}>
+        {t("party.pasteList")}
+      </Button>
+      <Button size="sm" variant="tertiary" startIcon={<Icon name="plus" size={14} />} onClick={() => setEdited("new")}>
+        {t("party.add")}
+      </Button>
+    </div>
+  );
+  return (
+    <Card
+      title={t("party.title")}
+      subtitle={rooms && `${kindLabel("rooms")}: ${allowanceLine(rooms)}`}
+      rightAction={buttons}
+    >
+      <LoadState of={party} empty={<EmptyState iconName="people" title={t("party.empty")} />}>
+        {(people) => (
+          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            {people.map((each) => (
+              <li key={each.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2.5">
+                <div className="tw:min-w-0 tw:grow">
+                  <div className="tw:font-medium">{each.name}</div>
+                  <PersonLine person={each} />
+                </div>
+                {canEdit && (
+                  <RowMenu
+                    name={each.name}
+                    actions={[
+                      { label: t("actions.edit"), onClick: () => setEdited(each) },
+                      { label: t("actions.remove"), variant: "danger", onClick: () => removePerson.start(each) },
+                    ]}
+                  />
+                )}
+              </li>
+            ))}
+          </ul>
+        )}
+      </LoadState>
+      {edited && (
+        <PersonFormModal
+          person={person}
+          onSave={(draft) =>
+            person
+              ? updatePerson({ personId: person.id, draft: { version: person.version, ...draft } })
+              : addPeople([draft])
+          }
+          onClose={() => setEdited(undefined)}
+        />
+      )}
+      <PasteTravelPartyModal
+        isOpen={isPasting}
+        isReading={previewParty.isPending}
+        isSaving={addPeople.isPending}
+        onRead={previewParty}
+        onAdd={addPeople}
+        onClose={() => setPasting(false)}
+      />
+      {removePerson.dialog}
+    </Card>
+  );
+}

@@ -1,0 +1,119 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { advances, hireNeeds } from "../../../local-api/artists/advances.ts";
+import { artists } from "../../../local-api/artists/artists.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+
+const ADDRESS = "/event/101/management/advancing";
+
+/** What an act's team enters on the page of its link. */
+const answerBy = (world: Parameters<typeof signIn>[1], path: string) => (values: Record<string, string>) =>
+  signIn(USERS.owner, world).app.request(path, { method: "POST", body: new URLSearchParams(values) });
+
+const sheet = () => screen.findByRole("dialog", { name: "Advance for The Saltmarsh Choir" });
+
+test("an act's team fills in what it was asked for, asks for more, and the advance is signed off", async () => {
+  const { world, user } = await openScreen(ADDRESS);
+  await screen.findByText("DJ Marigold");
+  await user.click(screen.getByText("The Saltmarsh Choir"));
+  await press("Ask their team", await sheet());
+  const request = await findDialog();
+  await user.click(within(request).getByLabelText("Schedule"));
+  await user.click(within(request).getByLabelText("Hotel"));
+  await user.click(within(request).getByLabelText("Travel party"));
+  await press("Send", request);
+  await screen.findByText("Sent to owen.tasker@northlight-agency.example.");
+  const message = lastMessageTo(world, "owen.tasker@northlight-agency.example")!;
+  expect(message.text).toContain("• Technical\n• Hospitality and catering\n• Guest list");
+
+  const answer = answerBy(world, message.link!.path);
+  await answer({ section: "6", "field.stage_plot": "Three rows", choice: "complete" });
+  await answer({ section: "8", "field.names": "Ann Lee", choice: "save" });
+  const names = Array.from({ length: 14 }, (_, at) => `Singer ${String.fromCodePoint(65 + at)}x, Alto`);
+  await answer({ people: names.join("\n"), choice: "people" });
+  await answer({ kind: "rooms", quantity: "2", reason: "Two more drivers", choice: "ask" });
+  const advance = advances(world).find("3")!;
+  expect(artists(world).find("3")!.travel_party_size).toBe(28);
+  expect(advance.sections.find(({ id }) => id === 6)).toMatchObject({ status: "received", contact_complete: true });
+
+  await user.click(await screen.findByRole("tab", { name: "Allowances" }));
+  await press("Say no", await sheet());
+  await press("Say no", await findDialog());
+  await screen.findByText("Enter a reason so the act knows why.");
+  await fill({ Reason: "The hotel is full" }, await findDialog());
+  await press("Say no", await findDialog());
+  await screen.findByText('Not approved: "The hotel is full"');
+
+  await press("Sign off", await sheet());
+  const question = await findDialog();
+  await within(question).findByText(/6 sections are not confirmed yet/);
+  await press("Sign off", question);
+  await screen.findByText("Advance signed off.");
+  expect((await answer({ section: "8", "field.names": "Too late", choice: "save" })).status).toBe(409);
+  await press("Reopen", await sheet());
+  await press("Reopen", await findDialog());
+  await waitFor(() => expect(advance.signed_off_at).toBeNull());
+});
+
+test("Orin's answers are taken over one by one, and what the team entered only when it says so", async () => {
+  const { world, user } = await openScreen(`${ADDRESS}?advance=3`);
+  const technical = (await screen.findByRole("button", { name: "Technical" })).closest("section")!;
+  await user.click(within(technical).getByRole("button", { name: "Technical" }));
+  await fill({ Backline: "Our own" }, technical);
+  await press("Save", technical);
+  await waitFor(() => expect(advances(world).find("3")!.sections[5]!.fields.backline).toBe("Our own"));
+
+  await press("Add a file for Orin to read");
+  await chooseFile("big.exe", "");
+  await screen.findByText(/big.exe cannot be added/);
+  await chooseFile("rider.txt", "Technical\n- 3 × choir risers\n\nStage plot: three rows\nTravel party:\nMo Li, Alto");
+  await screen.findByText("File added. Orin will read it shortly.");
+  world.clock.advance(5000);
+  const answer = (name: string) => screen.findByRole("article", { name });
+  await press("Accept", await answer("Technical · Stage plot"));
+  await press("Replace", await answer("Technical · Backline"));
+  const question = await findDialog();
+  await within(question).findByText('Now: "Our own". New answer: "3 × choir risers".');
+  await press("Replace", question);
+  await waitFor(() => expect(advances(world).find("3")!.sections[5]!.fields.backline).toBe("3 × choir risers"));
+  expect(hireNeeds(world).all(({ name }) => name === "choir risers")).toMatchObject([
+    { quantity: 3, talent_booking_id: 3 },
+  ]);
+  await press("Accept", await answer("Travel party"));
+  await waitFor(() => expect(advances(world).find("3")!.party.at(-1)).toMatchObject({ name: "Mo Li", role: "Alto" }));
+});
+
+test("a saved set shows what it changes before it is used, and a colleague's change isn't lost", async () => {
+  const { world } = await openScreen(`${ADDRESS}?advance=2&part=allowances`);
+  const { app: _, ...colleague } = signIn(USERS.producer, world);
+  await screen.findByLabelText("Hotel nights");
+  advances(world).find("2")!.allowances[0]!.version = 7;
+  await fill({ "Guest list places": "1.5" });
+  expect(screen.getByRole<HTMLButtonElement>("button", { name: "Save" }).disabled).toBe(true);
+  await fill({ "Guest list places": "9" });
+  await press("Save");
+  await screen.findByText("Someone else changed this first. The latest version is showing now.");
+  await press("Save");
+  await screen.findByText("Allowance saved");
+  expect(advances(world).find("2")!.allowances[0]).toMatchObject({ quantity: 9, source: "organiser" });
+
+  await press("Sections for this act");
+  const plan = await findDialog();
+  await press("See what changes", plan);
+  await within(plan).findByText(/1 section will be added back/);
+  await press("Use this set", plan);
+  await screen.findByText("Local act is applied to this advance");
+  expect((await colleague.get("event/101/advances/2")).data.sections).toContainEqual(
+    expect.objectContaining({ section_key: "payment", skipped: false }),
+  );
+});
+
+test("who may only look can't change an advance", async () => {
+  await openScreen(`${ADDRESS}?advance=2`, { as: USERS.readOnly });
+  const dialog = await screen.findByRole("dialog", { name: "Advance for Juniper Vale" });
+  await within(dialog).findByText("Answers to check");
+  expect(within(dialog).queryByRole("button", { name: /Sign off|Ask their team|Save|Accept/ })).toBeNull();
+});
