@@ -27,9 +27,12 @@ import {
   type PaperRow,
   type Term,
 } from "./agent-papers.ts";
+import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
+import { contracts } from "./contracts.ts";
 import { costFields, costs, offers } from "./deals.ts";
 import { fileIn, keepFile, takeDocument } from "./document-files.ts";
+import { payablesAt, type Payable } from "./payables.ts";
 
 const READERS = "event.finances";
 
@@ -55,9 +58,28 @@ const isOfKind = ({ kind, suggested_kind, text }: PaperRow, wanted: string) =>
   (kind ?? suggested_kind) === wanted ||
   (isRider(wanted) && isRider(kind ?? suggested_kind) && new RegExp(`^${wanted.slice(0, 4)}`, "im").test(text ?? ""));
 
-function checklistOf(papers: PaperRow[]) {
+/** What no file is needed for any more: a contract signed here, a fee that is paid, an advance that is agreed. */
+function settledAt(world: World, eventId: string) {
+  const payables = payablesAt(world, eventId);
+  const isFee = ({ payable_kind }: Payable) => /^(deposit|balance|fee)$/.test(payable_kind);
+  return (bookingId: number | null): string[] => {
+    const fee = payables.filter((payable) => isFee(payable) && payable.payable_id === bookingId);
+    const isSigned = contracts(world).all(
+      (contract) => contract.talent_booking_id === bookingId && contract.status === "fully_signed",
+    ).length;
+    const [advance] = advances(world).all((each) => each.talent_booking_id === bookingId);
+    return [
+      ...(isSigned ? ["contract"] : []),
+      ...(fee.length && fee.every(({ state }) => state === "paid") ? ["invoice"] : []),
+      ...(advance?.sections.every(({ status }) => status === "confirmed") ? ["tech_rider", "hospitality_rider"] : []),
+    ];
+  };
+}
+
+function checklistOf(papers: PaperRow[], settled: string[]) {
   const stateOf = (wanted: string) =>
-    STATES.find((state) => papers.some((paper) => paper.status === state && isOfKind(paper, wanted))) ?? "waiting";
+    STATES.find((state) => papers.some((paper) => paper.status === state && isOfKind(paper, wanted))) ??
+    (settled.includes(wanted) ? "applied" : "waiting");
   return Object.fromEntries(CHECKLIST.map((kind) => [kind, stateOf(kind)]));
 }
 
@@ -93,6 +115,7 @@ export function addAgentPaperRoutes(api: Api): void {
     const event = eventFor(c, READERS);
     const user = userFor(c, "signedIn");
     const papers = agentPapers(world).all(({ eventId }) => eventId === event.id);
+    const settledFor = settledAt(world, event.id);
     const entryOf = (bookingId: number | null, performer_name: string | null, own: PaperRow[]) => {
       const offer = offerFor(world, event.id, bookingId);
       const answers = own.flatMap((paper) => advanceAnswersOf(world, paper));
@@ -104,7 +127,7 @@ export function addAgentPaperRoutes(api: Api): void {
         offer: offer ? { id: Number(offer.id), status: offer.status, reply_suggestion: offer.reply_suggestion } : null,
         advance_answers_waiting: answers.filter(({ status }) => status === "pending").length,
         offer_differences: differencesFrom(world, bookingId, offerTerms(world, event.id, bookingId)),
-        checklist: checklistOf(own),
+        checklist: checklistOf(own, settledFor(bookingId)),
       };
     };
     const acts = artists(world)

@@ -1,16 +1,17 @@
 import { useQuery } from "@tanstack/react-query";
+import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { LoadState } from "@/kit/status/LoadState";
+import { fileAddress } from "../file-address";
 import { PaperStatusBadge } from "./ActCard";
 import { BookingTermsSection } from "./booking-terms";
 import { ContractTermsSection } from "./ContractTermsSection";
 import { InvoiceSection } from "./InvoiceSection";
 import { PaperHistoryList, PaperNewerVersionNotice, PaperReadingNotice, PaperSourceLine } from "./paper-notes";
 import { PaperKindDecision } from "./PaperKindDecision";
-import { paperQuery, type PaperworkAct } from "./papers";
+import { paperFileQuery, paperQuery, type PaperFile, type PaperworkAct } from "./papers";
 import { RiderAdvanceSection } from "./RiderAdvanceSection";
-import { usePaperworkActions } from "./usePaperworkActions";
 import { usePaperworkLabels } from "./usePaperworkLabels";
 
 interface PaperDrawerProps {
@@ -26,7 +27,6 @@ interface PaperDrawerProps {
 export function PaperDrawer({ eventId, paperId, acts, canEdit, onClose }: PaperDrawerProps) {
   const { t } = usePaperworkLabels();
   const paper = useQuery(paperQuery(eventId, paperId));
-  const { openFile } = usePaperworkActions(eventId);
   const { kind, hasSignedCopy } = paper.data ?? {};
   return (
     <Drawer
@@ -39,14 +39,8 @@ export function PaperDrawer({ eventId, paperId, acts, canEdit, onClose }: PaperD
       footer={
         paper.data && (
           <>
-            {hasSignedCopy && (
-              <Button variant="tertiary" onClick={() => openFile.start({ paperId, which: "signed_copy" })}>
-                {t("paperwork.drawer.openSignedCopy")}
-              </Button>
-            )}
-            <Button variant="tertiary" onClick={() => openFile.start({ paperId, which: "file" })}>
-              {t("paperwork.drawer.openFile")}
-            </Button>
+            {hasSignedCopy && <OpenFileButton {...{ eventId, paperId }} which="signed_copy" />}
+            <OpenFileButton {...{ eventId, paperId }} which="file" />
           </>
         )
       }
@@ -81,5 +75,29 @@ export function PaperDrawer({ eventId, paperId, acts, canEdit, onClose }: PaperD
         }}
       </LoadState>
     </Drawer>
+  );
+}
+
+type OpenFileButtonProps = Pick<PaperDrawerProps, "eventId" | "paperId"> & { which: PaperFile };
+
+function OpenFileButton({ eventId, paperId, which }: OpenFileButtonProps) {
+  const { t } = usePaperworkLabels();
+  const link = useQuery(paperFileQuery(eventId, paperId, which));
+  const address = fileAddress(link.data?.url);
+  const label = t(which === "file" ? "paperwork.drawer.openFile" : "paperwork.drawer.openSignedCopy");
+  if (address)
+    return (
+      <Button as="a" variant="tertiary" href={address} target="_blank" rel="noopener noreferrer">
+        {label}
+      </Button>
+    );
+  const explain = () => {
+    notifyError(t("paperwork.errors.unsafe_link"));
+    void link.refetch();
+  };
+  return (
+    <Button variant="tertiary" isLoading={link.isFetching} onClick={explain}>
+      {label}
+    </Button>
   );
 }

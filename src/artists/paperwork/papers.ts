@@ -96,3 +96,13 @@ export const paperQuery = (eventId: string, paperId: string) => ({
   ...recordQuery({ path: `${paperworkPath(eventId)}/papers/${paperId}`, of: PaperworkPaper }),
   meta,
 });
+
+export type PaperFile = "file" | "signed_copy";
+
+/** The address that opens one of a paper's files. */
+export const paperFileQuery = (eventId: string, paperId: string, which: PaperFile) =>
+  recordQuery({
+    path: `${paperworkPath(eventId)}/papers/${paperId}/file`,
+    params: { which },
+    of: record({ url: text }),
+  });

@@ -1,13 +1,14 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { agentPapers } from "../../../local-api/artists/agent-papers.ts";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { payablesAt } from "../../../local-api/artists/payables.ts";
 import { offers } from "../../../local-api/artists/deals.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
-import type { World } from "../../../local-api/world.ts";
+import { World } from "../../../local-api/world.ts";
 
 const ADDRESS = "/event/101/management/contracts?view=paperwork";
 const AGENT = "priya.anand@northlight-agency.example";
@@ -99,6 +100,14 @@ test("a file that is here already opens, and one that is too large is refused be
   const uploads = sent("POST /api/event/101/paperwork/papers").length;
   await within(await add(large)).findByText("The file is larger than 25 MB.");
   expect(sent("POST /api/event/101/paperwork/papers")).toHaveLength(uploads);
+});
+
+test("an address that isn't safe is never opened", async () => {
+  const world = new World();
+  agentPapers(world).find("22")!.file_url = "javascript:alert(1)";
+  await openScreen(`${ADDRESS}&paper=22`, { world });
+  await press("Open file", await drawer("Mira Solberg contract.pdf"));
+  await screen.findByText("We could not open this file. Try again in a moment.");
 });
 
 test("a rider goes to the act's advance, and a booking takes over the offer's terms", async () => {

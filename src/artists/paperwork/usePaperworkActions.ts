@@ -1,11 +1,8 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { ShownFailure } from "@/kernel/api/failures";
-import { readAnswer, record, flag, number, text } from "@/kernel/api/record";
+import { readAnswer, record, flag, number } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
-import { isDesktop } from "@/kernel/desktop";
 import { notifySuccess } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
-import { fileAddress } from "../file-address";
 import { PaperworkPaper, paperworkPath } from "./papers";
 import { usePaperworkLabels } from "./usePaperworkLabels";
 
@@ -157,23 +154,6 @@ export function usePaperworkActions(eventId: string) {
       write: ({ brandId, offerId, answer }: { brandId: string; offerId: string; answer: string }, attempt) =>
         apiClient.post(`brand/${brandId}/venue-ops/offers/${offerId}/answer`, { answer }, attempt),
       success: t("paperwork.answer.recorded"),
-    }),
-    openFile: useWrite({
-      failure,
-      async write({ paperId, which }: { paperId: string; which: "file" | "signed_copy" }) {
-        // A tab that opens later than the click is blocked. The desktop application opens it in the system's browser.
-        const tab = isDesktop() ? null : window.open("", "_blank");
-        try {
-          const answer = await apiClient.get(pathOf(paperId, "file"), { params: { which } });
-          const address = fileAddress(readAnswer(record({ url: text }), answer).url);
-          if (!address) throw new ShownFailure(t("paperwork.errors.unsafe_link"));
-          if (tab) Object.assign(tab, { opener: null }).location.replace(address);
-          else window.open(address, "_blank", "noopener,noreferrer");
-        } catch (problem) {
-          tab?.close();
-          throw problem;
-        }
-      },
     }),
   };
 }
