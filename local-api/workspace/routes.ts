@@ -5,6 +5,7 @@ import { addApproverLinkRoutes } from "./approver-links.ts";
 import { addAssignmentRoutes } from "./assignments.ts";
 import { addBookingImportRoutes } from "./booking-imports.ts";
 import { addBudgetRoutes } from "./budget.ts";
+import { addBudgetSheetRoutes } from "./budget-sheet.ts";
 import { addChangeRoutes } from "./changes.ts";
 import { addExportRoutes } from "./exports.ts";
 import { addFieldRoutes } from "./fields.ts";
@@ -55,6 +56,7 @@ export const workspaceRoutes: AddRoutes[] = [
   addTodayRoutes,
   addBudgetRoutes,
   addVendorThreadRoutes,
+  addBudgetSheetRoutes,
   addWeatherRoutes,
   addApprovalRoutes,
   addApprovalRuleRoutes,

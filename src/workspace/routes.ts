@@ -42,6 +42,12 @@ export const workspaceRoutes: AppRoute[] = [
     sample: { views: [{ suffix: "?view=all" }, { suffix: "?view=rules" }, { suffix: "?request=5" }] },
   }),
   {
+    path: "/event/:id/budget",
+    right: "event.manage",
+    catalogues: ["events", "eventManagement"],
+    page: async () => (await import("./budget-sheet/EventBudgetManagement")).EventBudgetManagement,
+  },
+  {
     path: "/brand/:id/intelligence/tasks/my",
     right: "brand.intelligence",
     catalogues: ["mobile", "eventManagement"],

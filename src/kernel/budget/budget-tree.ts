@@ -8,6 +8,8 @@ export interface BudgetItem {
   sectionName: string;
   type: "expense" | "revenue";
   cost: string;
+  /** The event's, unless it says otherwise. */
+  costCurrency?: string | null;
   category: string;
   responsibleUsers: string[] | null;
   description?: string | null;

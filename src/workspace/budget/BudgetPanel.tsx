@@ -4,6 +4,7 @@ import { useNavigate, useSearchParams } from "react-router";
 import { MoneyCommittedCard } from "@/artists/MoneyCommittedCard";
 import { downloadCsv } from "@/kernel/downloads/csv";
 import { minorToDecimal } from "@/kernel/format/minor-units";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { Icon } from "@/kit/icons/Icon";
@@ -32,6 +33,7 @@ export function BudgetPanel() {
   const { t: say } = useTranslation("eventBudget");
   const navigate = useNavigate();
   const { eventId, eventName, canManage, participant } = useWorkspace();
+  const hasSheet = useMay("event.manage");
   const budget = useBudget();
   const [isAddingSection, setAddingSection] = useState(false);
   const [addingTo, setAddingTo] = useState<BudgetPlanSection | "any">();
@@ -79,6 +81,7 @@ export function BudgetPanel() {
           startIcon: "download",
           onClick: isPlan ? downloadPlan : downloadLines,
         },
+        hasSheet && { label: say("olderSheet"), to: `/event/${eventId}/budget` },
       ]}
       actions={
         <>

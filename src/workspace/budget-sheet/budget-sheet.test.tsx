@@ -1,0 +1,79 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import type { BudgetSection } from "@/kernel/budget/budget-tree";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { cellNamed, nextPosition } from "./sheet";
+import { mapBudgetItem } from "./sheet-actions";
+
+const SHEET = "/event/101/budget";
+const total = async () => within(await screen.findByRole("region", { name: "Total Budget" }));
+const focused = () => (document.activeElement as HTMLInputElement).value;
+
+const section = (id: string, itemIds: string[], subsections: BudgetSection[] = []): BudgetSection => ({
+  id,
+  eventId: "5",
+  sectionName: id,
+  subsections,
+  items: itemIds.flatMap((itemId) => mapBudgetItem({ id: itemId }, id)),
+});
+const TREE = [section("1", ["11", "12"], [section("2", [])]), section("3", ["31"])];
+
+test.each([
+  ["section 1 sectionName", "item 11 name"],
+  ["item 11 name", "item 11 cost"],
+  ["item 11 category", "item 12 name"],
+  ["item 11 responsibleUsers", "item 12 name"],
+  ["item 12 category", "section 2 sectionName"],
+  ["section 2 sectionName", "section 3 sectionName"],
+  ["item 31 category", undefined],
+  ["item new type", "item new category"],
+  ["item new category", undefined],
+])("Tab leads from %s to %s", (from, to) => {
+  expect(nextPosition(TREE, cellNamed(from))).toEqual(to && cellNamed(to));
+});
+
+test("a line is added where it says what it lacks, and counts at once", async () => {
+  const { user } = await openScreen(SHEET);
+  await (await total()).findByText("£2,660.50");
+  await user.click((await screen.findAllByRole("button", { name: "Add Item" }))[0]!);
+  const row = await screen.findByRole("group", { name: "Add Item" });
+  await fill({ "Enter amount": "12x.5" }, row);
+  await press("Save");
+  await screen.findByText("Please enter item name!");
+  await user.keyboard("Flowers");
+  await choose("Select Expense/Revenue", "Expense", row);
+  await choose("Select Type", "Vendor", row);
+  await press("Save");
+  await (await total()).findByText("£2,673.00");
+  expect(screen.getByDisplayValue("Flowers")).toBeDefined();
+});
+
+test("Enter and Tab save a cell, Escape takes it back, and two cells of one line don't undo each other", async () => {
+  const { user, world } = await openScreen(SHEET);
+  await user.click(await screen.findByDisplayValue("Hall hire"));
+  await user.keyboard(" and bar{Tab}");
+  expect(focused()).toBe("1800");
+  await user.keyboard("0{Enter}");
+  await (await total()).findByText("£18,860.50");
+  await user.keyboard("9{Escape}");
+  expect(focused()).toBe("18000");
+  await openScreen(SHEET, { world });
+  await screen.findByDisplayValue("Hall hire and bar");
+  await screen.findByDisplayValue("18000");
+});
+
+test("deleting asks first, and No means no", async () => {
+  const { user } = await openScreen(SHEET);
+  const remove = async () => press("Delete Row: Cleaning");
+  await remove();
+  within(await findDialog())
+    .getByRole("button", { name: "No" })
+    .focus();
+  await user.keyboard("{Enter}");
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(screen.getByDisplayValue("Cleaning")).toBeDefined();
+  await remove();
+  await press("Yes", await findDialog());
+  await (await total()).findByText("£2,420.00");
+  expect(screen.queryByDisplayValue("Cleaning")).toBeNull();
+});
