@@ -3,6 +3,7 @@ import { Refusal, readAttributes } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { isCurrency, PER_DOLLAR } from "../banking/money.ts";
 import { slugOf } from "../names.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
 import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
@@ -150,27 +151,30 @@ export function addBudgetRoutes(api: Api): void {
     const sent = await readAttributes<
       Partial<typeof sectionFields> & { sectionKey: string; expectedRevision?: number; clearEstimate?: boolean }
     >(c);
-    const section = budgetSectionsAt(world, eventId).find(({ key }) => key === sent.sectionKey);
-    if (!section) throw new Refusal(404, "This section doesn't exist any more");
-    if ((sent.expectedRevision ?? section.version) !== section.version)
-      throw new Refusal(409, "Somebody else has changed this", {
-        data: budgetAt(world, eventId).sections.find(({ key }) => key === section.key),
-        beside: { error: "version_conflict" },
-      });
-    const { estimateAmountCents: cents, estimateCurrency: currency, estimateNote: note = null } = sent;
-    if (cents !== undefined && (!isAmount(cents) || !isCurrency(currency))) throw new Refusal(422, "Enter an amount");
-    amend(
-      world,
-      "budget_section",
-      section,
-      {
-        ...(sent.label?.trim() && { label: sent.label.trim() }),
-        ...(cents !== undefined && { estimateAmountCents: cents, estimateCurrency: currency, estimateNote: note }),
-        ...(sent.clearEstimate && { estimateAmountCents: null, estimateCurrency: null, estimateNote: null }),
-      },
-      userFor(c, "signedIn"),
-    );
-    return c.json(budgetAt(world, eventId));
+    const write = () => {
+      const section = budgetSectionsAt(world, eventId).find(({ key }) => key === sent.sectionKey);
+      if (!section) throw new Refusal(404, "This section doesn't exist any more");
+      if ((sent.expectedRevision ?? section.version) !== section.version)
+        throw new Refusal(409, "Somebody else has changed this", {
+          data: budgetAt(world, eventId).sections.find(({ key }) => key === section.key),
+          beside: { error: "version_conflict" },
+        });
+      const { estimateAmountCents: cents, estimateCurrency: currency, estimateNote: note = null } = sent;
+      if (cents !== undefined && (!isAmount(cents) || !isCurrency(currency))) throw new Refusal(422, "Enter an amount");
+      amend(
+        world,
+        "budget_section",
+        section,
+        {
+          ...(sent.label?.trim() && { label: sent.label.trim() }),
+          ...(cents !== undefined && { estimateAmountCents: cents, estimateCurrency: currency, estimateNote: note }),
+          ...(sent.clearEstimate && { estimateAmountCents: null, estimateCurrency: null, estimateNote: null }),
+        },
+        userFor(c, "signedIn"),
+      );
+      return budgetAt(world, eventId);
+    };
+    return c.json(oncePerRequestKey(c, world, write, sent));
   });
 
   addCollection(api, {

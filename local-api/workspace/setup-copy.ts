@@ -10,6 +10,7 @@ import { eventFor, may, userFor } from "../rights.ts";
 import { table, type Table } from "../table.ts";
 import { fromApiTime, toApiDay } from "../times.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
+import { budgetSectionsAt, planItems } from "./budget.ts";
 import { enter, type WorkspaceRow } from "./collection.ts";
 import { isOnList, tasks } from "./tasks.ts";
 
@@ -107,6 +108,17 @@ const PARTS: Part[] = [
     ({ title }) => title,
     ({ review_date }, { moved }) => ({ status: "open", owner_name: null, review_date: moved(review_date) }),
     "risk",
+  ),
+  partOf(
+    { key: "budget", label: "Budget" },
+    planItems,
+    ({ label }) => label,
+    ({ amountCents, sectionKey }, { world, to }) => {
+      if (amountCents === null) return "no_amount";
+      if (!budgetSectionsAt(world, to.id).some(({ key }) => key === sectionKey)) return "links_missing";
+      return { done: false };
+    },
+    "budget_plan_item",
   ),
   partOf(
     {

@@ -35,6 +35,18 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
   const [opened, setOpened] = useState<{ key: string; form: "rename" | "estimate" }>();
   const section = budget.sections.find(({ key }) => key === opened?.key);
   const close = () => setOpened(undefined);
+  // What follows from other records counts, even where the budget has no section for it.
+  const others: BudgetPlanSection = {
+    id: "",
+    key: "",
+    label: t("unassigned"),
+    type: "expense",
+    estimate: null,
+    planItems: [],
+    actualItems: [],
+    revision: 0,
+  };
+  const shown = [...budget.sections, ...(budget.lines.some(({ category }) => !category) ? [others] : [])];
 
   function changeOf({ key, id, revision, label }: SectionRow) {
     const attributes = { sectionKey: key, expectedRevision: revision, clearEstimate: true };
@@ -55,21 +67,24 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
         }),
     };
   }
-  const menuOf = (row: SectionRow): Actions => [
-    {
-      label: t(row.estimate ? "estimate.edit" : "estimate.add"),
-      onClick: () => setOpened({ key: row.key, form: "estimate" }),
-    },
-    row.estimate && { label: t("estimate.remove"), onClick: changeOf(row).clearEstimate },
-    { label: t("sections.rename"), onClick: () => setOpened({ key: row.key, form: "rename" }) },
-    { label: t("sections.remove"), variant: "danger", onClick: changeOf(row).remove },
-  ];
+  const menuOf = (row: SectionRow): Actions =>
+    row.key
+      ? [
+          {
+            label: t(row.estimate ? "estimate.edit" : "estimate.add"),
+            onClick: () => setOpened({ key: row.key, form: "estimate" }),
+          },
+          row.estimate && { label: t("estimate.remove"), onClick: changeOf(row).clearEstimate },
+          { label: t("sections.rename"), onClick: () => setOpened({ key: row.key, form: "rename" }) },
+          { label: t("sections.remove"), variant: "danger", onClick: changeOf(row).remove },
+        ]
+      : [];
 
   return (
     <>
       <DataTable
         aria-label={t("views.plan")}
-        data={budget.sections.map((each) => rowOf(each, budget))}
+        data={shown.map((each) => rowOf(each, budget))}
         getRowId={({ key }) => key}
         rowMenu={canManage ? menuOf : undefined}
         getExpandedContent={(row) => <SectionDetails section={row} budget={budget} onAddLine={() => onAddLine(row)} />}
@@ -198,7 +213,7 @@ function SectionDetails({ section, budget, onAddLine }: SectionDetailsProps) {
       <SectionHeader
         level={3}
         title={t("csv.planned")}
-        actions={canManage && addButton(say("budget.actions.addLineItem"), onAddLine)}
+        actions={canManage && !!key && addButton(say("budget.actions.addLineItem"), onAddLine)}
       />
       {lines.length > 0 ? (
         <BudgetLineTable
@@ -217,6 +232,7 @@ function SectionDetails({ section, budget, onAddLine }: SectionDetailsProps) {
         title={t("csv.actual")}
         actions={
           permissions.canRecordBudgetActuals &&
+          !!key &&
           addButton(t(`actual.${type === "revenue" ? "income" : "cost"}.record`), () => setRecorded("new"))
         }
       />

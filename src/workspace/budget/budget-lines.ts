@@ -28,7 +28,7 @@ type AutoKind = keyof typeof AUTO_SECTIONS;
 export interface BudgetLine {
   id: string;
   label: string;
-  /** The key of its section. */
+  /** The key of its section; "" where the budget has none for it. */
   category: string;
   type: BudgetType;
   /** The estimate; null for a planned line that has none yet. */

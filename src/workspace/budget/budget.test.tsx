@@ -3,7 +3,12 @@ import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { shopPathOf } from "../../../local-api/outside/checkout.ts";
+import { totalsOf } from "../../../local-api/sales/figures.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
+import { createApi } from "../../../local-api/server.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/event/101/management/budget";
 const figures = async () => within(await screen.findByRole("region", { name: "Budget" }));
@@ -33,6 +38,20 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
   await userEvent.click(screen.getByRole("tab", { name: "Lines" }));
   await row(/Fireworks.*£12,000\.00/);
   expect((await row(/^Total/)).textContent).toContain("£28,570.00");
+});
+
+test("ticket sales are those of the ledger, a purchase at the shop included", async () => {
+  const world = new World();
+  const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "2" });
+  await createApi(world).request(shopPathOf(world.events.find("101")!), { method: "POST", body });
+  const online = salesOf(world, "101").orders.filter(({ channel }) => channel !== "boxOffice");
+  await openScreen(`${PAGE}?view=lines&source=auto`, { world });
+  const sold = ["Ticket Sales", "Add-on Sales"].map(async (name) => {
+    const [amount = ""] = /£[\d,.]+/.exec((await row(new RegExp(`^${name}`))).textContent) ?? [];
+    return Math.round(Number(amount.replaceAll(/[£,]/g, "")) * 100);
+  });
+  const [tickets = 0, addOns = 0] = await Promise.all(sold);
+  expect(tickets + addOns).toBe(totalsOf(online, "GBP").revenue);
 });
 
 test("whoever edits a line is told what a colleague has changed in it, and overwrites only their own part", async () => {

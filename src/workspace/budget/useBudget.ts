@@ -20,6 +20,7 @@ import {
   manualBudgetLines,
   placedBudgetLines,
   unplannedBudgetLines,
+  type BudgetLine,
 } from "./budget-lines";
 import { budgetPlanTotalsByCurrency } from "./budget-plan";
 import { budgetTotals, linesFromSections, sectionsFromLines } from "./budget-totals";
@@ -49,7 +50,9 @@ export function useBudget() {
   const read: Loadable<unknown>[] = [plan, due, ...Object.values(lists)];
   const missing = read.filter(({ data }) => !data);
 
-  const sections = plan.data?.sections ?? [];
+  const sections = (plan.data?.sections ?? []).map((section) => ({ ...section, label: section.label || section.key }));
+  const inSection = (line: BudgetLine) =>
+    sections.some(({ key }) => key === line.category) ? line : { ...line, category: "" };
   const convert = convertBy(plan.data?.exchangeRates ?? {});
   const known = [
     ...manualBudgetLines(sections, eventCurrency),
@@ -70,7 +73,7 @@ export function useBudget() {
     }),
   ];
   const unplanned = unplannedBudgetLines(sections, known, convert, ({ label }) => t("unplanned", { section: label }));
-  const lines = placedBudgetLines([...known, ...unplanned], lists.places.rows);
+  const lines = placedBudgetLines([...known, ...unplanned].map(inSection), lists.places.rows);
 
   const summed = sectionsFromLines(sections, lines);
   const byCurrency = budgetPlanTotalsByCurrency(summed);
