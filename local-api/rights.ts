@@ -66,6 +66,7 @@ const RIGHTS = {
   "event.tasks": inWorkspace("canManageTasks"),
   "event.autopilot": inWorkspace("canViewOperationsAutopilot"),
   "event.actOnAutopilot": inWorkspace("canActOnAutopilot"),
+  "event.configureOrin": inWorkspace("canConfigureOrin"),
   "event.fileDocuments": inWorkspace("canUploadDocuments"),
   "event.archiveDocuments": inWorkspace("canArchiveDocuments"),
   "event.deleteDocuments": inWorkspace("canDeleteDocuments"),

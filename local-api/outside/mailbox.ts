@@ -44,6 +44,7 @@ const letter = ({
   replyTo,
   subject,
   text,
+  styled,
   html: body,
   code,
   link,
@@ -51,7 +52,7 @@ const letter = ({
   html`<article>
     <h2>${subject}</h2>
     <small>To ${to}${from && `, from ${from}`}${replyTo && `, replies to ${replyTo}`}, ${toApiTime(at)} UTC</small>
-    ${text?.split("\n").map((line) => html`<p>${line}</p>`)} ${body && sandboxed(body)}
+    ${styled ? sandboxed(styled) : text?.split("\n").map((line) => html`<p>${line}</p>`)} ${body && sandboxed(body)}
     ${code && html`<p><code>${code}</code></p>`} ${link && html`<p><a href="${link.path}">${link.label}</a></p>`}
     ${repliesReach && replyForm(id)} ${act && agentReplyForm(id)}
   </article>`;

@@ -15,6 +15,8 @@ export interface Message {
   /** The body of an e-mail, plain or as HTML. */
   text?: string;
   html?: string;
+  /** The same text as a page, which mail programs show in its place. */
+  styled?: string;
   code?: string;
   link?: { label: string; path: string };
   /** The support inbox that a reply reaches, and the conversation that it joins. */

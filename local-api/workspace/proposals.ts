@@ -1,11 +1,12 @@
 import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { sendMessage, SILENT_HOST } from "../outside/messages.ts";
+import { SILENT_HOST } from "../outside/messages.ts";
 import { may } from "../rights.ts";
 import { table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { addCollection, enter, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
+import { sendEventEmail } from "./email-look.ts";
 import { seedProposals } from "./proposal-seed.ts";
 import { taskFields, tasks } from "./tasks.ts";
 import type { SectionKey } from "../../src/workspace/sections.ts";
@@ -83,7 +84,7 @@ export function onApproval(action: string, carryOut: CarryOut): void {
   actions.set(action, carryOut);
 }
 
-onApproval("send_email", (world, { payload, error_code }, { sent }) => {
+onApproval("send_email", (world, { eventId, payload, error_code }, { sent }) => {
   const {
     to = [],
     cc = [],
@@ -92,7 +93,7 @@ onApproval("send_email", (world, { payload, error_code }, { sent }) => {
   } = payload as Record<"to" | "cc", string[]> & Record<string, string>;
   refuseFields({ to: !to.length && "Required", subject: !subject?.trim() && "Required" });
   if (error_code === "send_uncertain" && !sent.confirm_resend) return error_code;
-  for (const address of [...to, ...cc]) sendMessage(world, { to: address, subject: subject!, text });
+  for (const address of [...to, ...cc]) sendEventEmail(world, eventId, { to: address, subject: subject!, text });
   return to.some((address) => address.endsWith(SILENT_HOST)) && !sent.confirm_resend ? "send_uncertain" : undefined;
 });
 

@@ -7,10 +7,12 @@ import { addBookingImportRoutes } from "./booking-imports.ts";
 import { addBudgetRoutes } from "./budget.ts";
 import { addBudgetSheetRoutes } from "./budget-sheet.ts";
 import { addChangeRoutes } from "./changes.ts";
+import { addEmailLookRoutes } from "./email-look.ts";
 import { addExportRoutes } from "./exports.ts";
 import { addFieldRoutes } from "./fields.ts";
 import { addModuleItemRoutes } from "./module-items.ts";
 import { addNoteRoutes } from "./notes.ts";
+import { addOrinSettingsRoutes } from "./orin-settings.ts";
 import { addOverviewRoutes } from "./overview.ts";
 import { addPaperworkRoutes } from "./paperwork.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
@@ -49,7 +51,9 @@ export const workspaceRoutes: AddRoutes[] = [
   addFieldRoutes,
   addBookingImportRoutes,
   addModuleItemRoutes,
+  addEmailLookRoutes,
   addExportRoutes,
+  addOrinSettingsRoutes,
   addRegularListRoutes,
   addResearchRoutes,
   addTeammatePage,

@@ -5,12 +5,12 @@ import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { addOutsidePage, readForm } from "../outside/frame.ts";
-import { sendMessage } from "../outside/messages.ts";
 import { may } from "../rights.ts";
 import { mainCurrencyOf, toMinor } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import type { UserRow } from "../world.ts";
 import { addCollection, amend, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
+import { sendEventEmail } from "./email-look.ts";
 
 const KIND = "vendor_thread";
 
@@ -94,7 +94,7 @@ export function addVendorThreadRoutes(api: Api): void {
   /** The vendor answers on a page of their own, to which each email has a link. */
   function write(thread: Thread, user: UserRow, { subject, body }: { subject: string; body: string }, to: string) {
     const link = { label: "Answer as the vendor", path: `/_outside/vendor?thread=${thread.id}` };
-    sendMessage(world, { to, from: nameOf(user), subject, text: body, link });
+    sendEventEmail(world, thread.eventId, { to, from: nameOf(user), subject, text: body, link });
     return withMessage(thread, nameOf(user), body);
   }
 

@@ -1,8 +1,8 @@
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { sendMessage } from "../../outside/messages.ts";
 import { toIso } from "../../times.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "../collection.ts";
+import { sendEventEmail } from "../email-look.ts";
 
 const fields = { status: "pending" };
 
@@ -80,10 +80,10 @@ export function addOperationsTaskRoutes(api: Api): void {
     return { ...settled, status: "complete" };
   });
   addAction("dismiss", () => ({ escalation_reason: null }));
-  addAction("chase", ({ draft_email }) => {
+  addAction("chase", ({ draft_email, eventId }) => {
     if (!draft_email) throw new Refusal(409, "There is no draft to send");
     const { to, subject, body: text } = draft_email;
-    sendMessage(world, { to, subject, text });
+    sendEventEmail(world, eventId, { to, subject, text });
     return { chased_at: toIso(world.now()), draft_email: null, escalation_reason: null };
   });
 }

@@ -8,7 +8,7 @@ import { isWorkspaceLive } from "../workspace-mode";
 import { useEventTypes } from "./useEventTypes";
 
 /** What the set-up menu opens. */
-export type SetupPart = "type" | "goals" | "sections" | "role" | "copy";
+export type SetupPart = "type" | "goals" | "sections" | "role" | "copy" | "emailLook" | "skills";
 
 interface SetupMenuProps {
   /** They may change what all see alike. */
@@ -19,7 +19,7 @@ interface SetupMenuProps {
 }
 
 export function SetupMenu({ runsEvent, hasProfile, onOpen }: SetupMenuProps) {
-  const { t } = useTranslation(["eventOps", "eventSetupCopy"]);
+  const { t } = useTranslation(["eventOps", "eventSetupCopy", "eventEmailLook"]);
   const types = useEventTypes();
   const [isOpen, setOpen] = useState(false);
   const entries: [SetupPart, string | false][] = [
@@ -28,6 +28,8 @@ export function SetupMenu({ runsEvent, hasProfile, onOpen }: SetupMenuProps) {
     ["sections", t("setupMenu.sections")],
     ["role", hasProfile && t("setupMenu.role")],
     ["copy", runsEvent && isWorkspaceLive && t("eventSetupCopy:menu")],
+    ["emailLook", runsEvent && isWorkspaceLive && t("eventEmailLook:menu")],
+    ["skills", runsEvent && isWorkspaceLive && t("setupMenu.orinSkills")],
   ];
   return (
     <Menu

@@ -25,6 +25,10 @@ export const productionWalkthrough = walkthrough("em-production-v1", {
   vendors: below("em-production-vendors", productionTexts("vendors")),
 });
 
+export const emailLookWalkthrough = walkthrough("em-email-look-v1", {
+  preview: above("em-email-look-preview", textsIn("eventEmailLook:walkthrough")),
+});
+
 const myTaskTexts = (anchor: string) => textsIn(`mobile:pageHelp.steps.brand-my-tasks-v1.${anchor}`);
 
 export const brandMyTasksWalkthrough = walkthrough("brand-my-tasks-v1", {
