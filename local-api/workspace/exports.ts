@@ -16,12 +16,14 @@ type RowsToWrite = (world: World, user: UserRow) => WorkspaceRow[];
 /** The lists that can be downloaded, by their names. */
 const lists = new Map<string, RowsToWrite>();
 
+export const offerRows = (list: string, rowsOf: RowsToWrite): void => void lists.set(list, rowsOf);
+
 export const offerExport = <Row extends WorkspaceRow>(
   path: string,
   table: Table<Row>,
   also?: (world: World, row: Row, user: UserRow) => object,
 ): void =>
-  void lists.set(path.replaceAll("-", "_"), (world, user) =>
+  offerRows(path.replaceAll("-", "_"), (world, user) =>
     table(world)
       .all()
       .map((row) => ({ ...row, ...also?.(world, row, user) })),

@@ -9,6 +9,8 @@ import { addBudgetSheetRoutes } from "./budget-sheet.ts";
 import { addChangeRoutes } from "./changes.ts";
 import { addEmailLookRoutes } from "./email-look.ts";
 import { addExportRoutes } from "./exports.ts";
+import { addSurveyPage } from "./feedback/page.ts";
+import { addFeedbackRoutes } from "./feedback/routes.ts";
 import { addFieldRoutes } from "./fields.ts";
 import { addModuleItemRoutes } from "./module-items.ts";
 import { addNoteRoutes } from "./notes.ts";
@@ -65,4 +67,6 @@ export const workspaceRoutes: AddRoutes[] = [
   addApprovalRoutes,
   addApprovalRuleRoutes,
   addApproverLinkRoutes,
+  addFeedbackRoutes,
+  addSurveyPage,
 ];

@@ -153,7 +153,8 @@ interface RunRow {
 const runs = table<RunRow>();
 
 const startOf = ({ startDate }: EventRow) => (startDate ? toApiDay(fromApiTime(startDate)) : null);
-const editionOf = ({ displayName }: EventRow) => displayName.replaceAll(/\d+/g, "").trim();
+/** What the editions of one event have in common. */
+export const editionOf = ({ displayName }: EventRow) => displayName.replaceAll(/\d+/g, "").trim();
 
 function daysBetween(from: EventRow, to: EventRow): number | null {
   const [then, now] = [startOf(from), startOf(to)];

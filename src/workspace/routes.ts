@@ -41,6 +41,10 @@ export const workspaceRoutes: AppRoute[] = [
     catalogues: ["eventApprovals", "eventEmailLook"],
     sample: { views: [{ suffix: "?view=all" }, { suffix: "?view=rules" }, { suffix: "?request=5" }] },
   }),
+  workspaceSection("feedback", async () => (await import("./feedback/FeedbackSection")).FeedbackSection, {
+    catalogues: ["eventFeedback"],
+    sample: { views: [{ params: { id: "108" } }] },
+  }),
   {
     path: "/event/:id/budget",
     right: "event.manage",

@@ -1,8 +1,14 @@
 import type { ReactNode } from "react";
-import { ProgressBar } from "./ProgressBar";
+import { ProgressBar, type ProgressBarProps } from "./ProgressBar";
+
+interface ProgressRowProps extends Pick<ProgressBarProps, "hasDotAtZero"> {
+  label: string;
+  percent: number;
+  count?: ReactNode;
+}
 
 /** A named share in a list of shares. */
-export function ProgressRow({ label, percent, count }: { label: string; percent: number; count?: ReactNode }) {
+export function ProgressRow({ label, percent, count, hasDotAtZero }: ProgressRowProps) {
   return (
     <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1.5">
       <div className="tw:flex tw:items-baseline tw:gap-2 tw:text-sm">
@@ -10,7 +16,7 @@ export function ProgressRow({ label, percent, count }: { label: string; percent:
         <span className="tw:font-medium tw:tabular-nums">{count}</span>
         <span className="tw:min-w-9 tw:text-right tw:text-ink-faint tw:tabular-nums">{Math.round(percent || 0)}%</span>
       </div>
-      <ProgressBar value={percent} ariaLabel={label} />
+      <ProgressBar value={percent} ariaLabel={label} hasDotAtZero={hasDotAtZero} />
     </div>
   );
 }

@@ -1,0 +1,54 @@
+import { expect, test } from "vitest";
+import { DAY } from "../../clock.ts";
+import { messagesOf } from "../../outside/messages.ts";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { tasks } from "../tasks.ts";
+
+test("a survey goes out when it is due, is answered by its guests alone, and ends after its days", async () => {
+  const { world, app, ...api } = signIn();
+  const path = "event/107/feedback";
+  expect((await api.as(USERS.doorStaff).post(`${path}/surveys`, { audience: "attended" })).status).toBe(403);
+  const survey = (await api.post(`${path}/surveys`, { audience: "attended" })).data;
+  const { default_send_at_local: send_at_local } = (await api.get(path)).data;
+  const to = (step: string, sent: object) => api.post(`${path}/surveys/${survey.id}/${step}`, sent);
+  expect((await to("schedule", { send_at_local, open_days: 61 })).body.code).toBe("open_days_invalid");
+  expect((await to("schedule", { send_at_local: "2020-01-01 10:00", open_days: 3 })).body.code).toBe("send_at_invalid");
+  await to("schedule", { send_at_local, open_days: 3 });
+
+  const { estimate } = (await api.get(`${path}/surveys/${survey.id}/estimate`)).data;
+  const letters = () => messagesOf(world).all(({ subject }) => subject === "How was it?");
+  expect(letters()).toEqual([]);
+  world.clock.advance(2 * DAY);
+  expect(letters()).toHaveLength(estimate);
+
+  const link = letters()[0]!.link!.path;
+  const answer = async (values?: Record<string, string>) =>
+    (await app.request(link, values && { method: "POST", body: new URLSearchParams(values) })).text();
+  expect(await answer()).toContain("How was Harvest Supper?");
+  await answer({ overall: "4", recommend: "9", improve: "More bars, the queue was long" });
+  await answer({ overall: "5", recommend: "9", improve: "The queue" });
+  world.clock.advance(DAY / 24);
+  const results = (await api.get(`${path}/surveys/${survey.id}/results`)).data;
+  expect(results).toMatchObject({ responses: 1, sent: estimate, nps: null, updating: false });
+  expect(results.questions[0]).toMatchObject({ average: 5, distribution: [0, 0, 0, 0, 1] });
+  expect(results.themes).toMatchObject([{ count: 1, quotes: ["The queue"] }]);
+
+  world.clock.advance(3 * DAY);
+  expect(await answer()).toContain("This survey is closed");
+  await to("reopen", { open_days: 7 });
+  expect(await answer()).toContain("How was Harvest Supper?");
+});
+
+test("what guests missed becomes tasks of the next edition, once", async () => {
+  const { world, ...api } = signIn();
+  const results = async () => (await api.get("event/108/feedback/surveys/1/results")).data;
+  const { next_time: offer } = await results();
+  const { status } = await api.post(`event/${offer.event_id}/today/proposals/${offer.proposal_id}/approve`, {
+    expected_version: offer.version,
+  });
+  expect(status).toBe(200);
+  const planned = tasks(world).all(({ eventId, title }) => eventId === "105" && title.startsWith("Improve"));
+  expect(planned).toHaveLength(3);
+  expect((await results()).next_time).toBeNull();
+});

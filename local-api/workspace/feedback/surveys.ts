@@ -1,0 +1,87 @@
+import texts from "../../../locales/en-GB/eventFeedback.json";
+import { momentInZone } from "../../../src/kernel/format/zoned-time.ts";
+import { newToken } from "../../auth/one-time.ts";
+import { DAY } from "../../clock.ts";
+import { sendMessage } from "../../outside/messages.ts";
+import type { Person } from "../../sales/records.ts";
+import { table } from "../../table.ts";
+import { toApiTime, toIso } from "../../times.ts";
+import type { EventRow, World } from "../../world.ts";
+import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../collection.ts";
+import { seedSurveys } from "./seed.ts";
+import { recipientsOf, type Audience, type Question } from "./standard-survey.ts";
+
+export const surveyFields = {
+  audience: "attended" as Audience,
+  /** "draft", "scheduled", "open" or "closed". */
+  status: "draft",
+  /** On the event's clock, "2027-01-06 10:00". */
+  send_at_local: noText,
+  timezone: noText,
+  title: noText,
+  intro: noText,
+  questions: [] as Question[],
+  open_days: noNumber,
+  closes_at: noText,
+  /** Null until it has gone out. */
+  sent: noNumber,
+  /** When the assistant last read the comments, and whether it is at it. */
+  read_at: noText,
+  is_reading: false,
+  /** What it then proposed for the next edition. */
+  proposal_id: noText,
+};
+export type SurveyRow = WorkspaceRow & typeof surveyFields;
+
+export const surveys = workspaceTable(surveyFields, seedSurveys);
+
+export const sentOf = (world: World, { sent, status, eventId, audience }: SurveyRow): number =>
+  sent ?? (["open", "closed"].includes(status) ? recipientsOf(world, eventId, audience).length : 0);
+
+/** The way to one person's answers, which is their own. */
+export interface Invitation extends Pick<Person, "firstName" | "email"> {
+  id: string;
+  surveyId: string;
+}
+export const invitations = table<Invitation>();
+
+/** Closes a survey once its days are over, unless it was closed or prolonged meanwhile. */
+export function closeLater(world: World, survey: SurveyRow, days: number): string {
+  const closesAt = toIso(+world.now() + days * DAY);
+  world.clock.after(days * DAY, () => {
+    const current = surveys(world).find(survey.id);
+    if (current?.status === "open" && current.closes_at === closesAt)
+      amend(world, "feedback_survey", current, { status: "closed" });
+  });
+  return closesAt;
+}
+
+function send(world: World, survey: SurveyRow): void {
+  const { audience, eventId, title, intro } = survey;
+  const people = recipientsOf(world, eventId, audience);
+  for (const { email, firstName } of people) {
+    const { id } = invitations(world).add({ id: newToken(), surveyId: survey.id, email, firstName });
+    sendMessage(world, {
+      to: email,
+      subject: title || texts.standardTitles[audience],
+      text: `Hello ${firstName},\n\n${intro || texts.standardIntros[audience]}`,
+      link: { label: "Answer", path: `/_outside/survey/${id}` },
+    });
+  }
+  const closesAt = closeLater(world, survey, survey.open_days ?? 1);
+  amend(world, "feedback_survey", survey, { status: "open", sent: people.length, closes_at: closesAt });
+}
+
+export const momentOf = ({ timezone }: EventRow, local: string): Date =>
+  momentInZone(local.slice(0, 16).replace(" ", "T"), timezone || "UTC");
+
+/** It goes out then, unless it was called off or put off meanwhile. */
+export function sendLater(world: World, survey: SurveyRow, event: EventRow): void {
+  const { send_at_local: at } = survey;
+  world.clock.at(momentOf(event, at!), () => {
+    const current = surveys(world).find(survey.id);
+    if (current?.status === "scheduled" && current.send_at_local === at) send(world, current);
+  });
+}
+
+export const hasPassed = (world: World, moment: Date): boolean => toApiTime(moment) < toApiTime(world.now());

@@ -1,0 +1,82 @@
+import { useId } from "react";
+import { Badge } from "@/kit/badges/Badge";
+import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { ProgressRow } from "@/kit/status/ProgressRow";
+import type { QuestionResult } from "./feedback";
+import { useFeedbackLabels } from "./useFeedbackLabels";
+
+interface FeedbackQuestionResultProps {
+  question: QuestionResult;
+  label: string;
+  optionLabel: (question: QuestionResult, option: QuestionResult["options"][number]) => string;
+}
+
+/** What people answered to one question. */
+export function FeedbackQuestionResult({ question, label, optionLabel }: FeedbackQuestionResultProps) {
+  const { t, format } = useFeedbackLabels();
+  const titleId = useId();
+  const { type, count, average, distribution, nps, options, items } = question;
+  const score = (value: number) => format.number(value, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
+
+  function shares(rows: { key: string; label: string; count: number }[]) {
+    const total = rows.reduce((sum, row) => sum + row.count, 0);
+    return (
+      <div className="tw:flex tw:max-w-xl tw:flex-col tw:gap-3">
+        {rows.map((row) => (
+          <ProgressRow
+            key={row.key}
+            label={row.label}
+            count={format.number(row.count)}
+            hasDotAtZero={false}
+            percent={total ? (100 * row.count) / total : 0}
+          />
+        ))}
+      </div>
+    );
+  }
+
+  function answers() {
+    switch (type) {
+      case "rating": {
+        const stars = [5, 4, 3, 2, 1].map((each) => ({
+          key: String(each),
+          label: t("results.stars", { count: each }),
+          count: distribution[each - 1] ?? 0,
+        }));
+        return distribution.length > 0 && shares(stars);
+      }
+      case "nps":
+        return nps && <p className="tw:m-0">{t("results.npsSplit", { ...nps })}</p>;
+      case "choice":
+        return shares(options.map((option) => ({ ...option, label: optionLabel(question, option) })));
+      case "rating_each":
+        return (
+          <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-[repeat(auto-fill,minmax(min(100%,250px),1fr))] tw:gap-x-8 tw:gap-y-1.5 tw:p-0">
+            {items.map((item) => (
+              <li key={item.key} className="tw:flex tw:items-baseline tw:justify-between tw:gap-3">
+                <span className="tw:min-w-0 tw:wrap-anywhere">{item.label}</span>
+                <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft tw:tabular-nums">
+                  {item.average === null
+                    ? t("results.noRatings")
+                    : t("results.itemAverage", { average: score(item.average), count: item.count })}
+                </span>
+              </li>
+            ))}
+          </ul>
+        );
+      default:
+        return <p className="tw:m-0">{t("results.comments", { count })}</p>;
+    }
+  }
+
+  return (
+    <section aria-labelledby={titleId} className="tw:flex tw:flex-col tw:gap-3">
+      <SectionHeader level={3} titleId={titleId} title={label} subtitle={t("results.answered", { count })}>
+        {type === "rating" && average !== null && (
+          <Badge variant="success" text={t("results.average", { average: score(average) })} />
+        )}
+      </SectionHeader>
+      {answers()}
+    </section>
+  );
+}

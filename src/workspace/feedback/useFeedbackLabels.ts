@@ -1,0 +1,29 @@
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import type { FeedbackQuestion } from "./feedback";
+
+type Worded = Pick<FeedbackQuestion, "standard" | "label">;
+
+/** The words of a survey about the event of this name. */
+export function useFeedbackLabels(eventName = "") {
+  const { t } = useTranslation("eventFeedback");
+  const format = useFormat();
+  const day = { weekday: "short", day: "numeric", month: "short", year: undefined } as const;
+  return {
+    t,
+    format,
+    dateTimeLabel: (at: string | null): string =>
+      format.moment(at, { ...day, hour: "2-digit", minute: "2-digit", fallback: "" }),
+    /** A time on the event's clock, as written. */
+    eventTimeLabel(local: string): string {
+      const [date = "", time] = local.split(" ");
+      const label = date.split("-").length === 3 && format.venueDay(date, { ...day, fallback: "" });
+      if (!label) return local;
+      return time ? `${label}, ${time.slice(0, 5)}` : label;
+    },
+    questionLabel: ({ label, standard }: Worded): string =>
+      label.trim() || t(`standardQuestions.${standard ?? "custom"}`, { event: eventName || t("thisEvent") }),
+    optionLabel: ({ standard }: Worded, { key, label }: FeedbackQuestion["options"][number]): string =>
+      label.trim() || t(`standardOptions.${standard ?? "custom"}.${key}`),
+  };
+}
