@@ -7,6 +7,7 @@ import {
   ADVANCE,
   hireNeeds,
   nextId,
+  partyFields,
   type AdvanceRow,
   type AdvanceSection,
   type Allowance,
@@ -156,7 +157,15 @@ function keepParty(world: World, row: AdvanceRow, party: Person[], by: Actor): v
   const used = roomsOf(party);
   if (by === "collaborator" && rooms !== null && used > rooms && used > roomsOf(row.party))
     throw refusal("allowance_full", 422, { kind: "rooms", allowance: rooms, used: roomsOf(row.party) });
-  change(world, row, by, { party }, { kind: "party_changed" });
+  const [before, after] = [partyFields(row.party), partyFields(party)];
+  const sections = row.sections.map((section) => {
+    if (section.section_key !== "travel_party") return section;
+    // What somebody has written otherwise stays.
+    const isOurs = (name: string) => !section.fields[name] || section.fields[name] === before[name];
+    const ours = Object.fromEntries(Object.entries(after).filter(([name]) => isOurs(name)));
+    return { ...section, fields: { ...section.fields, ...ours }, version: section.version + 1 };
+  });
+  change(world, row, by, { party, sections }, { kind: "party_changed" });
   const act = artists(world).find(row.talent_booking_id);
   if (act) amend(world, "talent_booking", act, { travel_party_size: party.length });
 }

@@ -242,6 +242,12 @@ export function newAdvance(world: World, eventId: string, talent_booking_id: num
   };
 }
 
+/** The party, as the sheet writes it. */
+export const partyFields = (party: Person[]): Record<string, string> => ({
+  members: party.map(({ name, role }) => [name, role].filter(Boolean).join(", ")).join("\n"),
+  party_size: String(party.length),
+});
+
 const PARTY = ["Tour manager", "Musician", "Musician", "Musician", "Sound engineer"];
 const NAMES = "Ada Lind, Ben Okoro, Carys Moon, Dev Patel, Elsa Brandt, Finn Hale, Gia Moretti, Hugo Vance".split(", ");
 
@@ -251,6 +257,15 @@ export const advances = workspaceTable(advanceFields, (world) =>
     .filter(({ has }) => has("signed"))
     .map(({ actId, eventId, party, has }) => {
       const fresh = newAdvance(world, eventId, Number(actId));
+      const people = Array.from({ length: party }, (_, at) => ({
+        id: at + 1,
+        name: NAMES[(at + Number(actId)) % NAMES.length]!,
+        role: PARTY[at % PARTY.length]!,
+        email: "",
+        dietary: at % 4 === 1 ? "vegetarian" : "",
+        room: String(Math.floor(at / 2) + 1),
+        version: 1,
+      }));
       const asked = ["travel_party", "accommodation", "schedule", "technical", "hospitality", "guest_list"];
       return {
         ...fresh,
@@ -260,17 +275,10 @@ export const advances = workspaceTable(advanceFields, (world) =>
           const place = asked.indexOf(section.section_key);
           const status = has("paid") ? "confirmed" : place < 2 ? "received" : "requested";
           if (place < 0) return { ...section, skipped: true };
+          if (place === 0) return { ...section, status, fields: partyFields(people), orin_fields: {} };
           return { ...section, status, ...(has("paid") && { orin_fields: {} }) };
         }),
-        party: Array.from({ length: party }, (_, at) => ({
-          id: at + 1,
-          name: NAMES[(at + Number(actId)) % NAMES.length]!,
-          role: PARTY[at % PARTY.length]!,
-          email: "",
-          dietary: at % 4 === 1 ? "vegetarian" : "",
-          room: String(Math.floor(at / 2) + 1),
-          version: 1,
-        })),
+        party: people,
         allowances: [
           { kind: "guests", quantity: 4, source: "offer", version: 1 },
           { kind: "rooms", quantity: Math.ceil(party / 2), source: "offer", version: 1 },

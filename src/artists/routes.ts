@@ -7,7 +7,7 @@ export const artistRoutes: AppRoute[] = [
   }),
   workspaceSection("artists", async () => (await import("./acts/ArtistPage")).ArtistPage, {
     below: ":artist/:tab?",
-    catalogues: ["events"],
+    catalogues: ["events", "eventAdvancing", "eventAdvancePlan"],
     sample: { params: { artist: "1" } },
   }),
   workspaceSection("documents", async () => (await import("./documents/DocumentsSection")).DocumentsSection, {

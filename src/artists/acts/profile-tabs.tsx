@@ -3,6 +3,7 @@ import { EM_MODULES, type EmModule } from "@/workspace/modules";
 import type { RolePermissions } from "@/workspace/role-permissions";
 import type { ArtistBooking } from "../artists";
 import { ArtistDocumentsTable } from "../ArtistDocumentsTable";
+import { ArtistAdvance } from "../advancing/ArtistAdvance";
 import { ArtistActivityLog } from "./ArtistActivityLog";
 import { ArtistOverview } from "./ArtistOverview";
 import { ModuleWorkspace } from "./ModuleWorkspace";
@@ -27,5 +28,6 @@ export const PROFILE_TABS: ProfileTab[] = [
   { value: "overview", label: "artists.tabs.overview", Content: ArtistOverview },
   { value: "activityLog", label: "artists.tabs.activityLog", Content: ArtistActivityLog },
   { value: "documents", label: "artists.tabs.documents", Content: ArtistDocumentsTable },
+  { value: "advancing", label: "eventAdvancing:title", Content: ArtistAdvance },
   ...EM_MODULES.map(moduleTab),
 ];

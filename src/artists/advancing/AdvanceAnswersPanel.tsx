@@ -52,89 +52,95 @@ export function AdvanceAnswersPanel({ eventId, advance, canEdit }: AdvancePanelP
     if (!refusal) addSourceFile.start(file);
   }
 
+  const { answers: held = [], sources: read = [], lastTime: earlier } = found.data ?? {};
+  const isEmpty = !!found.data && !held.length && !read.length && !earlier && !problem;
   return (
-    <Card
-      title={t("answers.title")}
-      subtitle={found.data && !found.data.answers.length ? t("answers.none") : t("answers.intro")}
-      rightAction={
-        canEdit && (
-          <FilesButton
-            size="sm"
-            variant="tertiary"
-            multiple={false}
-            accept={String(PAPERWORK_TYPES)}
-            isLoading={addSourceFile.isPending}
-            onFiles={addFile}
-          >
-            {t("answers.addFile")}
-          </FilesButton>
-        )
-      }
-      data-walkthrough={advanceWalkthrough.anchors.answers}
-      contentClassName="tw:flex tw:flex-col tw:gap-4"
-    >
-      <LoadState of={found}>
-        {({ answers, sources, lastTime }) => {
-          const plain = answers.filter((answer) => !mustReplace(answer)).map(({ id }) => id);
-          return (
-            <>
-              {lastTime && canEdit && (
-                <Callout iconName="sparkle">
-                  <strong>{t("lastTime.title", { event: lastTime.eventName })}</strong>
-                  {t("lastTime.body")}
-                  <Button
-                    size="xs"
-                    variant="tertiary"
-                    isLoading={readLastTime.isPending}
-                    onClick={() => readLastTime.start()}
-                  >
-                    {t("lastTime.read")}
-                  </Button>
-                </Callout>
-              )}
-              {answers.map((answer) => (
-                <SuggestedAnswerRow
-                  key={answer.id}
-                  {...{ answer, canEdit }}
-                  where={whereOf(answer)}
-                  isBusy={
-                    !!acceptAnswers.pendingInput?.ids.includes(answer.id) ||
-                    !!rejectAnswers.pendingInput?.includes(answer.id)
-                  }
-                  onAccept={() => acceptAnswers.start({ ids: [answer.id] })}
-                  onReplace={() => void replace(answer)}
-                  onReject={() => rejectAnswers.start([answer.id])}
-                />
-              ))}
-              {canEdit && plain.length > 1 && (
-                <Button
-                  size="sm"
-                  variant="tertiary"
-                  fitContent
-                  isLoading={acceptAnswers.isPending}
-                  onClick={() => acceptAnswers.start({ ids: plain })}
-                >
-                  {t("answers.acceptAll", { count: plain.length })}
-                </Button>
-              )}
-              {problem && (
-                <p role="alert" className="tw:m-0 tw:text-sm tw:text-danger">
-                  {problem}
-                </p>
-              )}
-              {sources.length > 0 && (
-                <CollapsibleSection title={t("sources.title")} defaultOpen={sources.some(isBeingRead)}>
-                  {sources.map((source) => (
-                    <SourceReadStatus key={source.id} {...{ source, canEdit }} readAgain={actions.readAgain} />
+    <>
+      <Card
+        title={t("answers.title")}
+        subtitle={found.data && !held.length ? t("answers.none") : t("answers.intro")}
+        rightAction={
+          canEdit && (
+            <FilesButton
+              size="sm"
+              variant="tertiary"
+              multiple={false}
+              accept={String(PAPERWORK_TYPES)}
+              isLoading={addSourceFile.isPending}
+              onFiles={addFile}
+            >
+              {t("answers.addFile")}
+            </FilesButton>
+          )
+        }
+        data-walkthrough={advanceWalkthrough.anchors.answers}
+        contentClassName="tw:flex tw:flex-col tw:gap-4"
+      >
+        {isEmpty ? null : (
+          <LoadState of={found}>
+            {({ answers, sources, lastTime }) => {
+              const plain = answers.filter((answer) => !mustReplace(answer)).map(({ id }) => id);
+              return (
+                <>
+                  {lastTime && canEdit && (
+                    <Callout iconName="sparkle">
+                      <strong>{t("lastTime.title", { event: lastTime.eventName })}</strong>
+                      {t("lastTime.body")}
+                      <Button
+                        size="xs"
+                        variant="tertiary"
+                        isLoading={readLastTime.isPending}
+                        onClick={() => readLastTime.start()}
+                      >
+                        {t("lastTime.read")}
+                      </Button>
+                    </Callout>
+                  )}
+                  {answers.map((answer) => (
+                    <SuggestedAnswerRow
+                      key={answer.id}
+                      {...{ answer, canEdit }}
+                      where={whereOf(answer)}
+                      isBusy={
+                        !!acceptAnswers.pendingInput?.ids.includes(answer.id) ||
+                        !!rejectAnswers.pendingInput?.includes(answer.id)
+                      }
+                      onAccept={() => acceptAnswers.start({ ids: [answer.id] })}
+                      onReplace={() => void replace(answer)}
+                      onReject={() => rejectAnswers.start([answer.id])}
+                    />
                   ))}
-                </CollapsibleSection>
-              )}
-            </>
-          );
-        }}
-      </LoadState>
+                  {canEdit && plain.length > 1 && (
+                    <Button
+                      size="sm"
+                      variant="tertiary"
+                      fitContent
+                      isLoading={acceptAnswers.isPending}
+                      onClick={() => acceptAnswers.start({ ids: plain })}
+                    >
+                      {t("answers.acceptAll", { count: plain.length })}
+                    </Button>
+                  )}
+                  {problem && (
+                    <p role="alert" className="tw:m-0 tw:text-sm tw:text-danger">
+                      {problem}
+                    </p>
+                  )}
+                  {sources.length > 0 && (
+                    <CollapsibleSection title={t("sources.title")} defaultOpen={sources.some(isBeingRead)}>
+                      {sources.map((source) => (
+                        <SourceReadStatus key={source.id} {...{ source, canEdit }} readAgain={actions.readAgain} />
+                      ))}
+                    </CollapsibleSection>
+                  )}
+                </>
+              );
+            }}
+          </LoadState>
+        )}
+      </Card>
       {question.dialog}
-    </Card>
+    </>
   );
 }
 

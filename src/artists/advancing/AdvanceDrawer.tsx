@@ -10,6 +10,7 @@ import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { advanceWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { advanceQuery, type Advance } from "../advancing";
+import { HubLink } from "../HubLink";
 import { buildPerformerSheet, PerformerSheetPage } from "../performer-sheet";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 import { useAdvancingLabels } from "../useAdvancingLabels";
@@ -43,11 +44,11 @@ export interface AdvancePanelProps {
 export function AdvanceDrawer({ eventId, eventName, advanceId, canEdit, onClose }: AdvanceDrawerProps) {
   const { t } = useAdvancingLabels();
   const advance = useQuery(advanceQuery(eventId, advanceId));
-  const performer = advance.data?.performerName;
+  const { performerName: performer, talentBookingId: bookingId } = advance.data ?? {};
   return (
     <Drawer
       open
-      title={performer ?? t("sheet.title")}
+      title={bookingId ? <HubLink hub={{ kind: "performer", id: bookingId }}>{performer}</HubLink> : t("sheet.title")}
       ariaLabel={performer && t("sheet.ariaLabel", { performer })}
       panelClassName="tw:w-[760px]"
       className="tw:bg-canvas"
@@ -61,7 +62,7 @@ export function AdvanceDrawer({ eventId, eventName, advanceId, canEdit, onClose 
   );
 }
 
-function AdvanceParts(props: AdvancePanelProps) {
+export function AdvanceParts(props: AdvancePanelProps) {
   const { t } = useAdvancingLabels();
   const { t: plan } = useAdvancePlanLabels();
   const tabs = [
@@ -87,7 +88,7 @@ function AdvanceParts(props: AdvancePanelProps) {
 
 type FooterProps = Pick<AdvanceDrawerProps, "eventId" | "eventName" | "canEdit"> & { advance: Advance };
 
-function AdvanceFooter({ eventId, eventName, canEdit, advance }: FooterProps) {
+export function AdvanceFooter({ eventId, eventName, canEdit, advance }: FooterProps) {
   const { t } = useAdvancingLabels();
   const { signOff, reopen, askOrin } = useAdvanceActions(eventId, advance);
   const [dialog, setDialog] = useState<"request" | "plan" | "print">();

@@ -20,7 +20,7 @@ import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { advancingWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { SendRegularlyButton } from "@/people/SendRegularlyButton";
-import { TAB_SLUGS } from "@/workspace/sections";
+import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { advancesPath, advancesQuery, type Advance } from "../advancing";
 import { useAdvancingLabels } from "../useAdvancingLabels";
@@ -69,9 +69,7 @@ export function AdvancingTab() {
   );
 
   const addPerformers = canEdit && (
-    <Button onClick={() => void navigate(`/event/${eventId}/management/${TAB_SLUGS.artists}`)}>
-      {t("list.addPerformers")}
-    </Button>
+    <Button onClick={() => void navigate(sectionAddress(eventId, "artists"))}>{t("list.addPerformers")}</Button>
   );
   return (
     <DashboardSectionShell

@@ -37,17 +37,18 @@ interface SectionValues {
 
 /** One section of an act's sheet. */
 export function SectionCard({ section, participantKind, canEdit, actions }: SectionCardProps) {
-  const { t, sectionLabel } = useAdvancingLabels();
+  const { t, sectionLabel, formatDate } = useAdvancingLabels();
   const count = Object.keys(section.orinFields).length;
   return (
     <CollapsibleCard
       closed={section.status !== "received"}
       title={sectionLabel(section, participantKind)}
       status={
-        <span className="tw:flex tw:flex-wrap tw:gap-1.5">
+        <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-1.5">
           <StatusBadge size="small" status={section.status} texts="eventAdvancing:sectionStatus" exceptions={LOOKS} />
           {count > 0 && <Badge size="small" variant="orin" text={t("sheet.orinCount", { count })} />}
           {section.contactComplete && <Badge size="small" text={t("sheet.contactMarkedComplete")} />}
+          {section.dueDate && section.status !== "confirmed" && t("list.dueOn", { date: formatDate(section.dueDate) })}
         </span>
       }
     >

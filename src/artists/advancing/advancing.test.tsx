@@ -111,6 +111,15 @@ test("a saved set shows what it changes before it is used, and a colleague's cha
   );
 });
 
+test("the advancing status and the rooms of the travel parties can be e-mailed regularly", async () => {
+  const admin = signIn(USERS.admin);
+  const path = "event/101/scheduled-exports/runs";
+  const listOf = async (kind: string) =>
+    (await admin.get(`${path}/${(await admin.post(path, { kind })).data.id}/file`)).body as string;
+  expect(await listOf("advancing_status")).toContain("Juniper Vale,in progress,0,6");
+  expect(await listOf("rooming_list")).toContain("Carys Moon");
+});
+
 test("who may only look can't change an advance", async () => {
   await openScreen(`${ADDRESS}?advance=2`, { as: USERS.readOnly });
   const dialog = await screen.findByRole("dialog", { name: "Advance for Juniper Vale" });

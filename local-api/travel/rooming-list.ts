@@ -1,0 +1,39 @@
+import { advances } from "../artists/advances.ts";
+import { artists } from "../artists/artists.ts";
+import { crew } from "../people/crew.ts";
+import { offerRegularly } from "../workspace/regular-lists.ts";
+import type { World } from "../world.ts";
+import { accommodations } from "./accommodations.ts";
+
+/** An act as its travel party, where that is known. */
+const guestsOf = (world: World) =>
+  artists(world)
+    .all()
+    .flatMap((act) => {
+      const [advance] = advances(world).all((each) => each.talent_booking_id === Number(act.id));
+      const staying = advance?.party.filter(({ room }) => room) ?? [];
+      const own = { ...act, name: act.display_name, phone: act.primary_contact_phone, room: "" };
+      return staying.length ? staying.map(({ name, room }) => ({ ...own, name, room })) : own;
+    });
+
+offerRegularly("rooming_list", {
+  name: "Rooming list",
+  slug: "accommodation",
+  hasPeoplesNames: true,
+  rowsOf: (world, eventId, withContacts) =>
+    [
+      ...guestsOf(world),
+      ...crew(world)
+        .all()
+        .map((person) => ({ ...person, room: "" })),
+    ]
+      .filter((person) => person.eventId === eventId && (person.accommodation_id || person.room))
+      .map((person) => ({
+        Hotel: accommodations(world).find(person.accommodation_id ?? "")?.name,
+        Room: person.room,
+        Name: person.name,
+        Arrives: person.check_in_date,
+        Leaves: person.check_out_date,
+        ...(withContacts && { Phone: person.phone }),
+      })),
+});
