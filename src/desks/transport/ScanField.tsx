@@ -1,0 +1,121 @@
+import { ScanQrCode, X } from "lucide-react";
+import { useEffect, useEffectEvent, useId, useRef, useState, type Ref } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { FormControl } from "@/kit/form/FormControl";
+import { Input } from "@/kit/inputs/Input";
+
+export interface ScanFieldProps {
+  /** Such as "Scan a code or enter a name". */
+  label: string;
+  value: string;
+  onChange: (text: string) => void;
+  /** A code from the camera or a handheld scanner, or what was typed before Enter. */
+  onEnter: (text: string) => void;
+  disabled?: boolean;
+  ref?: Ref<HTMLInputElement>;
+}
+
+/** Scanning and typing in one field: handheld scanners type each code and press Enter. */
+export function ScanField({ label, value, onChange, onEnter, disabled, ref }: ScanFieldProps) {
+  const { t } = useTranslation("common", { keyPrefix: "scanField" });
+  const id = useId();
+  const [isCameraOpen, setCameraOpen] = useState(false);
+  // The connection may be gone once the camera is wanted.
+  useEffect(() => void loadScanner().catch(() => {}), []);
+
+  const cameraLabel = t(isCameraOpen ? "closeCamera" : "openCamera");
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      <FormControl label={label} htmlFor={id}>
+        <div className="tw:flex tw:items-center tw:gap-2">
+          <Input
+            ref={ref}
+            id={id}
+            className="tw:grow"
+            value={value}
+            disabled={disabled}
+            autoComplete="off"
+            autoCapitalize="off"
+            autoCorrect="off"
+            spellCheck={false}
+            enterKeyHint="search"
+            onChange={({ target }) => onChange(target.value)}
+            onKeyDown={(event) => {
+              if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+              event.preventDefault();
+              onEnter(event.currentTarget.value);
+            }}
+          />
+          {!!navigator.mediaDevices && (
+            <Button
+              variant="tertiary"
+              size="icon"
+              aria-label={cameraLabel}
+              title={cameraLabel}
+              aria-expanded={isCameraOpen}
+              startIcon={isCameraOpen ? <X size={18} /> : <ScanQrCode size={18} />}
+              onClick={() => setCameraOpen(!isCameraOpen)}
+            />
+          )}
+        </div>
+      </FormControl>
+      {isCameraOpen && <CameraScanner isPaused={disabled} onCode={onEnter} />}
+    </div>
+  );
+}
+
+async function loadScanner() {
+  const { default: QrScanner } = await import("qr-scanner");
+  // Its worker comes with the first engine.
+  const engine = await QrScanner.createQrEngine();
+  if (engine instanceof Worker) engine.terminate();
+  return QrScanner;
+}
+
+/** A code counts again once it has been out of sight for this long. */
+const OUT_OF_SIGHT_MS = 2000;
+
+/** Stays open from one code to the next. */
+function CameraScanner({ isPaused, onCode }: { isPaused?: boolean; onCode: (code: string) => void }) {
+  const { t } = useTranslation("common", { keyPrefix: "scanField" });
+  const video = useRef<HTMLVideoElement>(null);
+  const [hasFailed, setHasFailed] = useState(false);
+  const lastSeen = useRef({ code: "", at: 0 });
+
+  const read = useEffectEvent((code: string) => {
+    const { current: last } = lastSeen;
+    const isStillThere = code === last.code && Date.now() - last.at < OUT_OF_SIGHT_MS;
+    if (!isStillThere && isPaused) return;
+    lastSeen.current = { code, at: Date.now() };
+    if (isStillThere || !code) return;
+    navigator.vibrate?.(60);
+    onCode(code);
+  });
+  useEffect(() => {
+    let isClosed = false;
+    let close = () => {};
+    async function start() {
+      const QrScanner = await loadScanner();
+      if (isClosed || !video.current) return;
+      const scanner = new QrScanner(video.current, ({ data }) => read(data.trim()), {
+        highlightScanRegion: true,
+        returnDetailedScanResult: true,
+      });
+      close = () => scanner.destroy();
+      await scanner.start();
+    }
+    start().catch(() => setHasFailed(true));
+    return () => {
+      isClosed = true;
+      close();
+    };
+  }, []);
+
+  if (hasFailed) return <p role="alert">{t("noCamera")}</p>;
+  return (
+    <div className="tw:relative tw:aspect-square tw:max-h-[50vh] tw:overflow-hidden tw:rounded-card tw:bg-ink">
+      <video ref={video} muted playsInline aria-label={t("picture")} className="tw:size-full tw:object-cover" />
+    </div>
+  );
+}
