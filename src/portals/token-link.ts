@@ -39,10 +39,12 @@ interface TokenLinkRead<Page> {
   of: Schema<Page>;
   /** The server's word for a link of this kind that the organiser has turned off. */
   stoppedAs?: "revoked" | "stopped";
+  /** For a page that comes in slices: reads on to as much as was shown. */
+  complete?: (page: Page, signal: AbortSignal) => Promise<Page>;
 }
 
 /** The read of a page's link, for `TokenPage`. */
-export function tokenLinkQuery<Page>({ kind, token, of, stoppedAs = "revoked" }: TokenLinkRead<Page>) {
+export function tokenLinkQuery<Page>({ kind, token, of, stoppedAs = "revoked", complete }: TokenLinkRead<Page>) {
   const path = linkPath(kind, token);
   return queryOptions({
     queryKey: keyOfPath(path),
@@ -51,7 +53,8 @@ export function tokenLinkQuery<Page>({ kind, token, of, stoppedAs = "revoked" }:
       const answer = readAhead.get(path) ?? linkClient.get(path, { signal });
       readAhead.delete(path);
       try {
-        return { state: "active", page: readAnswer(of, await answer) };
+        const page = readAnswer(of, await answer);
+        return { state: "active", page: complete ? await complete(page, signal) : page };
       } catch (failure) {
         const { error, data } = errorItemsOf(failure)[0]?.meta ?? {};
         const state = (["expired", stoppedAs] as const).find((each) => error === `link_${each}`);

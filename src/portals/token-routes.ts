@@ -6,4 +6,8 @@ export const portalTokenRoutes: AppRoute[] = [
     catalogues: ["eventApproverLink", "eventApprovals"],
     page: async () => (await import("./approver/ApproverLinkPage")).ApproverLinkPage,
   }),
+  tokenPage("review", {
+    catalogues: ["eventApplications"],
+    page: async () => (await import("./review/ReviewLinkPage")).ReviewLinkPage,
+  }),
 ];

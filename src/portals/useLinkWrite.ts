@@ -24,7 +24,11 @@ export function useLinkWrite<Input, Page>({ link, write, ...options }: LinkWrite
         await keepAnswer(queryKey, { state: "active", page });
         return page;
       } catch (failure) {
-        if (!isAbortError(failure) && !isNetworkFailure(failure)) await refresh({ queryKey });
+        if (!isAbortError(failure) && !isNetworkFailure(failure)) {
+          await refresh({ queryKey });
+          // Drawn anew before the failure is told: a form that is gone by then can't tell it.
+          await new Promise((drawn) => setTimeout(drawn));
+        }
         throw failure;
       }
     },

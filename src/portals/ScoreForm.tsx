@@ -1,0 +1,58 @@
+import { useTranslation } from "react-i18next";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Field } from "@/kit/form/Field";
+import { TextAreaField } from "@/kit/form/fields";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+
+export interface OwnScore {
+  score: number;
+  comment: string;
+}
+
+interface ScoreFormProps {
+  /** Tells the applications of one page apart. */
+  applicationId: string;
+  own: OwnScore | null;
+  onSave: (own: OwnScore) => Promise<unknown>;
+}
+
+/** An application's score from 1 to 5, with a comment. Texts: `eventApplications`. */
+export function ScoreForm({ applicationId, own, onSave }: ScoreFormProps) {
+  const { t } = useTranslation("eventApplications", { keyPrefix: "review" });
+  const format = useFormat();
+  const options = [1, 2, 3, 4, 5].map((value) => ({ value, label: format.number(value) }));
+  const label = t(own ? "yourScoreChange" : "yourScore");
+  return (
+    <Form
+      draftName={applicationId}
+      initialValues={{ score: own?.score ?? null, comment: own?.comment ?? "" }}
+      onSubmit={({ score, comment }) => onSave({ score: score!, comment: comment.trim() })}
+    >
+      {({ values, isDirty }) => (
+        <>
+          <Field<number | null> name="score" label={label} required>
+            {({ value, set }) => (
+              <SegmentedSwitch
+                ariaLabel={t("yourScore")}
+                isFullWidth
+                size="large"
+                options={options}
+                value={value}
+                onChange={set}
+              />
+            )}
+          </Field>
+          <TextAreaField
+            name="comment"
+            label={t("comment")}
+            placeholder={t("commentPlaceholder")}
+            rows={3}
+            maxLength={2000}
+          />
+          <SubmitButton disabled={!values.score || !isDirty}>{t("save")}</SubmitButton>
+        </>
+      )}
+    </Form>
+  );
+}
