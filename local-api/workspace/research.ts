@@ -6,7 +6,6 @@ import { table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
 import { tellWorkspace } from "./changes.ts";
-import { noText } from "./collection.ts";
 import { slugOf } from "../names.ts";
 
 interface Params {
@@ -22,7 +21,7 @@ interface Params {
   cabin_class?: string;
 }
 
-const asked = { tool: "", params: {} as Params, subject_kind: "event", subject_id: noText };
+const asked = { tool: "", params: {} as Params };
 
 type RunRow = typeof asked & {
   id: string;
@@ -147,7 +146,7 @@ export function addResearchRoutes(api: Api): void {
     path: "event/:eventId/intelligence/actions",
     table: runs,
     may: { read: "event.workspace", write: "event.edit" },
-    only: ["list", "read", "create"],
+    only: ["read", "create"],
     fields: asked,
     check: ({ tool }) => ({ tool: !TOOLS[tool] && "Unknown" }),
     onCreate: () => ({

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timeline";
 import type { ActivityEntry } from "./activity-feed";
 import { sectionAddress, type SectionKey } from "./sections";
@@ -14,6 +15,8 @@ interface Shown {
   title: ReactNode;
   tone?: TimelineTone;
   details?: ReactNode;
+  /** Who did it, where the title doesn't say. */
+  by?: string;
 }
 
 /** What has happened, as `activityFeed` has it. */
@@ -45,7 +48,11 @@ export function ActivityList({ entries }: { entries: readonly ActivityEntry[] })
         };
       }
       case "note":
-        return { title: t("note"), details: <span className="tw:whitespace-pre-line">{entry.note.body}</span> };
+        return {
+          title: t("note"),
+          by: entry.note.author,
+          details: <span className="tw:whitespace-pre-line">{entry.note.body}</span>,
+        };
       case "document":
         return { title: t("document", { name: nameOf(entry.document) }) };
       case "analysis":
@@ -71,9 +78,22 @@ export function ActivityList({ entries }: { entries: readonly ActivityEntry[] })
     <>
       <Timeline ariaLabel={t("title")}>
         {entries.map((entry) => {
-          const { title, tone, details } = describe(entry);
+          const { title, tone, details, by } = describe(entry);
           return (
-            <TimelineItem key={entry.id} title={title} tone={tone} timestamp={format.relative(entry.at)}>
+            <TimelineItem
+              key={entry.id}
+              title={title}
+              tone={tone}
+              timestamp={format.relative(entry.at)}
+              meta={
+                by && (
+                  <span className="tw:flex tw:items-center tw:gap-1.5">
+                    <InlineAvatar ariaHidden name={by} size={16} />
+                    <span className="tw:truncate">{by}</span>
+                  </span>
+                )
+              }
+            >
               {details}
             </TimelineItem>
           );

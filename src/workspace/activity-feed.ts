@@ -45,7 +45,7 @@ interface AnalysedMeeting {
 interface FeedSources<Document extends AnalysedDocument> {
   /** With those that are only suggested. */
   tasks?: readonly EmTask[];
-  notes?: readonly EventNote[];
+  notes?: readonly (EventNote & { author?: string })[];
   documents?: readonly Document[];
   vendorThreads?: readonly QuotingThread[];
   emailThreads?: readonly ClassifiedThread[];

@@ -1,18 +1,19 @@
 // What Orin looks for on request: hotels, flights and vendors.
-import type { QueryKey, UseQueryOptions } from "@tanstack/react-query";
+import { useQueries } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
-import { field, id, list, moment, optional, parse, record, text } from "@/kernel/api/record";
-import { listQuery } from "@/kernel/cache/queries";
-import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { field, id, list, moment, optional, parse, readAnswer, record, text } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { toWebAddress } from "@/kit/values/web-address";
 import { describeEventManagementFailure } from "./describe-failure";
 import { RESEARCH_KINDS } from "./event-stream";
+import { knownRuns, rememberRun } from "./known-runs";
 import { isResearchKind, mapActionRunResults, type ResearchKind, type ResearchResult } from "./research-results";
-import { subjectBody, subjectToKey, withSubject, type Subject } from "./subject";
+import { subjectToKey, type Subject } from "./subject";
 import { isWorkspaceLive } from "./workspace-mode";
 
 export type ResearchLocation =
@@ -206,24 +207,19 @@ export interface ResearchRun {
   errorMessage: string | null;
   /** Once it has succeeded. */
   output: ResearchResult | null;
-  subject: Subject;
 }
 
-const ActionRun = withSubject(
-  record({
-    id: optional(id),
-    intelligenceRunId: optional(id),
-    kind: optional(text),
-    tool: optional(text),
-    status: textOr("pending"),
-    startedAt: moment,
-    errorMessage: optional(text),
-    result: field((value) => value),
-    outputs: field((notes) => (Array.isArray(notes) ? notes : [])),
-    subjectKind: textOr("event"),
-    subjectId: optional(text),
-  }),
-);
+const ActionRun = record({
+  id: optional(id),
+  intelligenceRunId: optional(id),
+  kind: optional(text),
+  tool: optional(text),
+  status: textOr("pending"),
+  startedAt: moment,
+  errorMessage: optional(text),
+  result: field((value) => value),
+  outputs: field((notes) => (Array.isArray(notes) ? notes : [])),
+});
 
 const ProgressNote = record({ message: text, currentUrl: field((address) => toWebAddress(address)) });
 
@@ -243,16 +239,16 @@ const Run = field((value): ResearchRun => {
 export const isUnderWay = ({ status }: Pick<ResearchRun, "status">): boolean =>
   status === "pending" || status === "running";
 
-export const researchPath = (eventId: string): string => `event/${eventId}/intelligence/actions`;
+const pathOf = (eventId: string) => `event/${eventId}/intelligence/actions`;
 
-export function researchQuery(eventId: string): UseQueryOptions<ResearchRun[], Error, ResearchRun[], QueryKey> {
-  const query = listQuery({ path: researchPath(eventId), of: Run });
-  if (isWorkspaceLive) return query as UseQueryOptions<ResearchRun[], Error, ResearchRun[], QueryKey>;
-  return { queryKey: query.queryKey, queryFn: () => [], staleTime: Infinity, gcTime: Infinity };
-}
+export const researchRunQuery = (eventId: string, runId: string) =>
+  recordQuery({ path: `${pathOf(eventId)}/${runId}`, of: Run });
 
 /** She may browse for a while. */
 const LONGEST_RUN_MS = 15 * 60_000;
+const isAwaited = (run: ResearchRun | undefined) =>
+  !!run && isUnderWay(run) && Date.now() - Date.parse(run.startedAt) < LONGEST_RUN_MS;
+
 const WHOLE_EVENT: Subject = { type: "event" };
 
 /**
@@ -261,21 +257,28 @@ const WHOLE_EVENT: Subject = { type: "event" };
  */
 export function useResearch<Kind extends ResearchKind>(kind: Kind, subject: Subject = WHOLE_EVENT) {
   const { id: eventId } = useOpenEvent();
-  const query = usePolledQuery(researchQuery(eventId), {
-    isBusy: (runs) => runs.some(isUnderWay),
-    limit: LONGEST_RUN_MS,
-  });
+  const about = subjectToKey(subject);
+  const known = (knownRuns.use()[eventId] ?? []).filter((run) => run.kind === kind && run.subject === about);
+  const runs = useQueries({
+    queries: known.map((run) => ({
+      ...researchRunQuery(eventId, run.id),
+      enabled: isWorkspaceLive,
+      refetchInterval: ({ state }: { state: { data?: ResearchRun } }) => isAwaited(state.data) && 2000,
+    })),
+  }).flatMap(({ data }) => data ?? []);
+
   const start = useWrite({
     async write(request: Extract<ResearchRequest, { kind: Kind }>, attempt) {
-      if (!isWorkspaceLive) return (await import("./demo/research")).researchHere(eventId, request, subject);
-      const call = toActionRunRequest({ kind, event_id: eventId, request });
-      return apiClient.post(researchPath(eventId), { ...call, ...subjectBody(subject) }, attempt);
+      const run = isWorkspaceLive
+        ? readAnswer(
+            Run,
+            await apiClient.post(pathOf(eventId), toActionRunRequest({ kind, event_id: eventId, request }), attempt),
+          )
+        : (await import("./demo/research")).researchHere(eventId, request);
+      queryClient.setQueryData(researchRunQuery(eventId, run.id).queryKey, run);
+      rememberRun(eventId, { id: run.id, kind, subject: about });
     },
-    refreshes: isWorkspaceLive ? { path: researchPath(eventId) } : undefined,
     failure: (failure) => describeEventManagementFailure(failure),
   });
-  const runs = (query.data ?? [])
-    .filter((run) => run.kind === kind && subjectToKey(run.subject) === subjectToKey(subject))
-    .toSorted((one, other) => Date.parse(other.startedAt) - Date.parse(one.startedAt));
   return { runs, isBusy: start.isPending || runs.some(isUnderWay), start };
 }

@@ -2,8 +2,7 @@
 import { queryClient } from "@/kernel/cache/query-client";
 import { newRequestKey } from "@/kernel/api/request-key";
 import type { ResearchResult } from "../research-results";
-import { researchQuery, type ResearchRequest, type ResearchRun } from "../research-runs";
-import type { Subject } from "../subject";
+import { researchRunQuery, type ResearchRequest, type ResearchRun } from "../research-runs";
 import { searchDemoFlights, searchDemoHotels, searchDemoSuppliers } from "./searches";
 
 const SEARCH_MS = 3000;
@@ -16,10 +15,8 @@ function resultOf(request: ResearchRequest): ResearchResult {
   return { kind, sources, itineraries: searchDemoFlights(request) };
 }
 
-export function researchHere(eventId: string, request: ResearchRequest, subject: Subject): void {
-  const { queryKey } = researchQuery(eventId);
-  const change = (to: (runs: ResearchRun[]) => ResearchRun[]) =>
-    queryClient.setQueryData<ResearchRun[]>(queryKey, (runs = []) => to(runs));
+/** Gives the run as it begins. */
+export function researchHere(eventId: string, request: ResearchRequest): ResearchRun {
   const run: ResearchRun = {
     id: newRequestKey(),
     kind: request.kind,
@@ -28,14 +25,11 @@ export function researchHere(eventId: string, request: ResearchRequest, subject:
     progressNotes: [],
     errorMessage: null,
     output: null,
-    subject,
   };
-  change((runs) => [...runs, run]);
+  const { queryKey } = researchRunQuery(eventId, run.id);
   setTimeout(
-    () =>
-      change((runs) =>
-        runs.map((each) => (each.id === run.id ? { ...run, status: "succeeded", output: resultOf(request) } : each)),
-      ),
+    () => queryClient.setQueryData(queryKey, { ...run, status: "succeeded", output: resultOf(request) }),
     SEARCH_MS,
   );
+  return run;
 }

@@ -1,6 +1,7 @@
 // What the lists of the demonstration start with, as the server would give it.
 import { EMAIL_THREADS, MEETINGS, SUGGESTED_TASKS } from "./conversations";
 import { day, moment } from "./days";
+import { VENDOR_THREADS } from "./vendors";
 import { exhibitorsFor, filmsFor, participantsFor, proposalsFor } from "./vertical-seeds";
 
 const licence = (id: string, entityId: string, documentKind: string, more: object) => ({
@@ -184,6 +185,7 @@ const SEEDS: Partial<Record<string, (verticals: string[]) => object[]>> = {
   ],
   email_thread: () => EMAIL_THREADS,
   meeting: () => MEETINGS,
+  vendor_thread: () => VENDOR_THREADS,
   note: () => [{ id: 1, body: "The neighbours have asked for quiet after 23:00.", createdAt: moment(-4, "11:20") }],
 };
 

@@ -6,6 +6,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { refresh, refreshEvent } from "@/kernel/cache/refresh";
 import { useIsOnline } from "@/kernel/cache/useIsOnline";
 import { streamEventManagementEvents, type OpsweaveStreamEvent } from "../event-stream";
+import { hearOfRun } from "../known-runs";
 import { applyLiveEntityChange } from "../live-changes";
 import { overviewQuery } from "../overview";
 import type { EmAssignment } from "../people-records";
@@ -70,8 +71,9 @@ async function hear(eventId: string, { event, data }: OpsweaveStreamEvent): Prom
   if (event === "em_entity_change") {
     countSoon(eventId);
     await applyLiveEntityChange(eventId, data);
-  } else if (event === "action_run_started" || event === "action_run_complete")
-    void refresh({ path: `event/${eventId}/intelligence/actions` });
+  } else if (event === "action_run_started") hearOfRun(eventId, String(data.run_id), data.kind);
+  else if (event === "action_run_complete")
+    void refresh({ path: `event/${eventId}/intelligence/actions/${data.run_id}` });
   else if (event === "em_presence_changed")
     patchQuery<{ viewers: unknown }>(presenceQuery(eventId).queryKey, (held) => held && { ...held, ...data });
   else if (event === "em_assignment_changed")
