@@ -41,6 +41,8 @@ const ManagedDocument = field((value) => {
     moduleAutoAssigned: !!module,
     subject: { type: "event" } as Subject,
     archived: false,
+    /** Counts how often it was filed. */
+    filingVersion: 0,
     uploadedBy: "Server",
     uploadedAt: sent.createdAt,
     serverDocId: Number(sent.id) || undefined,

@@ -48,6 +48,8 @@ export interface FiledDocument {
   module?: EmModule;
   subject: Subject;
   archived?: boolean;
+  /** Counts how often it was filed. */
+  filingVersion?: number;
   analysis?: { analyzedAt?: string | null };
 }
 
@@ -57,6 +59,8 @@ interface DocumentMove {
   archived?: boolean;
   /** The id of the document that takes its place. */
   replacedBy?: string;
+  /** The filing that a form started from, 0 for none: nobody undoes unasked what a colleague has filed since. */
+  seenVersion?: number;
 }
 
 type Filing = Omit<DocumentSubjectRecord, "id" | "version">;
@@ -102,6 +106,7 @@ const withFiling = <Document extends FiledDocument>(document: Document, filing?:
           moduleFromServer(filing.section_key) ?? (isOlderThanReading(filing, document) ? document.module : undefined),
         subject: subjectFromServer(filing.subject_kind, filing.subject_ref),
         archived: filing.archived,
+        filingVersion: filing.version,
       }
     : document;
 
@@ -123,16 +128,19 @@ export function useDocumentFiling() {
     /** `fileDocument(rider, { archived: true })`, or another `module` (null for none) or `subject`. */
     fileDocument(
       document: FiledDocument,
-      { archived, replacedBy, module = document.module, subject = document.subject }: DocumentMove,
+      { archived, replacedBy, module = document.module, subject = document.subject, seenVersion }: DocumentMove,
     ): Promise<DocumentSubjectRecord> {
       const held = byDocument.get(document.id);
+      const version = seenVersion ?? held?.version;
       const patch = {
         ...filingOf({ module, subject }),
         ...(archived !== undefined && { archived }),
         ...(replacedBy && { replaced_by_document_id: replacedBy }),
       };
       const next = mergeDocumentSubject(document.id, held, patch);
-      return held ? filings.change(held, changesOf(held, { ...held, ...next })) : filings.add(next);
+      return held && version
+        ? filings.change({ ...held, version }, changesOf(held, { ...held, ...next }))
+        : filings.add(next);
     },
   };
 }

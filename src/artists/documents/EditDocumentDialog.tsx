@@ -19,12 +19,16 @@ export function EditDocumentDialog({ document, onClose }: EditDocumentDialogProp
   const { moduleOptions } = useDocumentWords();
   const { fileDocument } = useDocuments();
   return (
-    <FormDialog<{ module: string; subject: Subject }>
+    <FormDialog<{ module: string; subject: Subject; version: number }>
       size="sm"
       title={t("editTitle")}
-      initialValues={{ module: document.module ?? "", subject: document.subject }}
-      onSubmit={({ module, subject }) =>
-        fileDocument(document, { module: (module || null) as EmModule | null, subject })
+      initialValues={{
+        module: document.module ?? "",
+        subject: document.subject,
+        version: document.filingVersion,
+      }}
+      onSubmit={({ module, subject }, { saved }) =>
+        fileDocument(document, { module: (module || null) as EmModule | null, subject, seenVersion: saved.version })
       }
       onClose={onClose}
     >

@@ -2,8 +2,9 @@ import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
-import { addManyDocuments } from "../../../local-api/artists/documents.ts";
+import { addManyDocuments, documentFilings, documents } from "../../../local-api/artists/documents.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const DOCUMENTS = "/event/101/management/documents";
@@ -79,6 +80,21 @@ test("a failed upload can be tried again and isn't added twice", async () => {
   await waitFor(() => expect(sent("documents/upload")).toHaveLength(3));
   await waitFor(() => expect(screen.queryByText("Try again")).toBeNull());
   expect(await screen.findAllByText("Notes.txt")).toHaveLength(1);
+});
+
+test("where a colleague has filed a document meanwhile, one is asked before it moves again", async () => {
+  const { world } = await openScreen(DOCUMENTS);
+  await press("View", await rowOf("Press release.pdf"));
+  await press("Edit", await findDialog());
+  const [document] = documents(world).all(({ title }) => title === "Press release.pdf");
+  const filing = { document_id: Number(document!.id), subject_kind: "event", section_key: "finance" };
+  const dialog = await findDialog();
+  await choose("Module", "Technical", dialog);
+  await signIn(USERS.producer, world).post("event/101/document-subjects", filing);
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  const moduleNow = () => documentFilings(world).all(({ document_id }) => document_id === filing.document_id)[0];
+  await waitFor(() => expect(moduleNow()).toMatchObject({ section_key: "technical", version: 2 }));
 });
 
 test("the crew may add documents, but not file them", async () => {

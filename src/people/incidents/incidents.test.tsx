@@ -54,6 +54,8 @@ test("an incident is followed to its end on its timeline", async () => {
   await user.click(await screen.findByText("A lighting bar has a loose clamp"));
   const drawer = await findDialog();
   await fill({ "What has happened since?": "Clamp replaced" }, drawer);
+  await press("Close", drawer);
+  await press("Stay");
   await press("Add an update", drawer);
   await within(drawer).findByText("Clamp replaced", { selector: "li *" });
   await press("Ask Orin what to do", drawer);
