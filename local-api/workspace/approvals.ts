@@ -173,12 +173,13 @@ export function decideApproval(
   const at = toIso(world.now());
   const next = decision === "approve" ? row.steps[row.step] : undefined;
   const instead = isInstead && { instead_of: currentStep(row)?.approvers.map(({ name }) => name) };
-  amend(world, "approval", row, {
+  const changes = {
     decisions: [...row.decisions, { step: row.step, decision, by, ...instead, reason, at }],
     ...(next
       ? { step: row.step + 1, step_started_at: at }
       : { status: decision === "approve" ? "approved" : "declined" }),
-  });
+  };
+  amend(world, "approval", row, changes, world.users.find(by.customer_id));
   if (next) writeToApprovers(world, row, next.approvers);
   else settled.get(row.subject_kind)?.(world, row);
 }

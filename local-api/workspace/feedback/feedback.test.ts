@@ -52,3 +52,14 @@ test("what guests missed becomes tasks of the next edition, once", async () => {
   expect(planned).toHaveLength(3);
   expect((await results()).next_time).toBeNull();
 });
+
+test("the file of answers names people only when asked to", async () => {
+  const api = signIn();
+  const file = async (include_sensitive: boolean) => {
+    const { ids } = (await api.get("event/108/feedback/surveys/1/answers/ids")).data;
+    return (await api.post("event/108/workspace/exports", { list: "feedback_responses", ids, include_sensitive })).body;
+  };
+  expect(await file(false)).toMatch(/overall.*improve/);
+  expect(await file(false)).not.toContain("@");
+  expect(await file(true)).toContain("@");
+});
