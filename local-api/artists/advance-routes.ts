@@ -132,6 +132,7 @@ export function addAdvanceRoutes(api: Api): void {
     const seesFinances = may(world, user, "event.finances", row.eventId);
     const sections = row.sections.map((section) => ({
       ...section,
+      fields: section.section_key === "payment" && !seesFinances ? {} : section.fields,
       missing_fields: (NEEDED[section.section_key] ?? []).filter((name) => !section.fields[name]?.trim()),
       files: section.files.map((file) => ({ ...file, url: file.sensitive && !seesFinances ? "" : file.url })),
     }));

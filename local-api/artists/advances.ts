@@ -2,6 +2,7 @@
 import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
 import { DAY } from "../clock.ts";
 import { clockAt } from "../events/event-rules.ts";
+import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { accommodations } from "../travel/accommodations.ts";
 import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
@@ -251,6 +252,19 @@ export const partyFields = (party: Person[]): Record<string, string> => ({
 const PARTY = ["Tour manager", "Musician", "Musician", "Musician", "Sound engineer"];
 const NAMES = "Ada Lind, Ben Okoro, Carys Moon, Dev Patel, Elsa Brandt, Finn Hale, Gia Moretti, Hugo Vance".split(", ");
 
+/** What a team has answered by the time everything is agreed. */
+const AGREED: Record<string, Record<string, string>> = {
+  accommodation: { hotel: "Harbour House", check_in: "The day before the show", check_out: "The day after the show" },
+  schedule: { load_in: "15:00", soundcheck: "17:30" },
+  technical: {
+    input_list: "24 channels",
+    stage_plot: "Drums at the back, two guitars in front",
+    monitors_foh: "Own engineer",
+  },
+  hospitality: { dietary: "One vegetarian" },
+  guest_list: { names: "Ann Lee\nTom Reed +1" },
+};
+
 /** Those who have signed have been asked, and have begun to answer. */
 export const advances = workspaceTable(advanceFields, (world) =>
   dealsOf(world)
@@ -270,13 +284,14 @@ export const advances = workspaceTable(advanceFields, (world) =>
       return {
         ...fresh,
         id: actId,
-        signed_off_at: has("paid") && eventId !== "101" ? toApiTime(world.startedAt.getTime() - DAY) : null,
+        signed_off_at: has("paid") && eventId === "108" ? toApiTime(seededDay(world, eventId) - 2 * DAY) : null,
         sections: fresh.sections.map((section) => {
           const place = asked.indexOf(section.section_key);
-          const status = has("paid") ? "confirmed" : place < 2 ? "received" : "requested";
+          const status = has("paid") ? "confirmed" : place < 1 ? "received" : "requested";
           if (place < 0) return { ...section, skipped: true };
           if (place === 0) return { ...section, status, fields: partyFields(people), orin_fields: {} };
-          return { ...section, status, ...(has("paid") && { orin_fields: {} }) };
+          if (!has("paid")) return { ...section, status };
+          return { ...section, status, fields: { ...AGREED[section.section_key], ...section.fields }, orin_fields: {} };
         }),
         party: people,
         allowances: [

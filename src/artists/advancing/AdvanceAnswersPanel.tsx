@@ -96,6 +96,9 @@ export function AdvanceAnswersPanel({ eventId, advance, canEdit }: AdvancePanelP
                       </Button>
                     </Callout>
                   )}
+                  {sources.some((source) => source.kind === "last_time" && isBeingRead(source)) && (
+                    <Callout iconName="sparkle">{t("lastTime.reading")}</Callout>
+                  )}
                   {answers.map((answer) => (
                     <SuggestedAnswerRow
                       key={answer.id}

@@ -123,7 +123,7 @@ function SectionForm({ section, participantKind, actions }: SectionPartProps & P
           {!names.length && <p className="tw:m-0 tw:text-ink-soft">{t("sheet.customSectionHint")}</p>}
           {asked.map(field)}
           {hasFold && !showsAll && (
-            <Button variant="transparent" size="sm" fitContent onClick={() => setShowsAll(true)}>
+            <Button variant="tertiary" size="sm" fitContent onClick={() => setShowsAll(true)}>
               {t("actions.moreDetails", { count: others.length })}
             </Button>
           )}
