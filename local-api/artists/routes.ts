@@ -7,9 +7,11 @@ import { addContractRoutes } from "./contract-routes.ts";
 import { addContractTemplateRoutes } from "./contract-templates.ts";
 import { addDocumentFileRoutes } from "./document-files.ts";
 import { addDocumentRoutes } from "./document-routes.ts";
+import { addLineupRoutes } from "./lineup-routes.ts";
 import { addPaymentsDueRoutes } from "./payments-due.ts";
 import { addPurchaseOrderRoutes } from "./purchase-orders.ts";
 import { addProgrammeRoutes } from "./programme.ts";
+import { addSessionRoutes } from "./session-routes.ts";
 import { addStageRoutes } from "./stages.ts";
 
 export const artistRoutes: AddRoutes[] = [
@@ -25,4 +27,6 @@ export const artistRoutes: AddRoutes[] = [
   addContractBatchRoutes,
   addAgentPaperRoutes,
   addAdvanceRoutes,
+  addLineupRoutes,
+  addSessionRoutes,
 ];

@@ -1,8 +1,15 @@
 // Talks and workshops that ticket holders pick a place in.
+import { Refusal } from "../answers.ts";
 import { HOUR } from "../clock.ts";
+import { isLive } from "../sales/figures.ts";
+import { findItem, findOrder } from "../sales/ledger.ts";
+import type { Item } from "../sales/records.ts";
+import { scanTicket } from "../sales/writes.ts";
 import { seededDay } from "../seed.ts";
 import { toApiTime } from "../times.ts";
-import { noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { announce } from "../workspace/changes.ts";
+import { amend, enter, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
 
 export const sessionFields = {
   title: "",
@@ -42,8 +49,68 @@ export const sessionPickFields = {
   session_id: 0,
   /** The sold ticket. */
   ticket_id: "",
+  /** "picked", "attended" or "cancelled". */
+  status: "picked",
   /** When they were let in at the door. */
   attended_at: noText,
 };
 
 export const sessionPicks = workspaceTable(sessionPickFields, () => []);
+type Pick = ReturnType<ReturnType<typeof sessionPicks>["all"]>[number];
+export type SessionRow = ReturnType<ReturnType<typeof sessions>["all"]>[number];
+
+/** The places that are taken; a ticket that was refunded or cancelled holds none. */
+export const picksOf = (world: World, { id }: { id: string }): Pick[] =>
+  sessionPicks(world).all(({ session_id, status, ticket_id }) => {
+    const ticket = session_id === Number(id) && status !== "cancelled" && findItem(world, ticket_id);
+    return !!ticket && isLive(ticket);
+  });
+
+export const isFull = (world: World, session: SessionRow): boolean =>
+  session.capacity !== null && picksOf(world, session).length >= session.capacity;
+
+/** A ticket of the event that is good, by its code. */
+export function ticketAt(world: World, eventId: string, code = ""): Item | undefined {
+  const ticket = findItem(world, code.trim());
+  return ticket && isLive(ticket) && findOrder(world, ticket.orderId)?.eventId === eventId ? ticket : undefined;
+}
+
+// The fans' picks are no change of the session's own, so its version stays.
+const tellOfPicks = (world: World, session: SessionRow) =>
+  announce(world, "session", { before: session, after: session });
+
+/** Gives a ticket holder a place, whoever asks for it. */
+export function pickSession(world: World, session: SessionRow, code: string): Pick {
+  const refuse = (code: string, message: string) => new Refusal(409, message, { code });
+  const ticket = ticketAt(world, session.eventId, code);
+  if (!ticket) throw refuse("not_found", "No ticket for this event has that code");
+  if (session.status !== "open") throw refuse("not_open", "This session isn't open for picking");
+  if (picksOf(world, session).some(({ ticket_id }) => ticket_id === ticket.id))
+    throw refuse("already_picked", "They have a place in this session already");
+  if (isFull(world, session)) throw refuse("full", "This session is full");
+  const values = { ...sessionPickFields, session_id: Number(session.id), ticket_id: ticket.id };
+  const pick = enter(world, "session_pick", sessionPicks, { ...values, eventId: session.eventId });
+  tellOfPicks(world, session);
+  return pick;
+}
+
+export function giveBack(world: World, session: SessionRow, picks: Pick[]): void {
+  for (const pick of picks) amend(world, "session_pick", pick, { status: "cancelled" });
+  tellOfPicks(world, session);
+}
+
+/** A ticket at the session's door: nothing, or why it isn't let in. */
+export function admit(world: World, session: SessionRow, code: string, staff: string): string | undefined {
+  const ticket = ticketAt(world, session.eventId, code);
+  if (!ticket) return "not_found";
+  if (session.status !== "open") return "closed";
+  const pick = picksOf(world, session).find(({ ticket_id }) => ticket_id === ticket.id);
+  if (!pick) return isFull(world, session) ? "full" : "not_picked";
+  if (pick.attended_at) return "already_in";
+  // Whoever comes straight to the session has come to the event too.
+  if (ticket.status === "valid")
+    scanTicket(world, world.events.find(session.eventId)!, { code: ticket.id, staff, zone: session.title });
+  amend(world, "session_pick", pick, { status: "attended", attended_at: toApiTime(world.now()) });
+  tellOfPicks(world, session);
+  return undefined;
+}

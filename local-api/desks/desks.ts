@@ -38,6 +38,8 @@ export interface Desk {
   canOverride: boolean;
   /** The gate that a link is for; null for the site's entrance. */
   zoneId: number | null;
+  /** The only session whose door a link opens. */
+  sessionId?: number | null;
 }
 
 const deskOf = (world: World, { subjectId }: LinkRow) => deskLinks(world).find(subjectId)!;
@@ -66,10 +68,11 @@ export function addDeskRoute(
   });
   app.on(method, `/api/links/desk/:token/${path}`, async (c: Context) => {
     const link = openLink(c, "desk", headerOfDesk);
-    const { desk_kind, name, can_override: canOverride, zone_id: zoneId } = deskOf(world, link);
+    const desk = deskOf(world, link);
+    const { desk_kind, name, can_override: canOverride, zone_id: zoneId, session_id: sessionId } = desk;
     if (!kinds.includes(desk_kind)) throw new Refusal(403, "This link is for another desk", { code: "not_this_desk" });
     const event = world.events.find(link.eventId)!;
-    return c.json({ data: await answer({ event, who: { id: link.id, name }, canOverride, zoneId }, c) });
+    return c.json({ data: await answer({ event, who: { id: link.id, name }, canOverride, zoneId, sessionId }, c) });
   });
 }
 

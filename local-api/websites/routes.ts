@@ -9,7 +9,7 @@ import { addBrandListingRoutes } from "./events/brand-listings.ts";
 import { addSiteEventRoutes } from "./events/site-events.ts";
 import { addIdeaRoutes } from "./ideas/ideas.ts";
 import { addLanguageRoutes } from "./languages/languages.ts";
-import { addLineupRoutes } from "./lineup.ts";
+import { addLineupShareRoutes } from "./lineup.ts";
 import { addListingRequestRoutes } from "./listing-requests.ts";
 import { addPreviewRoutes } from "./public/previews.ts";
 import { addSignUpPage } from "./public/replies.ts";
@@ -30,7 +30,7 @@ export const websiteRoutes: AddRoutes[] = [
   addDesignRoutes,
   addSiteEventRoutes,
   addBrandListingRoutes,
-  addLineupRoutes,
+  addLineupShareRoutes,
   addPreviewRoutes,
   addVersionRoutes,
   addVisitorRoutes,

@@ -24,6 +24,9 @@ export const artistRoutes: AppRoute[] = [
     below: ":date",
     sample: { params: { date: "2027-06-12" }, unlinked: true },
   }),
+  workspaceSection("lineup", async () => (await import("./lineup/LineupSection")).LineupSection, {
+    catalogues: ["eventLineup"],
+  }),
   workspaceSection("contracts", async () => (await import("./ContractsSection")).ContractsSection, {
     catalogues: ["eventContracts", "eventContractBatches", "eventEquipment"],
     sample: {

@@ -62,7 +62,8 @@ function rowsOf(world: World, { id }: EventRow, view: string) {
   if (view === "traders")
     return listedTraders(world, id).map(({ name, description }) => ({ name, about: description }));
   const { sets = [], performers = [] } = publicLineupOf(world, id) ?? {};
-  if (view === "lineup") return performers.map(({ name, image_url }) => ({ name, picture: image_url, about: "" }));
+  if (view === "lineup")
+    return performers.map(({ name, image_url, bio }) => ({ name, picture: image_url, about: bio ?? "" }));
   return sets.map(({ title, starts_at, stage_name }) => ({
     name: title,
     about: whenAndWhere(starts_at, stage_name),

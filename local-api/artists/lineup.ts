@@ -1,0 +1,249 @@
+// The public line-up: a working copy that the team changes, and what it has published of it.
+import { createHash } from "node:crypto";
+import { DAY, HOUR } from "../clock.ts";
+import { clockAt } from "../events/event-rules.ts";
+import { seededDay } from "../seed.ts";
+import { fromApiTime, toApiTime } from "../times.ts";
+import { noText, workspaceTable } from "../workspace/collection.ts";
+import type { EventRow, World } from "../world.ts";
+import { artists } from "./artists.ts";
+import { programmingItems } from "./programme.ts";
+import { ACTS, festivalPlaceOf, SEEDED_STAGES, setsOf } from "./seed-line-up.ts";
+import { sessions } from "./sessions.ts";
+import { stages } from "./stages.ts";
+
+export const lineupEntryFields = {
+  /** "talent_booking" or "session". */
+  subject_kind: "talent_booking",
+  subject_id: 0,
+  is_public: false,
+  is_headline: false,
+  /** A moment, as the API writes it. */
+  announce_at: noText,
+  bio: noText,
+  /** Addresses by their kind, such as "website" and "spotify". */
+  links: {} as Record<string, string>,
+  bio_draft: noText,
+  /** "none", "queued" or "ready". */
+  bio_draft_status: "none",
+};
+
+const tenOClock = (world: World, days: number) => toApiTime(seededDay(world, "101", days) + 10 * HOUR);
+
+/** What the team has decided about an act or a session; one without a row is hidden. */
+export const lineupEntries = workspaceTable(lineupEntryFields, (world) =>
+  ACTS.filter(({ id, eventId }) => eventId === "108" || (eventId === "101" && id !== "6")).map(({ id, eventId }) => ({
+    id,
+    eventId,
+    subject_id: Number(id),
+    is_public: id !== "5",
+    is_headline: id === "1" || festivalPlaceOf(id) === 4,
+    ...(id === "1" && {
+      bio: "Heavy strings and quiet words from the harbour.",
+      links: { website: "https://orchid-and-iron.example" },
+    }),
+    ...(id === "4" && { announce_at: tenOClock(world, -2) }),
+    ...(id === "5" && {
+      bio_draft: "Five friends, two fiddles and one very old accordion.",
+      bio_draft_status: "ready",
+    }),
+  })),
+);
+
+interface LineupSet {
+  id: string;
+  /** By the clock on the wall there: "2027-06-12T21:30:00". */
+  starts_at: string | null;
+  ends_at: string | null;
+  stage_name: string;
+}
+
+/** An entry as it is published. */
+export interface PublicEntry {
+  key: string;
+  name: string;
+  bio: string | null;
+  links: Record<string, string>;
+  is_headline: boolean;
+  announce_at: string | null;
+  sets: LineupSet[];
+}
+
+export const lineupPublications = workspaceTable(
+  {
+    /** "published" or "withdrawn". */
+    action: "published",
+    published_at: "",
+    published_by: noText,
+    source: "team",
+    performer_count: 0,
+    set_count: 0,
+    /** The changes, by their kind. */
+    counts: {} as Record<string, number>,
+    entries: [] as PublicEntry[],
+  },
+  (world) =>
+    ["101", "108"].map((eventId) => {
+      // Not from the tables, which may have been changed by the time that this is asked for.
+      const setsFor = setsIn(setsOf(world), SEEDED_STAGES);
+      const entries = lineupEntries(world)
+        .all((row) => row.eventId === eventId && row.is_public)
+        .map((row) => publish(row, ACTS.find(({ id }) => id === row.id)!.display_name, setsFor(row.subject_id)));
+      return {
+        id: eventId,
+        eventId,
+        published_at: toApiTime(+world.startedAt - 3 * DAY),
+        published_by: "Mara Lindqvist",
+        ...countsOf(entries),
+        counts: { shown: entries.length },
+        entries,
+      };
+    }),
+);
+
+type Decided = Omit<typeof lineupEntryFields, "subject_id"> & { subject_id: number };
+type Played = Pick<ReturnType<typeof setsOf>[number], "id" | "start_at" | "participants"> & {
+  end_at: string | null;
+  venue_id: number | null;
+};
+
+const publish = (row: Decided, name: string, sets: LineupSet[]): PublicEntry => ({
+  key: `${row.subject_kind}:${row.subject_id}`,
+  name,
+  bio: row.bio,
+  links: row.links,
+  is_headline: row.is_headline,
+  announce_at: row.announce_at,
+  sets,
+});
+
+const asWritten = (time: string | null) => time && time.replace(" ", "T");
+
+const setsIn = (items: Played[], onStages: { id: string; name: string }[]) => (actId: number) =>
+  items
+    .filter(({ participants }) => participants.some(({ talent_booking_id: id }) => id === actId))
+    .toSorted((one, other) => one.start_at.localeCompare(other.start_at))
+    .map(({ id, start_at, end_at, venue_id }) => ({
+      id,
+      starts_at: asWritten(start_at),
+      ends_at: asWritten(end_at),
+      stage_name: onStages.find((stage) => stage.id === String(venue_id))?.name ?? "",
+    }));
+
+/** Every act and session that could be public, with what the team has decided about it. */
+export function workingLineup(world: World, event: EventRow) {
+  const isHere = ({ eventId }: { eventId: string }) => eventId === event.id;
+  const decided = new Map(
+    lineupEntries(world)
+      .all(isHere)
+      .map((row) => [`${row.subject_kind}:${row.subject_id}`, row]),
+  );
+  const isSet = ({ kind, status }: { kind: string; status: string }) =>
+    kind === "stage_performance" && status !== "cancelled";
+  const setsFor = setsIn(
+    programmingItems(world).all((item) => isHere(item) && isSet(item)),
+    stages(world).all(isHere),
+  );
+  const atVenue = (moment: string | null) => moment && asWritten(clockAt(event, new Date(fromApiTime(moment))));
+  const subjects = [
+    ...artists(world)
+      .all(isHere)
+      .map(({ id, display_name: name }) => ({ kind: "talent_booking", id, name, sets: setsFor(Number(id)) })),
+    ...sessions(world)
+      .all((session) => isHere(session) && session.status !== "cancelled")
+      .map(({ id, title: name, starts_at, ends_at, room }) => ({
+        kind: "session",
+        id,
+        name,
+        sets: [
+          { id: `session-${id}`, starts_at: atVenue(starts_at), ends_at: atVenue(ends_at), stage_name: room ?? "" },
+        ],
+      })),
+  ];
+  return subjects.map(({ kind: subject_kind, id, name, sets }) => {
+    const fresh = { ...lineupEntryFields, subject_kind, subject_id: Number(id), version: 0 };
+    const row = decided.get(`${subject_kind}:${id}`) ?? fresh;
+    return { row, name, sets, entry: publish(row, name, sets) };
+  });
+}
+
+/** What a publish would make public. */
+export const draftOf = (world: World, event: EventRow): PublicEntry[] =>
+  workingLineup(world, event).flatMap(({ row, entry }) => (row.is_public ? [entry] : []));
+
+export const publicationsOf = (world: World, eventId: string) =>
+  lineupPublications(world).all((row) => row.eventId === eventId);
+
+/** The published copy; null while nothing is public. */
+export function publishedEntries(world: World, eventId: string): PublicEntry[] | null {
+  const last = publicationsOf(world, eventId).at(-1);
+  return last?.action === "published" ? last.entries : null;
+}
+
+/** Nobody outside the team hears of an act before its announcement. */
+export const announcedBy = (now: Date, entries: PublicEntry[]): PublicEntry[] =>
+  entries.filter(({ announce_at: at }) => !at || fromApiTime(at) <= +now);
+
+export const isPerformer = ({ key }: PublicEntry): boolean => !key.startsWith("session:");
+
+/** The sets of these entries in their order, each named after those of them who play it. */
+export function setsWithNames(entries: PublicEntry[]) {
+  const sets = new Map<string, LineupSet & { title: string }>();
+  for (const { name, sets: own } of entries)
+    for (const set of own) {
+      const title = [sets.get(set.id)?.title, name].filter(Boolean).join(" & ");
+      sets.set(set.id, { ...set, title });
+    }
+  return [...sets.values()].toSorted((one, other) => (one.starts_at ?? "").localeCompare(other.starts_at ?? ""));
+}
+
+export const countsOf = (entries: PublicEntry[]) => ({
+  performer_count: entries.filter(isPerformer).length,
+  set_count: setsWithNames(entries).length,
+});
+
+/** What people who knew the sets of `before` should hear. */
+export function setChanges(before: PublicEntry[], after: PublicEntry[]) {
+  const [old, now] = [setsWithNames(before), setsWithNames(after)];
+  const earlier = new Map(old.map((set) => [set.id, set]));
+  const isMoved = (one: LineupSet, other: LineupSet) =>
+    one.starts_at !== other.starts_at || one.stage_name !== other.stage_name;
+  const sets_moved = now.flatMap((to) => {
+    const from = earlier.get(to.id);
+    return from && isMoved(from, to) ? [{ title: to.title, from, to }] : [];
+  });
+  return {
+    set_time_change_count: sets_moved.filter(({ from, to }) => from.starts_at !== to.starts_at).length,
+    sets_moved,
+    sets_added: now.filter(({ id }) => !earlier.has(id)),
+    sets_removed: old.filter(({ id }) => !now.some((set) => set.id === id)),
+  };
+}
+
+const PARTS = ["name", "bio", "links", "is_headline", "announce_at", "sets"] as const;
+
+/** Each act and session that a publish would show, hide or change. */
+export function entryChanges(before: PublicEntry[], after: PublicEntry[]) {
+  const find = (entries: PublicEntry[], key: string) => entries.find((entry) => entry.key === key);
+  const changed = after.flatMap((entry) => {
+    const old = find(before, entry.key);
+    const parts = old ? PARTS.filter((part) => JSON.stringify(old[part]) !== JSON.stringify(entry[part])) : [];
+    if (old && !parts.length) return [];
+    const { key, name, announce_at } = entry;
+    return [{ key, name, change: old ? "changed" : "shown", parts, announce_at, was_announced_at: old?.announce_at }];
+  });
+  const hidden = before
+    .filter(({ key }) => !find(after, key))
+    .map(({ key, name, announce_at }) => ({
+      key,
+      name,
+      change: "hidden",
+      parts: [],
+      announce_at: null,
+      was_announced_at: announce_at,
+    }));
+  return [...changed, ...hidden];
+}
+
+export const fingerprintOf = (entries: PublicEntry[]): string =>
+  createHash("sha256").update(JSON.stringify(entries)).digest("hex").slice(0, 32);

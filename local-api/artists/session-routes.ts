@@ -1,0 +1,216 @@
+import type { Context } from "hono";
+import { html } from "hono/html";
+import { readAttributes, Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { DAY } from "../clock.ts";
+import { addDeskRoute, deskLinkFields, deskLinks } from "../desks/desks.ts";
+import { clockAt } from "../events/event-rules.ts";
+import { nameOf } from "../names.ts";
+import { addOutsidePage, outsidePage, readForm } from "../outside/frame.ts";
+import { paged, pageOf, searchIn } from "../paging.ts";
+import { links, makeLink, openLink, stopLink } from "../portals/links.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
+import { eventFor, may } from "../rights.ts";
+import { isLive } from "../sales/figures.ts";
+import { findItem, salesOf } from "../sales/ledger.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
+import { fromApiTime, toApiTime } from "../times.ts";
+import { addCollection, enter } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
+import { programmingItems } from "./programme.ts";
+import {
+  admit,
+  giveBack,
+  picksOf,
+  pickSession,
+  sessionFields,
+  sessionPicks,
+  sessions,
+  type SessionRow,
+} from "./sessions.ts";
+
+const ACTIONS: Record<string, string[]> = { draft: ["open", "edit", "cancel"], open: ["edit", "finish", "cancel"] };
+
+/** Whether the programme now has another time for it. */
+function isMoved(world: World, { eventId, starts_at, programming_item_id }: SessionRow): boolean {
+  const item = programmingItems(world).find(programming_item_id ?? undefined);
+  const event = world.events.find(eventId);
+  return !!item && !!event && !!starts_at && clockAt(event, new Date(fromApiTime(starts_at))) !== item.start_at;
+}
+
+export function addSessionRoutes(api: Api): void {
+  const { app, world } = api;
+  const { status: _status, ...fields } = sessionFields;
+
+  const resource = addCollection(api, {
+    path: "sessions",
+    kind: "session",
+    table: sessions,
+    fields,
+    refersTo: { programming_item: ["programming_item_id"] },
+    also(_, row, user) {
+      const picks = picksOf(world, row);
+      const mayEdit = may(world, user, "event.edit", row.eventId);
+      return {
+        room: row.room && { name: row.room },
+        picked_count: picks.length,
+        attended_count: picks.filter(({ attended_at }) => attended_at).length,
+        allowed_actions: mayEdit ? (ACTIONS[row.status] ?? []) : [],
+        agenda_time_moved: isMoved(world, row),
+        editable: mayEdit,
+      };
+    },
+    check: (row) => ({
+      title: !row.title.trim() && "Required",
+      ends_at: !!row.ends_at && row.ends_at <= (row.starts_at ?? "") && "Must be after the start",
+      capacity:
+        row.capacity !== null && row.capacity < picksOf(world, row).length && "More people have picked it already",
+    }),
+    onRemove: (row) => giveBack(world, row, picksOf(world, row)),
+  });
+
+  function move(name: string, status: string, carryOut?: (row: SessionRow) => void) {
+    resource.addAction(name, (row) => {
+      if (!ACTIONS[row.status]?.includes(name))
+        throw new Refusal(409, "The session has moved on already", { code: "not_possible" });
+      carryOut?.(row);
+      return { status };
+    });
+  }
+  const closeDoors = (session: SessionRow) => {
+    const own = deskLinks(world).all(({ session_id }) => session_id === Number(session.id));
+    for (const { id } of own)
+      for (const link of links(world).all(({ kind, subjectId }) => kind === "desk" && subjectId === id))
+        stopLink(world, link);
+  };
+  move("open", "open");
+  move("finish", "finished", closeDoors);
+  move("cancel", "cancelled", (row) => {
+    closeDoors(row);
+    giveBack(world, row, picksOf(world, row));
+  });
+
+  function sessionAt(eventId: string, id: string | number | undefined): SessionRow {
+    const session = sessions(world).find(id);
+    if (session?.eventId !== eventId) throw new Refusal(404, "This session doesn't exist any more");
+    return session;
+  }
+
+  // The ticket holders, each with their places.
+  app.get("/api/event/:eventId/session-holders", (c) => {
+    const event = eventFor(c, "event.edit");
+    const tickets = salesOf(world, event.id).orders.flatMap((order) => order.tickets.filter(isLive));
+    const found = searchIn(tickets, c.req.query(), ({ id, holder }) => [id, nameOf(holder), holder.email]);
+    const page = pageOf(found, c.req.query(), 20);
+    const rows = page.rows.map(({ id, holder, typeId }) => ({
+      id,
+      name: nameOf(holder),
+      email: holder.email,
+      ticket_type_name: ticketTypes(world).find(typeId)?.displayName ?? "",
+      picks: sessionPicks(world)
+        .all(({ ticket_id }) => ticket_id === id)
+        .map((pick) => ({ ...pick, title: sessions(world).find(pick.session_id)?.title ?? "" })),
+    }));
+    return c.json(paged.meta({ ...page, rows }));
+  });
+  app.post("/api/event/:eventId/sessions/:id/picks", async (c) => {
+    const session = sessionAt(eventFor(c, "event.edit").id, c.req.param("id"));
+    const sent = await readAttributes<{ ticket_id: string }>(c);
+    return c.json({ data: oncePerRequestKey(c, world, () => pickSession(world, session, sent.ticket_id), sent) }, 201);
+  });
+  app.delete("/api/event/:eventId/sessions/:id/picks/:pick", (c) => {
+    const session = sessionAt(eventFor(c, "event.edit").id, c.req.param("id"));
+    giveBack(
+      world,
+      session,
+      picksOf(world, session).filter(({ id }) => id === c.req.param("pick")),
+    );
+    return c.body(null, 204);
+  });
+
+  addDeskRoute(api, ["POST", "sessions/:id/scan"], ["session_door"], async ({ event, who, sessionId }, c) => {
+    const session = sessionAt(event.id, c.req.param("id"));
+    if (sessionId && sessionId !== Number(session.id))
+      throw new Refusal(403, "This link is for another desk", { code: "not_this_desk" });
+    const { code = "" } = await readAttributes<{ code?: string }>(c);
+    return scan(session, code, who.name);
+  });
+  function scan(session: SessionRow, code: string, staff: string) {
+    const refusal = admit(world, session, code, staff) ?? null;
+    const picks = picksOf(world, session);
+    const holder = refusal === "not_found" ? undefined : findItem(world, code.trim())?.holder;
+    return {
+      refusal,
+      person_name: holder ? nameOf(holder) : "",
+      picked_count: picks.length,
+      attended_count: picks.filter(({ attended_at }) => attended_at).length,
+    };
+  }
+
+  // A door's link. It ends a day after the session does.
+  app.post("/api/event/:eventId/sessions/:id/door-link", async (c) => {
+    const event = eventFor(c, "event.edit");
+    const session = sessionAt(event.id, c.req.param("id"));
+    const { name = "" } = await readAttributes<{ name?: string }>(c);
+    function make() {
+      const values = { ...deskLinkFields, desk_kind: "session_door", name: name.trim() || session.title };
+      const desk = enter(world, "desk_link", deskLinks, {
+        ...values,
+        session_id: Number(session.id),
+        eventId: event.id,
+      });
+      const end = Math.max(fromApiTime(session.ends_at ?? session.starts_at ?? "") || 0, +world.now());
+      const endsAt = new Date(end + DAY);
+      const link = makeLink(world, { kind: "desk", eventId: event.id, subjectId: desk.id, person: desk.name, endsAt });
+      const url = new URL(`/_outside/session-door/${link.token}`, c.req.url).href;
+      return { url, link: { name: desk.name, desk_kind: desk.desk_kind, expires_at: toApiTime(endsAt) } };
+    }
+    return c.json({ data: oncePerRequestKey(c, world, make, { name }) }, 201);
+  });
+
+  // Stands in for the desks' own page.
+  app.on(["GET", "POST"], "/_outside/session-door/:token", async (c: Context) => {
+    const desk = deskLinks(world).find(openLink(c, "desk").subjectId)!;
+    const session = sessionAt(desk.eventId, desk.session_id ?? undefined);
+    const { code } = c.req.method === "POST" ? await readForm(c) : {};
+    const result = code && scan(session, code, desk.name);
+    const outcome =
+      result &&
+      html`<p role="status" class="card ${result.refusal ? "bad" : "good"}">
+        ${result.refusal ?? "Let in"} ${result.person_name}
+      </p>`;
+    const form = html`<form method="post">
+      <label>Ticket code <input name="code" autofocus autocomplete="off" /></label><button>Scan</button>
+    </form>`;
+    return c.html(outsidePage(`Door: ${session.title}`, [outcome, form]));
+  });
+
+  const about = "Pick a place in a session, as ticket holders do.";
+  addOutsidePage(api, { name: "sessions", title: "Sessions", about }, () =>
+    sessions(world)
+      .all(({ status }) => status === "open")
+      .map(({ id, title }) => html`<p class="card"><a href="/_outside/sessions/${id}">${title}</a></p>`),
+  );
+  app.on(["GET", "POST"], "/_outside/sessions/:id", async (c: Context) => {
+    const session = sessions(world).find(c.req.param("id"));
+    if (!session) return c.redirect("/_outside/sessions");
+    const { code } = c.req.method === "POST" ? await readForm(c) : {};
+    let outcome = code && "You have a place.";
+    try {
+      if (code) pickSession(world, session, code);
+    } catch (refusal) {
+      if (!(refusal instanceof Refusal)) throw refusal;
+      outcome = refusal.message;
+    }
+    const picked = new Set(picksOf(world, session).map(({ ticket_id }) => ticket_id));
+    const tickets = salesOf(world, session.eventId).orders.flatMap((order) => order.tickets.filter(isLive));
+    const others = tickets.filter(({ id }) => !picked.has(id)).slice(0, 8);
+    const form = html`<form method="post">
+      ${others.map(({ id, holder }) => html`<p><button class="quiet" name="code" value="${id}">${nameOf(holder)}, ${id}</button></p>`)}
+    </form>`;
+    const places = html`<p class="card">${picked.size} of ${session.capacity ?? "any number of"} places taken</p>`;
+    return c.html(
+      outsidePage(session.title, [outcome && html`<p role="status" class="card">${outcome}</p>`, places, form]),
+    );
+  });
+}

@@ -1,0 +1,18 @@
+// Moments as people at the event enter them: by the clocks there, wherever they sit themselves.
+import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
+import { parseUtc } from "@/kit/values/parse-utc";
+
+/** What an input for a date and time shows of a moment that the API has written: "2025-03-01T19:30". */
+export function toZonedInputValue(moment: string | null | undefined, zone = "UTC"): string {
+  const at = parseUtc(moment ?? "");
+  return Number.isNaN(at.getTime()) ? "" : formatZonedDateTime(zone, at).slice(0, 16).replace(" ", "T");
+}
+
+/** The moment at which clocks in the zone show what was entered, as the API writes it; null for nothing. */
+export function fromZonedInputValue(entered: string, zone = "UTC"): string | null {
+  const at = entered ? momentInZone(entered, zone) : undefined;
+  return at && !Number.isNaN(at.getTime()) ? at.toISOString().slice(0, 19).replace("T", " ") : null;
+}
+
+export const isToCome = (moment: string | null | undefined, now = Date.now()): boolean =>
+  !!moment && parseUtc(moment).getTime() > now;

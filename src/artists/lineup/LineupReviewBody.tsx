@@ -1,0 +1,69 @@
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { Callout } from "@/kit/status/Callout";
+import { isToCome } from "../event-clock";
+import { writeSetTime } from "./change-email";
+import type { EntryChange, LineupReview } from "./lineup";
+
+const LOOKS: Record<string, BadgeVariant> = { shown: "success", hidden: "danger" };
+
+/** What a publish would make public, change and take away. */
+export function LineupReviewBody({ review }: { review: LineupReview }) {
+  const { t } = useTranslation("eventLineup");
+  const format = useFormat();
+  const { changes, performerCount: acts, setCount: sets } = review;
+  const { entries, setsMoved } = changes;
+  const timeOf = (set: (typeof setsMoved)[number]["to"]) => writeSetTime(set, format.locale, t("row.noSetTime"));
+  if (!acts && !sets) return <Callout>{t("review.nothing")}</Callout>;
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <p className="tw:m-0">{t("review.totals", { acts: format.number(acts), sets: format.number(sets) })}</p>
+      {!changes.hasChanges && review.isLive && <Callout iconName="tick-circle">{t("review.noChanges")}</Callout>}
+      {entries.length > 0 && (
+        <ul aria-label={t("review.changes")} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:p-0">
+          {entries.map((entry) => (
+            <li
+              key={entry.key}
+              className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:border-t tw:border-line tw:py-2.5 tw:first:border-0"
+            >
+              <span className="tw:grow tw:font-medium tw:wrap-anywhere">{entry.name}</span>
+              <span className="tw:text-sm tw:text-ink-soft">
+                <ChangeNote entry={entry} />
+              </span>
+              <Badge
+                size="small"
+                variant={LOOKS[entry.change] ?? "pending"}
+                text={t(`review.kinds.${entry.change}`, t("review.kinds.changed"))}
+              />
+            </li>
+          ))}
+        </ul>
+      )}
+      {setsMoved.length > 0 && (
+        <section>
+          <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("review.moved")}</h3>
+          <ul className="tw:m-0 tw:mt-1 tw:list-none tw:p-0">
+            {setsMoved.map(({ title, from, to }, place) => (
+              <li key={place} className="tw:py-1 tw:text-sm">
+                {t("email.moved", { title, from: timeOf(from), to: timeOf(to) })}
+              </li>
+            ))}
+          </ul>
+        </section>
+      )}
+    </div>
+  );
+}
+
+/** When people will hear of the act, or else what is different about it. */
+function ChangeNote({ entry: { change, parts, announceAt } }: { entry: EntryChange }) {
+  const { t } = useTranslation("eventLineup");
+  const format = useFormat();
+  const { timezone } = useOpenEvent();
+  if (change === "hidden") return null;
+  if (isToCome(announceAt)) return t("row.announces", { when: format.moment(announceAt, { timeZone: timezone }) });
+  if (change === "shown") return t("review.atOnce");
+  return format.and(parts.map((part) => t(`review.parts.${part}`, part)));
+}

@@ -1,0 +1,116 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { Snippet } from "@/kit/actions/Snippet";
+import { Card } from "@/kit/layout/Card";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { toSafeAddress } from "@/kit/values/web-address";
+import type { LineupShare } from "@/websites/event-lineup";
+import { publicationsQuery, type LineupPublication } from "./lineup";
+
+const KINDS = ["timetable", "lineup", "map"] as const;
+
+/** Where people find the public line-up, and the code that shows it on other websites. */
+export function LineupSharePanel({ eventId, share }: { eventId: string; share: LineupShare }) {
+  const { t } = useTranslation("eventLineup");
+  const page = toSafeAddress(share.eventPageUrl);
+  const kinds = KINDS.filter((kind) => share.snippets[kind]);
+  return (
+    <Card
+      icon="link"
+      title={t("share.title")}
+      subtitle={t("share.subtitle")}
+      data-walkthrough="em-lu-share"
+      contentClassName="tw:flex tw:flex-col tw:items-stretch tw:gap-4"
+    >
+      {!share.isLive && <Callout>{t("share.notLive")}</Callout>}
+      {page && (
+        <p className="tw:m-0 tw:wrap-anywhere">
+          {t("share.eventPage")}{" "}
+          <a href={`${page}#lineup`} target="_blank" rel="noopener noreferrer">
+            {page}
+          </a>
+        </p>
+      )}
+      {kinds.length > 0 && (
+        <div className="tw:grid tw:gap-4 tw:lg:grid-cols-2">
+          {kinds.map((kind) => (
+            <EmbedSnippetCard
+              key={kind}
+              title={t(`share.${kind}`)}
+              body={t(`share.${kind}Body`)}
+              code={share.snippets[kind]}
+            />
+          ))}
+        </div>
+      )}
+      <p className="tw:m-0 tw:text-ink-soft">{t("share.websiteBuilder")}</p>
+      <LineupPublishHistory eventId={eventId} />
+    </Card>
+  );
+}
+
+function EmbedSnippetCard({ title, body, code }: { title: string; body: string; code: string }) {
+  const { t } = useTranslation("eventLineup");
+  return (
+    <section className="tw:min-w-0">
+      <SectionTitle level={3} title={title} className="tw:text-base" />
+      <p className="tw:m-0 tw:mb-2 tw:text-sm tw:text-ink-soft">{body}</p>
+      <Snippet
+        text={code}
+        ariaLabel={`${t("share.copy")}: ${title}`}
+        tooltipText={t("share.copy")}
+        copiedTooltipText={t("share.copied")}
+      />
+    </section>
+  );
+}
+
+function LineupPublishHistory({ eventId }: { eventId: string }) {
+  const { t } = useTranslation("eventLineup");
+  const [isShown, setShown] = useState(false);
+  const history = useQuery({ ...publicationsQuery(eventId), enabled: isShown });
+  if (!isShown)
+    return (
+      <Button size="sm" variant="ghost" fitContent onClick={() => setShown(true)}>
+        {t("history.show")}
+      </Button>
+    );
+  return (
+    <section>
+      <SectionTitle level={3} title={t("history.title")} className="tw:mb-2 tw:text-base" />
+      <LoadState of={history} empty={<p className="tw:m-0">{t("history.empty")}</p>}>
+        {(publications) => (
+          <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0 tw:text-sm">
+            {publications.map((publication) => (
+              <li key={publication.id}>
+                <PublicationLine publication={publication} />
+              </li>
+            ))}
+          </ol>
+        )}
+      </LoadState>
+    </section>
+  );
+}
+
+function PublicationLine({ publication }: { publication: LineupPublication }) {
+  const { t } = useTranslation("eventLineup");
+  const format = useFormat();
+  const { action, publishedAt, publishedBy, performerCount, setCount, counts, source } = publication;
+  const changes = Object.entries(counts).flatMap(([kind, count]) =>
+    count ? [t(`history.changes.${kind}`, { count, defaultValue: "" })] : [],
+  );
+  const line = t(action === "withdrawn" ? "history.withdrawn" : "history.published", {
+    when: format.moment(publishedAt),
+    who: publishedBy || t("status.someone"),
+    acts: format.number(performerCount),
+    sets: format.number(setCount),
+    changes: format.and(changes.filter(Boolean)) || t("history.changes.none"),
+  });
+  return [line, source === "orin" && t("history.viaOrin")].filter(Boolean).join(" ");
+}

@@ -1,0 +1,139 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { lineupEntries } from "../../../local-api/artists/lineup.ts";
+import { programmingItems } from "../../../local-api/artists/programme.ts";
+import { publicLineupOf } from "../../../local-api/websites/lineup.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import type { World } from "../../../local-api/world.ts";
+import { amend } from "../../../local-api/workspace/collection.ts";
+import { fromZonedInputValue, toZonedInputValue } from "../event-clock";
+import { buildLineupChangeEmail } from "./change-email";
+
+const LINEUP = "/event/101/management/public-line-up";
+
+const playing = (world: World) => publicLineupOf(world, "101")?.performers.map(({ name }) => name) ?? [];
+const rowOf = async (name: string) => (await screen.findByText(name, { selector: "li *" })).closest("li")!;
+const toggle = async (name: string) =>
+  (await screen.findByRole("switch", { name: new RegExp(`^Show ${name}`) })).click();
+/** What a colleague does while somebody looks. */
+const change = (world: World, id: string, values: object) =>
+  amend(world, "lineup_entry", lineupEntries(world).find(id)!, values);
+
+test.each([
+  ["2025-03-01 18:30:00", "Europe/Paris", "2025-03-01T19:30", "2025-03-01 18:30:00"],
+  ["2025-07-01T23:30:00Z", "Asia/Tokyo", "2025-07-02T08:30", "2025-07-01 23:30:00"],
+  ["soon", "Europe/Paris", "", null],
+  [null, "Europe/Paris", "", null],
+])("%s in %s is entered as %s", (moment, zone, entered, sent) => {
+  expect(toZonedInputValue(moment, zone)).toBe(entered);
+  expect(fromZonedInputValue(entered, zone)).toBe(sent);
+});
+
+test("the change e-mail lists moved, added and removed sets, and no markup of theirs", () => {
+  const set = (title: string, startsAt: string) => ({ title, startsAt, stageName: "" });
+  const say = (key: string, values: object = {}) => [key, ...Object.values(values)].join(" ");
+  const changes = {
+    setsRemoved: [set("Gone", "")],
+    setsAdded: [set("<b>New</b>", "")],
+    setsMoved: [{ title: "Moved", from: set("", "2027-06-12T21:00:00"), to: set("", "2027-06-12T22:00:00") }],
+  };
+  const { body } = buildLineupChangeEmail(changes, say as never, "en-GB", "no time");
+  expect([...body.matchAll(/<li>(.*?)<\/li>/g)].map(([, line]) => line)).toEqual([
+    "moved Moved Sat 12 Jun, 21:00 Sat 12 Jun, 22:00",
+    "added &#60;b&#62;New&#60;/b&#62; no time",
+    "removed Gone",
+  ]);
+});
+
+test("nothing is public before it is published, and what a colleague changes meanwhile is reviewed again", async () => {
+  const { world } = await openScreen(LINEUP);
+  await toggle("Tin Harbour");
+  await screen.findByText("1 change isn't public yet. Publish to show it.");
+  expect(playing(world)).not.toContain("Tin Harbour");
+
+  await press("Publish");
+  const dialog = await findDialog();
+  await within(dialog).findByText("Tin Harbour");
+  change(world, "2", { is_public: false });
+  await press("Publish", dialog);
+  await screen.findByText(/The lineup changed while you were looking at it/);
+  await within(dialog).findByText("Juniper Vale");
+  expect(playing(world)).toContain("Juniper Vale");
+  await press("Publish", dialog);
+  await screen.findByText("Your lineup is live");
+  expect(playing(world)).toEqual(["Orchid & Iron", "The Saltmarsh Choir", "Tin Harbour"]);
+  // Only a moved set is worth an email.
+  expect(screen.queryByRole("button", { name: "Email ticket holders" })).toBeNull();
+});
+
+test("a moved set is published and told to the ticket holders, without naming who is still to be announced", async () => {
+  const { world } = await openScreen(LINEUP);
+  const items = programmingItems(world).all(({ eventId }) => eventId === "101");
+  for (const item of items.filter(({ description }) => ["Support", "Acoustic"].includes(description ?? "")))
+    amend(world, "programming_item", item, { start_at: item.start_at.replace(/:00:00$|:30:00$/, ":15:00") });
+  await press("Publish");
+  await press("Publish", await findDialog());
+  await press("Email ticket holders");
+  await screen.findByDisplayValue("Some set times have changed");
+  const { textContent } = document.body;
+  await waitFor(() => expect(document.body.innerHTML).toMatch(/Juniper Vale: [^<]*20:15/));
+  expect(textContent).not.toMatch(/Mira Solberg: /);
+});
+
+test("an act appears at its announcement by the clocks at the venue", async () => {
+  const { world } = await openScreen(LINEUP);
+  expect(playing(world)).not.toContain("Mira Solberg");
+  const at = new Date(`${lineupEntries(world).find("4")!.announce_at!.replace(" ", "T")}Z`);
+  within(await rowOf("Mira Solberg")).getByText(/Announced .* 10:00/);
+  world.clock.moveTo(new Date(+at - 1000));
+  expect(playing(world)).not.toContain("Mira Solberg");
+  world.clock.moveTo(at);
+  expect(playing(world)).toContain("Mira Solberg");
+});
+
+test("hiding at once asks again when more has changed than was said", async () => {
+  const { world } = await openScreen(LINEUP);
+  await toggle("Juniper Vale");
+  const dialog = await findDialog();
+  await waitFor(() =>
+    expect(within(dialog).getByRole("button", { name: "Hide now" })).toHaveProperty("disabled", false),
+  );
+  change(world, "3", { is_headline: true });
+  await press("Hide now", dialog);
+  await within(dialog).findByText("Hiding now also publishes 1 other change.");
+  expect(playing(world)).toContain("Juniper Vale");
+  await press("Hide now", dialog);
+  await screen.findByText("Hidden from your public lineup.");
+  expect(playing(world)).not.toContain("Juniper Vale");
+});
+
+test("Orin's draft becomes the bio, and links must be web addresses", async () => {
+  const { world, user } = await openScreen(LINEUP);
+  await press("Edit: Tin Harbour");
+  const dialog = await findDialog();
+  await press("Use this bio", dialog);
+  await fill({ Website: "javascript:alert(1)" }, dialog);
+  await press("Save", dialog);
+  await within(dialog).findByText(/Enter a web address/);
+  await fill({ Website: "tin-harbour.example" }, dialog);
+  await press("Save", dialog);
+  await waitFor(() =>
+    expect(lineupEntries(world).find("5")).toMatchObject({
+      bio: "Five friends, two fiddles and one very old accordion.",
+      links: { website: "https://tin-harbour.example" },
+    }),
+  );
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  await user.click(await screen.findByRole("button", { name: /^Withdraw$/ }));
+  await press("Withdraw", await findDialog());
+  await screen.findByText(/Nobody can see your lineup right now/);
+  expect(playing(world)).toEqual([]);
+});
+
+test("the crew reads the lineup and changes nothing", async () => {
+  await openScreen(LINEUP, { as: USERS.crew });
+  await rowOf("Juniper Vale");
+  expect(screen.queryByRole("button", { name: /Publish$|Withdraw|^Edit/ })).toBeNull();
+  expect(screen.getAllByRole("switch").every((each) => each.matches(":disabled"))).toBe(true);
+});
