@@ -98,7 +98,13 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
     group("promotions", "Marketing", buildEventMarketingItems(inputs)),
     group("geographics", "Website", [entry("geographics", "Event Site", "site")]),
     group("details", "Event Operations", [
-      entry("details", "Workspace", "management"),
+      // The older budget sheet is reached from the workspace's budget.
+      entry(
+        "details",
+        "Workspace",
+        "management",
+        inputs.path === `/event/${inputs.itemId}/budget` ? { active: true } : {},
+      ),
       entry("building", "Accommodation", "accommodation"),
     ]),
     group("airplane", "Travel", buildEventTravelItems(inputs)),

@@ -54,7 +54,6 @@ export function EventBudgetManagement() {
   return (
     <DashboardSectionShell
       title={t("title")}
-      documentTitle={`${t("title")} – ${event.displayName}`}
       back={{ to: sectionAddress(event.id, "budget"), label: say("eventManagement:budget.title") }}
       secondaryActions={[
         sections.length > 0 && {

@@ -46,7 +46,13 @@ export function BudgetLines({ budget, onAdd }: BudgetLinesProps) {
         description={t(onAdd ? "empty.derivedHintEditable" : "empty.derivedHintReadOnly", {
           participant: participant.singular.toLowerCase(),
         })}
-        actions={onAdd && <Button onClick={onAdd}>{t("actions.addFirstLine")}</Button>}
+        actions={
+          onAdd && (
+            <Button variant="tertiary" onClick={onAdd}>
+              {t("actions.addFirstLine")}
+            </Button>
+          )
+        }
       />
     );
 

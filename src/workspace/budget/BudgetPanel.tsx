@@ -129,7 +129,7 @@ export function BudgetPanel() {
                     label: t("metrics.net"),
                     value: money(net),
                     highlight: net < 0,
-                    footer: t(net < 0 ? "metrics.projectedDeficit" : "metrics.revenueSurplus"),
+                    footer: net !== 0 && t(net < 0 ? "metrics.projectedDeficit" : "metrics.revenueSurplus"),
                   },
                 ]}
               />

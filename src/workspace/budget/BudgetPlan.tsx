@@ -48,37 +48,32 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
   };
   const shown = [...budget.sections, ...(budget.lines.some(({ category }) => !category) ? [others] : [])];
 
-  function changeOf({ key, id, revision, label }: SectionRow) {
-    const attributes = { sectionKey: key, expectedRevision: revision, clearEstimate: true };
-    return {
-      clearEstimate: () =>
-        write.start({ method: "patch", path: "sections", attributes, notice: t("estimate.removed") }),
-      remove: () =>
-        write.start({
-          method: "delete",
-          path: `sections/${id}?expectedRevision=${revision}`,
-          notice: t("sections.removed"),
-          confirm: {
-            title: t("sections.removeTitle", { section: label }),
-            message: t("sections.removeMessage"),
-            confirmLabel: t("sections.remove"),
-            tone: "danger",
-          },
-        }),
-    };
+  function clearEstimate({ key: sectionKey, revision: expectedRevision }: SectionRow): void {
+    const attributes = { sectionKey, expectedRevision, clearEstimate: true };
+    write.start({ method: "patch", path: "sections", attributes, notice: t("estimate.removed") });
   }
-  const menuOf = (row: SectionRow): Actions =>
-    row.key
-      ? [
-          {
-            label: t(row.estimate ? "estimate.edit" : "estimate.add"),
-            onClick: () => setOpened({ key: row.key, form: "estimate" }),
-          },
-          row.estimate && { label: t("estimate.remove"), onClick: changeOf(row).clearEstimate },
-          { label: t("sections.rename"), onClick: () => setOpened({ key: row.key, form: "rename" }) },
-          { label: t("sections.remove"), variant: "danger", onClick: changeOf(row).remove },
-        ]
-      : [];
+  const remove = ({ id, revision, label }: SectionRow) =>
+    write.start({
+      method: "delete",
+      path: `sections/${id}?expectedRevision=${revision}`,
+      notice: t("sections.removed"),
+      confirm: {
+        title: t("sections.removeTitle", { section: label }),
+        message: t("sections.removeMessage"),
+        confirmLabel: t("sections.remove"),
+        tone: "danger",
+      },
+    });
+  function menuOf(row: SectionRow): Actions {
+    const { key, estimate } = row;
+    if (!key) return [];
+    return [
+      { label: t(estimate ? "estimate.edit" : "estimate.add"), onClick: () => setOpened({ key, form: "estimate" }) },
+      estimate && { label: t("estimate.remove"), onClick: () => clearEstimate(row) },
+      { label: t("sections.rename"), onClick: () => setOpened({ key, form: "rename" }) },
+      { label: t("sections.remove"), variant: "danger", onClick: () => remove(row) },
+    ];
+  }
 
   return (
     <>

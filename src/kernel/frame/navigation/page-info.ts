@@ -9,7 +9,6 @@ const PAGES_WITH_SUBPAGES: Record<SectionKind, string[]> = {
 
 function pageOf(kind: SectionKind, rest: string): string {
   const page = kind === "event" ? rest.replace(/^v2\//, "") : rest;
-  if (kind === "event" && page === "budget") return "management";
   if (kind === "brand" && page.startsWith("intelligence/concierge")) return "intelligence/concierge/widgets";
   return PAGES_WITH_SUBPAGES[kind].find((parent) => page.startsWith(`${parent}/`)) ?? page;
 }
