@@ -25,6 +25,7 @@ const { measureSiteEditor } = await import("./bench/site-editor.mjs");
 const { measureSearch } = await import("./bench/brands.mjs");
 const { measureAssistant } = await import("./bench/assistant.mjs");
 const { measureDocuments } = await import("./bench/documents.mjs");
+const { measureSchedule } = await import("./bench/schedule.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
 const asked = process.argv.slice(2);
@@ -36,7 +37,7 @@ if (isAsked("table")) buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
-const { addManyDocuments } = await import("../dist-server/server.mjs");
+const { addManyDocuments, addManySets } = await import("../dist-server/server.mjs");
 const { addLargeSite } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
@@ -126,6 +127,13 @@ const PARTS = {
     const documents = await measureDocuments(browser, dashboard.url, "103");
     print("2,000 documents: shown", documents.shown, "ms");
     print("2,000 documents: one opened", documents.opened, "ms");
+  },
+  async schedule() {
+    addManySets(dashboard.world, "105", 400);
+    const schedule = await measureSchedule(browser, dashboard.url, "105");
+    print("A schedule of 400 sets: shown", schedule.shown, "ms", 2000);
+    print("…: a step of a drag", schedule.dragStep, "ms", 100);
+    print("…: one opened", schedule.opened, "ms", 300);
   },
   async websites() {
     const editor = await measureSiteEditor(browser, dashboard.url, addLargeSite(dashboard.world));

@@ -1,6 +1,11 @@
 import type { Api } from "../api.ts";
-import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { DAY, HOUR } from "../clock.ts";
+import { seededDay } from "../seed.ts";
+import { toApiDay, toApiTime } from "../times.ts";
+import { addCollection, enter, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
 import { seedEventDays, seedProgrammingItems } from "./seed.ts";
+import { stageFields, stages } from "./stages.ts";
 
 export const eventDayFields = {
   date: "",
@@ -62,4 +67,31 @@ export function addProgrammeRoutes(api: Api): void {
     arrange: (rows, { query: { from, to } }) =>
       rows.filter(({ start_at }) => (!from || start_at >= from) && (!to || start_at.slice(0, to.length) <= to)),
   });
+}
+
+/** A festival's week for benchmarks: as many sets as asked for, on ten stages of the event over four days. */
+export function addManySets(world: World, eventId: string, count: number): void {
+  const first = seededDay(world, eventId);
+  for (let day = 0; day < 4; day++)
+    enter(world, "event_day", eventDays, {
+      ...eventDayFields,
+      eventId,
+      date: toApiDay(first + day * DAY),
+      start_time: "10:00",
+      end_time: "04:00",
+    });
+  const places = Array.from({ length: 10 }, (_, place) =>
+    enter(world, "stage", stages, { ...stageFields, eventId, name: `Stage ${place + 1}`, capacity: 500 }),
+  );
+  for (let place = 0; place < count; place++) {
+    const start = first + (place % 4) * DAY + (10 + Math.floor(place / 40) * 1.5) * HOUR;
+    enter(world, "programming_item", programmingItems, {
+      ...programmingItemFields,
+      eventId,
+      title: `Set ${place + 1}`,
+      venue_id: Number(places[Math.floor(place / 4) % 10]!.id),
+      start_at: toApiTime(start),
+      end_at: toApiTime(start + HOUR),
+    });
+  }
 }

@@ -18,6 +18,7 @@ export const artistRoutes: AppRoute[] = [
     catalogues: ["eventRunningOrder"],
   }),
   workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
+    prefetch: async (id) => (await import("./useSchedule")).prefetchSchedule(id),
     sample: { views: [{ suffix: "?mode=table" }, { suffix: "?performance=10110" }] },
   }),
   workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {

@@ -1,6 +1,8 @@
 import { useCallback, useMemo } from "react";
 import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useFormat } from "@/kernel/format/useFormat";
+import { collectionQuery } from "@/workspace/collection-rows";
 import { useCollection } from "@/workspace/useCollection";
 import { artists as artistList } from "./artists";
 import { eventDays as eventDayList } from "./event-days";
@@ -8,6 +10,14 @@ import { programmingItems, timeSlotsOf, type TimeSlotRecord } from "./programmin
 import { scheduleDaysOf } from "./schedule-days";
 import { findSlotConflicts } from "./set-times";
 import { stages as stageList } from "./stages";
+
+export const prefetchSchedule = (eventId: string): Promise<unknown> =>
+  Promise.all([
+    queryClient.prefetchQuery(collectionQuery(programmingItems, eventId)),
+    queryClient.prefetchQuery(collectionQuery(eventDayList, eventId)),
+    queryClient.prefetchQuery(collectionQuery(stageList, eventId)),
+    queryClient.prefetchQuery(collectionQuery(artistList, eventId)),
+  ]);
 
 /** The sets on the event's stages: who plays where, on which event day, and what overlaps. */
 export function useSchedule() {

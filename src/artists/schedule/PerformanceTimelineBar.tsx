@@ -40,6 +40,7 @@ export function PerformanceTimelineBar(props: PerformanceTimelineBarProps) {
       <button
         type="button"
         aria-pressed={props.isSelected}
+        data-resizing={props.isResizing || undefined}
         style={{
           left: `calc(${left} + 1px)`,
           width: `max(0px, ${width} - 2px)`,

@@ -1,4 +1,4 @@
-import { useId, useMemo, useState } from "react";
+import { useId, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { statusColors } from "@/kit/badges/StatusDot";
@@ -59,6 +59,13 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
   const stripWidthPx = Math.max(
     ...days.map((day) => (tickCountOf(day) - 1) * (isPhone ? MEASURES.hourOnPhone : MEASURES.hour)),
   );
+  // The tracks hold hundreds of sets. They are drawn again for what they show, not for new handlers.
+  const latest = useRef(props);
+  useLayoutEffect(() => void (latest.current = props));
+  const [does] = useState(() => ({
+    onEditSlot: (slot: TimeSlotRecord) => latest.current.onEditSlot(slot),
+    onResizeSlot: (slot: TimeSlotRecord) => latest.current.onResizeSlot?.(slot),
+  }));
   const onAir = findOnAirPerformance(days, stages, now);
   const card = onAir && onAirCardPlacement(onAir, shown, labelWidth + TRACK_PADDING);
 
@@ -73,6 +80,8 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
             key={each.day.date}
             {...props}
             {...each}
+            onEditSlot={does.onEditSlot}
+            onResizeSlot={props.onResizeSlot && does.onResizeSlot}
             allStages={stages}
             now={now}
             labelWidth={labelWidth}
@@ -110,15 +119,20 @@ function TimelineDay({ day, isOpen, stages, allStages, now, labelWidth, stripWid
     const known = new Set(allStages.map((stage) => stage.id));
     return new Map(groupBy(day.slots, ({ stageId }) => (known.has(stageId) ? stageId : "")));
   }, [day, allStages]);
+  const selectedStage = [...slotsOf].find(([, slots]) => slots.some((slot) => slot.id === props.selectedSlotId))?.[0];
   const label = "tw:sticky tw:left-0 tw:z-[3] tw:shrink-0 tw:bg-surface tw:border-r tw:border-line";
   const isToday = nowPct !== undefined;
+  const headHeight = isOpen ? MEASURES.dayHeader : MEASURES.strip;
+  const height = headHeight + (isOpen ? Math.max(1, stages.length) * MEASURES.track : 0);
 
   return (
-    <section aria-label={longDayText(day.date)} className="tw:rounded-card tw:bg-surface tw:ring-1 tw:ring-line">
-      <div
-        className={cn("tw:flex", isOpen && "tw:border-b tw:border-line")}
-        style={{ height: isOpen ? MEASURES.dayHeader : MEASURES.strip }}
-      >
+    <section
+      aria-label={longDayText(day.date)}
+      // Days out of sight cost nothing.
+      style={{ height, contentVisibility: "auto", containIntrinsicHeight: `${height}px` }}
+      className="tw:shrink-0 tw:rounded-card tw:bg-surface tw:ring-1 tw:ring-line"
+    >
+      <div className={cn("tw:flex", isOpen && "tw:border-b tw:border-line")} style={{ height: headHeight }}>
         <div style={{ width: labelWidth }} className={cn(label, "tw:flex tw:items-center tw:rounded-l-card tw:pr-1")}>
           <button
             type="button"
@@ -182,7 +196,7 @@ function TimelineDay({ day, isOpen, stages, allStages, now, labelWidth, stripWid
                   currentTimeLeftPct={nowPct}
                   tickCount={tickCount}
                   isLastRow={place === stages.length - 1}
-                  selectedSlotId={props.selectedSlotId}
+                  selectedSlotId={selectedStage === stage.id ? props.selectedSlotId : null}
                   onEditSlot={props.onEditSlot}
                   onResizeSlot={props.onResizeSlot}
                 />
