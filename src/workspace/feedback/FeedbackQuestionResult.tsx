@@ -1,4 +1,5 @@
-import { useId } from "react";
+import { useId, useState } from "react";
+import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { ProgressRow } from "@/kit/status/ProgressRow";
@@ -13,10 +14,9 @@ interface FeedbackQuestionResultProps {
 
 /** What people answered to one question. */
 export function FeedbackQuestionResult({ question, label, optionLabel }: FeedbackQuestionResultProps) {
-  const { t, format } = useFeedbackLabels();
+  const { t, format, score } = useFeedbackLabels();
   const titleId = useId();
   const { type, count, average, distribution, nps, options, items } = question;
-  const score = (value: number) => format.number(value, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
 
   function shares(rows: { key: string; label: string; count: number }[]) {
     const total = rows.reduce((sum, row) => sum + row.count, 0);
@@ -50,20 +50,7 @@ export function FeedbackQuestionResult({ question, label, optionLabel }: Feedbac
       case "choice":
         return shares(options.map((option) => ({ ...option, label: optionLabel(question, option) })));
       case "rating_each":
-        return (
-          <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-[repeat(auto-fill,minmax(min(100%,250px),1fr))] tw:gap-x-8 tw:gap-y-1.5 tw:p-0">
-            {items.map((item) => (
-              <li key={item.key} className="tw:flex tw:items-baseline tw:justify-between tw:gap-3">
-                <span className="tw:min-w-0 tw:wrap-anywhere">{item.label}</span>
-                <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft tw:tabular-nums">
-                  {item.average === null
-                    ? t("results.noRatings")
-                    : t("results.itemAverage", { average: score(item.average), count: item.count })}
-                </span>
-              </li>
-            ))}
-          </ul>
-        );
+        return <ItemRatings items={items} />;
       default:
         return <p className="tw:m-0">{t("results.comments", { count })}</p>;
     }
@@ -78,5 +65,35 @@ export function FeedbackQuestionResult({ question, label, optionLabel }: Feedbac
       </SectionHeader>
       {answers()}
     </section>
+  );
+}
+
+/** As many as show at first: a festival has sixty artists. */
+const FEW_ITEMS = 12;
+
+function ItemRatings({ items }: Pick<QuestionResult, "items">) {
+  const { t, score } = useFeedbackLabels();
+  const [showsAll, setShowsAll] = useState(false);
+  const isLong = items.length > FEW_ITEMS;
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-[repeat(auto-fill,minmax(min(100%,250px),1fr))] tw:gap-x-8 tw:gap-y-1.5 tw:p-0">
+        {(isLong && !showsAll ? items.slice(0, FEW_ITEMS) : items).map((item) => (
+          <li key={item.key} className="tw:flex tw:items-baseline tw:justify-between tw:gap-3">
+            <span className="tw:min-w-0 tw:wrap-anywhere">{item.label}</span>
+            <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft tw:tabular-nums">
+              {item.average === null
+                ? t("results.noRatings")
+                : t("results.itemAverage", { average: score(item.average), count: item.count })}
+            </span>
+          </li>
+        ))}
+      </ul>
+      {isLong && (
+        <Button size="sm" variant="tertiary" fitContent onClick={() => setShowsAll(!showsAll)}>
+          {t(showsAll ? "common:showLess" : "common:showAll")}
+        </Button>
+      )}
+    </div>
   );
 }

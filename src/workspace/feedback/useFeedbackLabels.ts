@@ -12,6 +12,8 @@ export function useFeedbackLabels(eventName = "") {
   return {
     t,
     format,
+    /** An average of stars. */
+    score: (value: number): string => format.number(value, { minimumFractionDigits: 1, maximumFractionDigits: 1 }),
     dateTimeLabel: (at: string | null): string =>
       format.moment(at, { ...day, hour: "2-digit", minute: "2-digit", fallback: "" }),
     /** A time on the event's clock, as written. */

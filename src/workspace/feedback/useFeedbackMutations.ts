@@ -1,3 +1,4 @@
+import { ShownFailure } from "@/kernel/api/failures";
 import { patchQuery } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -84,8 +85,15 @@ export function useFeedbackMutations(eventId: string) {
       }),
     }),
     addNextTime: useWrite({
-      write: ({ eventId: nextId, proposalId, version }: NextTime, attempt) =>
-        approveProposal(nextId, proposalId, { expectedVersion: version }, attempt),
+      async write({ eventId: nextId, proposalId, version }: NextTime, attempt) {
+        const { status, errorMessage: why } = await approveProposal(
+          nextId,
+          proposalId,
+          { expectedVersion: version },
+          attempt,
+        );
+        if (status === "failed") throw new ShownFailure(why || t("errors.generic"));
+      },
       refreshes: ({ eventId: nextId }) => ({ path: [refreshes.path, ...todayPaths(nextId)] }),
       failure: errorMessage,
       success: t("toasts.addedToPlan"),
