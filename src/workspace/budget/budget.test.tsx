@@ -67,6 +67,30 @@ test("whoever edits a line is told what a colleague has changed in it, and overw
   await row(/Sound and lighting.*Three quotes are in.*£2,600\.00/);
 });
 
+test("a line is given to a stage, hidden without leaving the sums, and taken off the plan", async () => {
+  const { user } = await openScreen(`${PAGE}?view=lines&lines=byStage`);
+  const pick = async (action: string) => {
+    await press(/actions/i, await row(/^Posters and flyers/));
+    await user.click(await screen.findByRole("menuitem", { name: action }));
+  };
+  await pick("Edit attribution");
+  await choose("Stage", "Quay Room", await findDialog());
+  await press("Save", await findDialog());
+  await row(/^Posters and flyers.*Quay Room/);
+
+  await pick("Hide");
+  await press("Show hidden (1)");
+  await row(/^Posters and flyers.*Hidden/);
+  await (await figures()).findByText("£16,570.00");
+
+  await pick("Remove");
+  await press("Remove", await findDialog());
+  await screen.findByText("Budget line removed");
+  // The section's estimate stays, so the event is to cost as much as before.
+  await (await figures()).findByText("£16,570.00");
+  expect(screen.queryByRole("row", { name: /^Posters and flyers/ })).toBeNull();
+});
+
 test("a producer plans, and leaves what was paid to the admins", async () => {
   await openScreen(PAGE, { as: USERS.producer });
   // Their role isn't shown what was sold, which mustn't look like no sales.
