@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { minorToDecimal } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useColumn } from "@/kernel/lists/columns";
 import type { Actions } from "@/kit/actions/Actions";
@@ -49,19 +50,22 @@ export function BudgetLineTable({
       line.isHidden && t("hidden"),
     ];
   }
-  // A value of a currency keeps its own amounts in copied tables.
-  const amountColumn = (type: BudgetLine["type"], title: string) =>
-    column.money(type, title, {
-      value: (line) => (line.type === type && line.amountCents !== null ? estimateOf(line, toDisplay) : null),
-      render: (line) =>
-        line.type === type &&
-        (line.amountCents === null
-          ? say("budgetPlan.noAmount")
-          : format.money(estimateOf(line, toDisplay), displayCurrency)),
-      renderMobile: (line) =>
-        line.type === type && `${title}: ${format.money(estimateOf(line, toDisplay), displayCurrency)}`,
+  function amountColumn(type: BudgetLine["type"], title: string) {
+    const valueOf = (line: BudgetLine) =>
+      line.type === type && line.amountCents !== null ? estimateOf(line, toDisplay) : null;
+    function write(line: BudgetLine): string {
+      if (line.type !== type) return "";
+      return line.amountCents === null ? say("budgetPlan.noAmount") : budget.money(valueOf(line)!);
+    }
+    return column.money(type, title, {
+      value: valueOf,
+      render: write,
+      renderMobile: (line) => write(line) && `${title}: ${write(line)}`,
       isMobileSummary: true,
+      // All are in the display currency, whatever the line's own.
+      copyValueNormalizer: (line) => minorToDecimal(valueOf(line) ?? 0, displayCurrency),
     });
+  }
   const totalOf = (type: BudgetLine["type"]) =>
     lines.reduce((sum, line) => sum + (line.type === type ? estimateOf(line, toDisplay) : 0), 0);
 

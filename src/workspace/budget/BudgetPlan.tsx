@@ -89,7 +89,7 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
             title: t("section"),
             sortable: true,
             width: "minmax(180px, 3fr)",
-            render: ({ label, type, others }) => (
+            render: ({ label, type, others, estimate }) => (
               <NotedCell
                 notes={[
                   say(`budgetPlan.${type === "revenue" ? "income" : "cost"}`),
@@ -97,6 +97,7 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
                     say(`budget.${type === "revenue" ? "summaryExpenses" : "summaryRevenue"}`, {
                       amount: budget.money(others),
                     }),
+                  estimate?.note,
                 ]}
               >
                 <span className="tw:font-medium tw:text-ink">{label}</span>

@@ -73,4 +73,5 @@ export const budgetLinePlaces = collection({
   label: "eventBudget:line",
   nameOf: ({ lineKey }) => lineKey,
   refersTo: { stage: ["stageId"] },
+  isAlwaysLive: true,
 });
