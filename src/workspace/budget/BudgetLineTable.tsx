@@ -63,7 +63,10 @@ export function BudgetLineTable({
       renderMobile: (line) => write(line) && `${title}: ${write(line)}`,
       isMobileSummary: true,
       // All are in the display currency, whatever the line's own.
-      copyValueNormalizer: (line) => minorToDecimal(valueOf(line) ?? 0, displayCurrency),
+      copyValueNormalizer(line) {
+        const value = valueOf(line);
+        return value === null ? "" : minorToDecimal(value, displayCurrency);
+      },
     });
   }
   const totalOf = (type: BudgetLine["type"]) =>
