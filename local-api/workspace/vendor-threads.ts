@@ -11,6 +11,7 @@ import { toIso } from "../times.ts";
 import type { UserRow } from "../world.ts";
 import { addCollection, amend, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
 import { sendEventEmail } from "./email-look.ts";
+import { addTile } from "./tiles.ts";
 
 const KIND = "vendor_thread";
 
@@ -102,7 +103,6 @@ export function addVendorThreadRoutes(api: Api): void {
     path: "vendor-threads",
     kind: KIND,
     table: threads,
-    section: "production",
     only: ["list", "read", "create"],
     fields,
     // What they ask for is money too.
@@ -126,6 +126,12 @@ export function addVendorThreadRoutes(api: Api): void {
         },
       };
     },
+  });
+
+  addTile("production", (_, id) => {
+    const ofEvent = threads(world).all(({ eventId }) => eventId === id);
+    const answered = ofEvent.filter(({ status }) => status === "replied" || status === "quote_received");
+    return { count: ofEvent.length, needsAttention: answered.length };
   });
 
   const isOpen = (thread: Thread) => {

@@ -16,7 +16,7 @@ import { useGuardedClose } from "./useGuardedClose";
 
 /** What Orin does for this event by herself, and what she can do when asked. */
 export function OrinSettingsDialog({ onClose }: { onClose: () => void }) {
-  const { t } = useTranslation(["eventManagement", "common"], { keyPrefix: "orinSettings" });
+  const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
   const { t: say } = useTranslation();
   const { brandId, eventId, permissions } = useWorkspace();
   const [tab, setTab] = useState<"skills" | "tools">("skills");

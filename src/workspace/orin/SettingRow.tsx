@@ -23,7 +23,11 @@ export function SettingRow({ isHidden, name, description, badges, actions, child
             </div>
             <p className="tw:m-0 tw:mt-0.5 tw:text-sm tw:text-ink-soft">{description}</p>
           </div>
-          {actions && <div className="tw:flex tw:flex-wrap tw:gap-2">{actions}</div>}
+          {actions && (
+            <fieldset aria-label={name} className="tw:flex tw:min-w-0 tw:flex-wrap tw:gap-2">
+              {actions}
+            </fieldset>
+          )}
         </div>
         {children}
       </div>
