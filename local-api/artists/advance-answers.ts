@@ -59,7 +59,7 @@ export function answersIn(text: string): Found[] {
     const field = fields.find(({ field_key }) => field_key !== "notes" && plain(field_key) === plain(label));
     return field ? { ...field, value, people: null, quote: line.trim() } : [];
   });
-  const [, party = ""] = /^(?:travel|touring) party:?\s*\n([^]+?)(?:\n\s*\n|$)/im.exec(text) ?? [];
+  const [, party = ""] = /^(?:travel|touring) party:?\s*\n((?:.+\n?)+)/im.exec(text) ?? [];
   const people = peopleIn(party);
   const ofParty = { section_key: "travel_party", field_key: "members", value: "", people, quote: "" };
   return [...riders, ...lines, ...(people.length ? [ofParty] : [])];

@@ -212,9 +212,7 @@ export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "ta
 
 /** A sheet for an act, with what the event already knows. */
 export function newAdvance(world: World, eventId: string, talent_booking_id: number) {
-  const act = artists(world).find(talent_booking_id);
   const known = knownAnswers(world, { eventId, talent_booking_id });
-  const { primary_contact_name: name, primary_contact_email: email, primary_contact_phone: phone } = act ?? {};
   return {
     ...structuredClone(advanceFields),
     eventId,
@@ -225,21 +223,6 @@ export function newAdvance(world: World, eventId: string, talent_booking_id: num
       const orin_fields = Object.fromEntries(Object.keys(fields).map((field) => [field, ""]));
       return newSection(at + 1, { section_key, fields, orin_fields });
     }),
-    collaborators: name
-      ? [
-          {
-            id: 1,
-            name,
-            role: "agent",
-            email: email ?? "",
-            phone: phone ?? "",
-            company: "",
-            notes: "",
-            is_main: true,
-            version: 1,
-          },
-        ]
-      : [],
   };
 }
 
@@ -269,7 +252,8 @@ const AGREED: Record<string, Record<string, string>> = {
 export const advances = workspaceTable(advanceFields, (world) =>
   dealsOf(world)
     .filter(({ has }) => has("signed"))
-    .map(({ actId, eventId, party, has }) => {
+    .map(({ actId, eventId, party, agent: name, agentEmail: email, has }) => {
+      const agent = { name, role: "agent", email, phone: "", company: "Northlight Agency", notes: "" };
       const fresh = newAdvance(world, eventId, Number(actId));
       const people = Array.from({ length: party }, (_, at) => ({
         id: at + 1,
@@ -294,6 +278,7 @@ export const advances = workspaceTable(advanceFields, (world) =>
           return { ...section, status, fields: { ...AGREED[section.section_key], ...section.fields }, orin_fields: {} };
         }),
         party: people,
+        collaborators: [{ ...agent, id: 1, is_main: true, version: 1 }],
         allowances: [
           { kind: "guests", quantity: 4, source: "offer", version: 1 },
           { kind: "rooms", quantity: Math.ceil(party / 2), source: "offer", version: 1 },

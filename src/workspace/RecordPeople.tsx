@@ -24,6 +24,8 @@ interface RecordPeopleProps {
   version: number;
   /** The record has a field of its own for who looks after it. */
   namesOwner?: boolean;
+  /** The record itself shows what has happened to it. */
+  hasOwnHistory?: boolean;
 }
 
 /** For an open record: who else is at it, who looks after it, and its history. Nothing until the server knows it. */
@@ -31,7 +33,7 @@ export function RecordPeople({ id: recordId, ...rest }: RecordPeopleProps) {
   return isWorkspaceLive && /^\d+$/.test(recordId) ? <KnownRecordPeople id={recordId} {...rest} /> : null;
 }
 
-function KnownRecordPeople({ kind, id: recordId, label, version, namesOwner }: RecordPeopleProps) {
+function KnownRecordPeople({ kind, id: recordId, label, version, namesOwner, hasOwnHistory }: RecordPeopleProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "recordPeople" });
   const format = useFormat();
   const { permissions } = useWorkspace();
@@ -62,9 +64,11 @@ function KnownRecordPeople({ kind, id: recordId, label, version, namesOwner }: R
           onChange={(person) => assign(person?.value || null)}
         />
       )}
-      <Button variant="tertiary" size="sm" onClick={() => setHistoryOpen(true)}>
-        {t("history")}
-      </Button>
+      {!hasOwnHistory && (
+        <Button variant="tertiary" size="sm" onClick={() => setHistoryOpen(true)}>
+          {t("history")}
+        </Button>
+      )}
       {viewers.length > 0 && (
         <output className="tw:text-sm tw:text-ink-soft">
           {t("alsoHere", { count: viewers.length, names: format.and(viewers.map(({ name }) => name)) })}
@@ -84,7 +88,7 @@ const Version = record({
   changedByName: text,
 });
 
-interface HistoryDialogProps extends Omit<RecordPeopleProps, "version" | "namesOwner"> {
+interface HistoryDialogProps extends Pick<RecordPeopleProps, "kind" | "id" | "label"> {
   onClose: () => void;
 }
 

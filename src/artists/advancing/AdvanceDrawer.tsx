@@ -9,6 +9,7 @@ import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { advanceWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { RecordPeople } from "@/workspace/RecordPeople";
 import { advanceQuery, type Advance } from "../advancing";
 import { HubLink } from "../HubLink";
 import { buildPerformerSheet, PerformerSheetPage } from "../performer-sheet";
@@ -72,6 +73,7 @@ export function AdvanceParts(props: AdvancePanelProps) {
     { value: "contacts", label: t("contacts.title"), walkthroughId: anchors.contacts },
     { value: "history", label: t("history.title") },
   ];
+  const { id, performerName, version } = props.advance;
   const [part, setPart] = useAddressTab(tabs, undefined, "part");
   useWalkthrough(advanceWalkthrough, { enabled: part === "sheet" });
   return (
@@ -82,6 +84,7 @@ export function AdvanceParts(props: AdvancePanelProps) {
       {part === "allowances" && <AllowancesPanel {...props} />}
       {part === "contacts" && <ContactsPanel {...props} />}
       {part === "history" && <AdvanceHistory {...props} />}
+      <RecordPeople kind="advance" id={id} label={performerName} version={version} hasOwnHistory />
     </div>
   );
 }

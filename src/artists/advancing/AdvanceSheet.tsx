@@ -1,6 +1,7 @@
-import { useState } from "react";
+import { useCallback, useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { FormControl } from "@/kit/form/FormControl";
 import { Input } from "@/kit/inputs/Input";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
@@ -21,6 +22,8 @@ export function AdvanceSheet({ eventId, advance, canEdit }: AdvancePanelProps) {
   const { t, formatDate } = useAdvancingLabels();
   const actions = useAdvanceActions(eventId, advance);
   const { updateSection } = useAdvancePlanSectionActions(eventId, advance.id);
+  const [unsaved, setUnsaved] = useState(0);
+  const countUnsaved = useCallback((isMore: boolean) => setUnsaved((count) => count + (isMore ? 1 : -1)), []);
   const sections = neededSections(advance);
   const byOrin = sections.filter(({ orinFields }) => Object.keys(orinFields).length > 0);
   const count = byOrin.flatMap(({ orinFields }) => Object.keys(orinFields)).length;
@@ -47,7 +50,12 @@ export function AdvanceSheet({ eventId, advance, canEdit }: AdvancePanelProps) {
         </Callout>
       )}
       {sections.map((section) => (
-        <SectionCard key={section.id} {...{ section, canEdit, actions }} participantKind={advance.participantKind} />
+        <SectionCard
+          key={section.id}
+          {...{ section, canEdit, actions }}
+          participantKind={advance.participantKind}
+          onUnsaved={countUnsaved}
+        />
       ))}
       {canEdit && <NewSection actions={actions} />}
       <SkippedSectionsBar
@@ -56,6 +64,9 @@ export function AdvanceSheet({ eventId, advance, canEdit }: AdvancePanelProps) {
         disabled={!canEdit || updateSection.isPending}
         onRestore={(section) => updateSection.start({ section, skipped: false })}
       />
+      {unsaved > 0 && (
+        <RouteLeavingGuard recordParams={["advance", "part"]} routerWillLeave={() => actions.saveSection.isPending} />
+      )}
     </>
   );
 }

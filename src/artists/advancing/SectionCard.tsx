@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { Form } from "@/kernel/form/Form";
-import { SaveBar } from "@/kernel/form/SaveBar";
+import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
@@ -27,6 +27,8 @@ interface SectionCardProps {
   participantKind: string;
   canEdit: boolean;
   actions: AdvanceActions;
+  /** Several sections can be edited at once; whoever shows them asks before they are left. */
+  onUnsaved: (isUnsaved: boolean) => void;
 }
 
 interface SectionValues {
@@ -36,7 +38,7 @@ interface SectionValues {
 }
 
 /** One section of an act's sheet. */
-export function SectionCard({ section, participantKind, canEdit, actions }: SectionCardProps) {
+export function SectionCard({ section, participantKind, canEdit, actions, onUnsaved }: SectionCardProps) {
   const { t, sectionLabel, formatDate } = useAdvancingLabels();
   const count = Object.keys(section.orinFields).length;
   return (
@@ -54,7 +56,7 @@ export function SectionCard({ section, participantKind, canEdit, actions }: Sect
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
         {canEdit ? (
-          <SectionForm {...{ section, participantKind, actions }} />
+          <SectionForm {...{ section, participantKind, actions, onUnsaved }} />
         ) : (
           <SectionAnswers {...{ section, participantKind }} />
         )}
@@ -86,7 +88,7 @@ function SectionAnswers({ section, participantKind }: SectionPartProps) {
   );
 }
 
-function SectionForm({ section, participantKind, actions }: SectionPartProps & Pick<SectionCardProps, "actions">) {
+function SectionForm({ section, participantKind, actions, onUnsaved }: Omit<SectionCardProps, "canEdit">) {
   const { t, sectionStatusLabel } = useAdvancingLabels();
   const [showsAll, setShowsAll] = useState(false);
   const names = fieldsOf(section);
@@ -118,7 +120,7 @@ function SectionForm({ section, participantKind, actions }: SectionPartProps & P
         return actions.saveSection({ section, patch, version });
       }}
     >
-      {({ submit, isSubmitting }) => (
+      {({ submit, reset, isDirty, isSubmitting }) => (
         <>
           {!names.length && <p className="tw:m-0 tw:text-ink-soft">{t("sheet.customSectionHint")}</p>}
           {asked.map(field)}
@@ -138,7 +140,16 @@ function SectionForm({ section, participantKind, actions }: SectionPartProps & P
               onChange={(option) => option && submit(`status ${option.value}`)}
             />
           </FormControl>
-          <SaveBar saveLabel={t("actions.save")} recordParams={["advance", "part"]} />
+          <FormFailure />
+          {isDirty && (
+            <div className="tw:flex tw:flex-wrap tw:gap-2">
+              <SubmitButton>{t("actions.save")}</SubmitButton>
+              <Button variant="tertiary" disabled={isSubmitting} onClick={reset}>
+                {t("actions.discard")}
+              </Button>
+            </div>
+          )}
+          <TellUnsaved onUnsaved={onUnsaved} />
         </>
       )}
     </Form>
@@ -171,7 +182,11 @@ function AnswerField({ name, section, participantKind }: SectionPartProps & { na
   );
 }
 
-function SectionFiles({ section, canEdit, actions: { addFile } }: Omit<SectionCardProps, "participantKind">) {
+function SectionFiles({
+  section,
+  canEdit,
+  actions: { addFile },
+}: Omit<SectionCardProps, "participantKind" | "onUnsaved">) {
   const { t } = useAdvancingLabels();
   const [isAdding, setAdding] = useState(false);
   const isUploading = addFile.isPending && addFile.pendingInput?.section.id === section.id;

@@ -86,6 +86,21 @@ test("Orin's answers are taken over one by one, and what the team entered only w
   await waitFor(() => expect(advances(world).find("3")!.party.at(-1)).toMatchObject({ name: "Mo Li", role: "Alto" }));
 });
 
+test("an act that has played before brings its answers from last time", async () => {
+  const { world, post } = signIn();
+  const { data: act } = await post("event/105/talent-bookings", { display_name: "DJ Marigold" });
+  const { user } = await openScreen("/event/105/management/advancing", { world });
+  await user.click(await screen.findByText("DJ Marigold"));
+  await screen.findByText("Orin found their advance for Northlight Festival 2026");
+  await press("Use last time's answers");
+  await screen.findByText("Orin is reading last time's answers…");
+  world.clock.advance(5000);
+  await press(/^Accept \d+ answers$/);
+  const advance = advances(world).all(({ talent_booking_id }) => talent_booking_id === act.id)[0]!;
+  await waitFor(() => expect(advance.sections[3]!.fields.hotel).toBe("Harbour House"));
+  expect(advance.party).toHaveLength(6);
+});
+
 test("a saved set shows what it changes before it is used, and a colleague's change isn't lost", async () => {
   const { world } = await openScreen(`${ADDRESS}?advance=2&part=allowances`);
   const { app: _, ...colleague } = signIn(USERS.producer, world);
