@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { scheduleWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { EventDayFormModal } from "./EventDayFormModal";
 import { PerformanceForm } from "./PerformanceForm";
 
@@ -10,7 +11,11 @@ export function AddPerformanceButton() {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
-      <Button startIcon={<Icon name="plus" />} onClick={() => setOpen(true)}>
+      <Button
+        startIcon={<Icon name="plus" />}
+        data-walkthrough={scheduleWalkthrough.anchors.add}
+        onClick={() => setOpen(true)}
+      >
         {t("addPerformance")}
       </Button>
       {isOpen && <PerformanceForm onClose={() => setOpen(false)} />}

@@ -5,6 +5,8 @@ import { shiftClock } from "@/kernel/format/wall-clock";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, TimeField } from "@/kit/form/fields";
+import { eventDayWalkthrough } from "@/kit/walkthrough/definitions/artists";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
 import { eventDays as eventDayList, type EventDayRecord } from "../event-days";
 
@@ -17,6 +19,7 @@ interface EventDayFormModalProps {
 export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { startDate } = useOpenEvent();
+  useWalkthrough(eventDayWalkthrough);
   const days = useCollection(eventDayList);
   const last = days.rows.toSorted((one, other) => one.date.localeCompare(other.date)).at(-1);
   const form = days.formOf(day, {
@@ -30,7 +33,7 @@ export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
       size="sm"
       title={t(day ? "actions.editEventDay" : "actions.addEventDay")}
       submitLabel={day ? undefined : t("actions.addEventDay")}
-      data-walkthrough="em-event-day-form"
+      data-walkthrough={eventDayWalkthrough.anchors.form}
       validate={({ id, date }) => ({
         date: days.rows.some((other) => other.date === date && other.id !== id) ? t("errors.dateExists") : undefined,
       })}

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { useSearchParams } from "react-router";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -41,7 +42,7 @@ interface PerformanceValues {
   notes: string;
 }
 
-export function PerformanceForm({ performanceId, start = {}, onClose }: PerformanceFormProps) {
+export function PerformanceForm({ performanceId, start: given, onClose }: PerformanceFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { participant } = useWorkspace();
   const { dayText, longDayText, rangeText } = useScheduleFormat();
@@ -49,6 +50,10 @@ export function PerformanceForm({ performanceId, start = {}, onClose }: Performa
   const items = useCollection(programmingItems);
   const form = items.formOf(items.rows.find(({ id }) => id === performanceId));
   const eventDays = days.flatMap(({ day }) => day ?? []);
+  // Whoever looks at one day or stage adds to it.
+  const [address] = useSearchParams();
+  const start = given ?? { date: address.get("day") ?? undefined, stageId: address.get("stage") ?? undefined };
+  const onlyDay = days.length === 1 ? days[0]?.date : undefined;
 
   function valuesOf(item: ProgrammingItemRecord): PerformanceValues {
     const [slot] = timeSlotsOf([item]);
@@ -56,8 +61,8 @@ export function PerformanceForm({ performanceId, start = {}, onClose }: Performa
       version: item.version,
       performers: item.participants.map(({ talentBookingId }) => talentBookingId),
       label: item.title,
-      day: slot ? eventDateOf(eventDays, slot) : (start.date ?? ""),
-      stageId: item.venueId ?? start.stageId ?? "",
+      day: slot ? eventDateOf(eventDays, slot) : (start.date ?? onlyDay ?? ""),
+      stageId: item.venueId ?? (performanceId ? "" : (start.stageId ?? "")),
       startTime: slot?.startTime ?? "",
       endTime: slot?.endTime ?? "",
       setType: item.description,

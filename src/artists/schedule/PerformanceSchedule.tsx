@@ -12,6 +12,8 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { scheduleWalkthrough } from "@/kit/walkthrough/definitions/artists";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { eventDays, type EventDayRecord } from "../event-days";
@@ -46,6 +48,7 @@ export function PerformanceSchedule() {
     filters: { day: date, stage: "", show: "" },
   }).controls;
   const [mode, setMode] = useScheduleMode();
+  useWalkthrough(scheduleWalkthrough, { enabled: slots.length > 0 });
   const opened = useOpenRecord("performance");
   const open = slots.find(({ id }) => id === opened.id);
   const [form, setForm] = useState<{ performanceId?: string; start?: PerformanceStart }>();

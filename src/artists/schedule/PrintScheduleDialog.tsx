@@ -14,32 +14,34 @@ export function PrintScheduleDialog({ onClose }: { onClose: () => void }) {
   const { eventName } = useWorkspace();
   const { longDayText, rangeText } = useScheduleFormat();
   const { days, stages, performerLabel } = useSchedule();
-  const stageName = (stageId: string) => stages.find(({ id }) => id === stageId)?.name ?? t("unknownStage");
+  const placeOf = (stageId: string) => stages.findIndex(({ id }) => id === stageId);
   const page = days
     .filter(({ slots }) => slots.length > 0)
     .map(({ date, slots }) => (
       <main key={date} style={{ padding: "12mm", breakAfter: "page" }}>
         <h1 style={{ fontSize: 20, margin: "0 0 4px" }}>{longDayText(date)}</h1>
         <p style={{ color: "#555", margin: 0 }}>{eventName}</p>
-        {groupBy(slots, ({ stageId }) => stageName(stageId)).map(([name, onStage]) => (
-          <section key={name} style={{ breakInside: "avoid", marginTop: 16 }}>
-            <h2 style={{ fontSize: 15, margin: "0 0 4px" }}>{name}</h2>
-            <table style={{ width: "100%", fontSize: 12, borderCollapse: "collapse" }}>
-              <tbody>
-                {onStage.map((slot) => (
-                  <tr key={slot.id}>
-                    <td style={{ ...CELL, width: "22%", whiteSpace: "nowrap" }}>{rangeText(slot)}</td>
-                    <td style={{ ...CELL, width: "38%" }}>
-                      <strong>{performerLabel(slot)}</strong>
-                    </td>
-                    <td style={CELL}>{[slot.setType, slot.notes].filter(Boolean).join(" · ")}</td>
-                  </tr>
-                ))}
-              </tbody>
-            </table>
-          </section>
-        ))}
+        {groupBy(slots, ({ stageId }) => stageId)
+          .toSorted(([one], [other]) => placeOf(one) - placeOf(other))
+          .map(([stageId, onStage]) => (
+            <section key={stageId} style={{ breakInside: "avoid", marginTop: 16 }}>
+              <h2 style={{ fontSize: 15, margin: "0 0 4px" }}>{stages[placeOf(stageId)]?.name ?? t("unknownStage")}</h2>
+              <table style={{ width: "100%", fontSize: 12, borderCollapse: "collapse" }}>
+                <tbody>
+                  {onStage.map((slot) => (
+                    <tr key={slot.id}>
+                      <td style={{ ...CELL, width: "22%", whiteSpace: "nowrap" }}>{rangeText(slot)}</td>
+                      <td style={{ ...CELL, width: "38%" }}>
+                        <strong>{performerLabel(slot)}</strong>
+                      </td>
+                      <td style={CELL}>{[slot.setType, slot.notes].filter(Boolean).join(" · ")}</td>
+                    </tr>
+                  ))}
+                </tbody>
+              </table>
+            </section>
+          ))}
       </main>
     ));
-  return <PrintDialog title={t("print")} page={page} onClose={onClose} />;
+  return <PrintDialog title={t("printTitle")} page={page} onClose={onClose} />;
 }

@@ -1,6 +1,8 @@
 import { ChartNoAxesGantt, Table2 } from "lucide-react";
 import { useTranslation } from "react-i18next";
+import { useWindowWidth } from "@/kit/browser/useWindowWidth";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { scheduleWalkthrough } from "@/kit/walkthrough/definitions/artists";
 
 export const SCHEDULE_MODES = [{ value: "timeline" }, { value: "table" }] as const;
 export type ScheduleMode = (typeof SCHEDULE_MODES)[number]["value"];
@@ -14,10 +16,13 @@ interface ScheduleModeSwitchProps {
 
 export function ScheduleModeSwitch({ value, onChange }: ScheduleModeSwitchProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule.mode" });
+  const isPhone = useWindowWidth((width) => width < 768);
   return (
     <SegmentedSwitch
       isAutoWidth
       hideActiveLabel
+      iconsOnly={isPhone}
+      walkthroughId={scheduleWalkthrough.anchors.mode}
       ariaLabel={t("ariaLabel")}
       value={value}
       onChange={onChange}

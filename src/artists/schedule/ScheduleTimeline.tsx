@@ -1,12 +1,14 @@
 import { useId, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
 import { statusColors } from "@/kit/badges/StatusDot";
 import { StageBadge } from "@/kit/badges/StageBadge";
 import { useWindowWidth } from "@/kit/browser/useWindowWidth";
 import { cn } from "@/kit/cn";
 import { Caret } from "@/kit/icons/Caret";
 import { groupBy } from "@/kit/values/group-by";
+import { scheduleWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import type { TimeSlotRecord } from "../programming-items";
 import type { ScheduleDay } from "../schedule-days";
 import type { StageRecord } from "../stages";
@@ -15,6 +17,7 @@ import { DayStageSwatches, DaySummaryStrip } from "./DaySummaryStrip";
 import { OnAirCard } from "./OnAirCard";
 import { StageTimelineRow } from "./StageTimelineRow";
 import {
+  barOf,
   findOnAirPerformance,
   MEASURES,
   nowPctOf,
@@ -45,6 +48,7 @@ const TRACK_PADDING = 12;
 export function ScheduleTimeline(props: ScheduleTimelineProps) {
   const { days, stages, performerLabel } = props;
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const { dayText, rangeText } = useScheduleFormat();
   const now = useEventNow();
   const today = now.slice(0, 10);
   const isPhone = useWindowWidth((width) => width < 768);
@@ -69,31 +73,51 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
   const onAir = findOnAirPerformance(days, stages, now);
   const card = onAir && onAirCardPlacement(onAir, shown, labelWidth + TRACK_PADDING);
 
+  // Nobody knows how long they are, so they have no bar.
+  const openEnded = days.flatMap((day) => day.slots.filter((slot) => !barOf(slot, day)));
   return (
-    <div className="tw:overflow-x-auto tw:overscroll-x-contain tw:p-px tw:pb-6">
+    <>
       <div
-        className="tw:relative tw:flex tw:flex-col"
-        style={{ minWidth: labelWidth + stripWidthPx + 2 * TRACK_PADDING, gap: MEASURES.gap }}
+        data-walkthrough={scheduleWalkthrough.anchors.timeline}
+        className="tw:overflow-x-auto tw:overscroll-x-contain tw:p-px tw:pb-6"
       >
-        {shown.map((each) => (
-          <TimelineDay
-            key={each.day.date}
-            {...props}
-            {...each}
-            onEditSlot={does.onEditSlot}
-            onResizeSlot={props.onResizeSlot && does.onResizeSlot}
-            allStages={stages}
-            now={now}
-            labelWidth={labelWidth}
-            stripWidthPx={stripWidthPx}
-            onToggle={() => setFolds({ ...folds, [each.day.date]: !each.isOpen })}
-          />
-        ))}
-        {onAir && card && (
-          <OnAirCard {...onAir} label={performerLabel(onAir.slot)} style={card} onOpen={props.onEditSlot} />
-        )}
+        <div
+          className="tw:relative tw:flex tw:flex-col"
+          style={{ minWidth: labelWidth + stripWidthPx + 2 * TRACK_PADDING, gap: MEASURES.gap }}
+        >
+          {shown.map((each) => (
+            <TimelineDay
+              key={each.day.date}
+              {...props}
+              {...each}
+              onEditSlot={does.onEditSlot}
+              onResizeSlot={props.onResizeSlot && does.onResizeSlot}
+              allStages={stages}
+              now={now}
+              labelWidth={labelWidth}
+              stripWidthPx={stripWidthPx}
+              onToggle={() => setFolds({ ...folds, [each.day.date]: !each.isOpen })}
+            />
+          ))}
+          {onAir && card && (
+            <OnAirCard {...onAir} label={performerLabel(onAir.slot)} style={card} onOpen={props.onEditSlot} />
+          )}
+        </div>
       </div>
-    </div>
+      {openEnded.length > 0 && (
+        <section className="tw:-mt-4 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+          <h2 className="tw:m-0 tw:text-sm tw:font-medium">{t("timeline.noEnd")}</h2>
+          {openEnded.map((slot) => (
+            <Button key={slot.id} size="sm" variant="tertiary" onClick={() => props.onEditSlot(slot)}>
+              {`${performerLabel(slot)}, ${dayText(slot.date)}, ${rangeText(slot)}`}
+            </Button>
+          ))}
+        </section>
+      )}
+      {props.onResizeSlot && !isPhone && (
+        <p className="tw:m-0 tw:-mt-4 tw:text-sm tw:text-ink-soft">{t("timeline.howToMove")}</p>
+      )}
+    </>
   );
 }
 

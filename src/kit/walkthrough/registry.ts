@@ -115,6 +115,9 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
       ? "artists.paperworkWalkthrough"
       : "artists.contractsWalkthrough",
   ),
+  ofEvent("management/schedule", ({ search }) =>
+    new URLSearchParams(search).has("view") ? undefined : "artists.scheduleWalkthrough",
+  ),
   ofEvent("management/messages", "people.workspaceMessagesWalkthrough"),
   ofEvent("management/run-of-show", "people.runOfShowWalkthrough"),
   ofEvent("management/day-sheets", "people.daySheetsWalkthrough"),

@@ -16,6 +16,14 @@ export const paperworkWalkthrough = walkthrough("em-paperwork-v1", {
   acts: above("em-paperwork-acts", contractsTexts("em-paperwork-acts")),
 });
 
+export const scheduleWalkthrough = walkthrough("em-schedule-v1", {
+  mode: below("em-schedule-mode"),
+  timeline: above("em-schedule-timeline"),
+  add: below("em-schedule-add"),
+});
+
+export const eventDayWalkthrough = walkthrough("em-event-day-v1", { form: above("em-event-day-form") });
+
 const batchTexts = (step: string) => textsIn(`eventContractBatches:walkthrough.${step}`);
 
 export const contractBatchWalkthrough = walkthrough("em-contract-batch-v1", {
