@@ -1,5 +1,7 @@
 import type { Api } from "../api.ts";
+import { toDecimal } from "../sales/figures.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { offerRows } from "../workspace/exports.ts";
 import { seedArtists } from "./seed.ts";
 
 interface Requirement {
@@ -48,7 +50,7 @@ export const artistFields = {
 
 export const artists = workspaceTable(artistFields, seedArtists);
 
-export const addArtistRoutes = (api: Api) =>
+export function addArtistRoutes(api: Api): void {
   addCollection(api, {
     path: "talent-bookings",
     kind: "talent_booking",
@@ -58,3 +60,23 @@ export const addArtistRoutes = (api: Api) =>
     refersTo: { accommodation: ["accommodation_id", "check_in_date", "check_out_date"] },
     check: ({ display_name }) => ({ display_name: !display_name.trim() && "Required" }),
   });
+  // With the columns by which the file can be imported again.
+  offerRows("talent_bookings", (world) =>
+    artists(world)
+      .all()
+      .map((row) => {
+        const currency = row.fee_currency ?? "GBP";
+        return {
+          ...row,
+          name: row.display_name,
+          date: row.performance_date,
+          set_duration: row.set_duration_minutes,
+          performance_fee_currency: currency,
+          performance_fee_amount: toDecimal(row.fee_amount_cents, currency),
+          deposit_amount: toDecimal(row.deposit_amount_cents, currency),
+          balance_amount: toDecimal(row.balance_amount_cents, currency),
+          guest_list: row.guest_list_count,
+        };
+      }),
+  );
+}

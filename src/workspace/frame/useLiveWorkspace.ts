@@ -84,4 +84,5 @@ async function hear(eventId: string, { event, data }: OpsweaveStreamEvent): Prom
   else if (event === "document_analysed")
     for (const list of ["documents", "extracted-data", "field-conflicts"])
       void refresh({ path: `event/${eventId}/${list}` });
+  else if (event === "meeting_analysed") void refresh({ path: `event/${eventId}/meetings` });
 }
