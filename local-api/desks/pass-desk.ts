@@ -2,6 +2,7 @@
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { foodNeeds, foodNeedsOf } from "../people/food-needs.ts";
+import { searchIn } from "../paging.ts";
 import { recordInduction } from "../people/inductions-done.ts";
 import { passes } from "../people/passes.ts";
 import { onceFor } from "../request-keys.ts";
@@ -105,13 +106,25 @@ export function addPassDesk(api: Api): void {
     const search = (c.req.query("search") ?? "").trim().toLowerCase();
     const own = passes(world).all(({ eventId }) => eventId === event.id);
     const exact = own.find(({ qr_code }) => qr_code?.toLowerCase() === search);
-    const named = own.filter(({ person_name }) => search && person_name.toLowerCase().includes(search)).slice(0, 20);
+    const named = searchIn(own, { search }, (pass) => [pass.person_name, pass.organisation]).slice(0, 50);
     return { exact: !!exact, matches: (exact ? [exact] : named).map((pass) => showPassCard(world, event, pass)) };
   });
 
-  addDeskRoute(api, ["POST", "actions"], kinds, async (desk, c) =>
-    showPassCard(world, desk.event, carryOut(world, desk, await readAttributes<Action>(c))),
-  );
+  /** A refusal brings the pass as it is by now. */
+  function withCard(desk: Desk, pass: PassRow, act: () => void) {
+    try {
+      act();
+    } catch (failure) {
+      if (!(failure instanceof Refusal) || failure.status !== 409) throw failure;
+      throw new Refusal(409, failure.message, { ...failure.more, data: showPassCard(world, desk.event, pass) });
+    }
+    return showPassCard(world, desk.event, pass);
+  }
+
+  addDeskRoute(api, ["POST", "actions"], kinds, async (desk, c) => {
+    const sent = await readAttributes<Action>(c);
+    return withCard(desk, passFor(world, desk.event, sent), () => carryOut(world, desk, sent));
+  });
 
   addDeskRoute(api, ["POST", "sync"], kinds, async (desk, c) => {
     const { actions = [] } = await readAttributes<{ actions?: Action[] }>(c);
@@ -133,8 +146,8 @@ export function addPassDesk(api: Api): void {
     const sent = await readAttributes<Action>(c);
     const pass = passFor(world, desk.event, { pass_id: c.req.param("passId") });
     const undo = () => undoHandOver(world, desk, pass, sent.reason);
-    onceFor(world, `${desk.who.id} undo ${sent.request_key}`, undo, { pass: pass.id, reason: sent.reason });
-    return showPassCard(world, desk.event, pass);
+    const content = { pass: pass.id, reason: sent.reason };
+    return withCard(desk, pass, () => onceFor(world, `${desk.who.id} undo ${sent.request_key}`, undo, content));
   });
 
   addDeskRoute(api, ["POST", "group-hand-over"], ["hand_out"], async (desk, c) => {

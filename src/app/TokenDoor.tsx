@@ -3,6 +3,7 @@ import { QueryClientProvider } from "@tanstack/react-query";
 import { useEffect, type ReactNode } from "react";
 import { createBrowserRouter, matchRoutes, Outlet, RouterProvider, type RouteObject } from "react-router";
 import { analyticsTokenRoutes } from "@/analytics/token-routes";
+import { deskTokenRoutes } from "@/desks/token-routes";
 import { portalTokenRoutes } from "@/portals/token-routes";
 import { loadTexts } from "@/i18n/config";
 import { dismissBootLoader } from "@/kernel/boot-loader";
@@ -13,7 +14,7 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { isLinkPage } from "@/kernel/link-pages";
 import { ToastRegion } from "@/kit/popups/ToastRegion";
 
-const tokenRoutes: AppRoute[] = [...analyticsTokenRoutes, ...portalTokenRoutes];
+const tokenRoutes: AppRoute[] = [...analyticsTokenRoutes, ...portalTokenRoutes, ...deskTokenRoutes];
 
 const pages = tokenRoutes.map(({ path, page, catalogues = [] }): RouteObject => ({
   path,

@@ -1,6 +1,8 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { deskTokenRoutes } from "./token-routes";
 
 export const deskRoutes: AppRoute[] = [
+  ...deskTokenRoutes,
   {
     path: "/event/:id/checkin",
     right: "event.checkIn",

@@ -8,7 +8,6 @@ import { Callout } from "@/kit/status/Callout";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { linkDoor } from "./desk-door";
 import { deskQueueStore, type DeskQueueRecord } from "./desk-queue";
-import { deskTransport, type PassDeskKind } from "./desk-transport";
 import { keptActionsQuery, type DeskOfflineQueue } from "./useDeskOfflineQueue";
 
 interface NotRecordedProps {
@@ -90,9 +89,9 @@ export function DeskOfflinePanel({ queue }: { queue: DeskOfflineQueue }) {
 }
 
 /** For the page of a desk's link that has ended: what was still to be sent through it. */
-export function LeftUnsent({ token, kind }: { token: string; kind: PassDeskKind }) {
+export function LeftUnsent({ token }: { token: string }) {
   const { t } = useTranslation("eventDesk");
-  const query = keptActionsQuery(deskTransport(linkDoor(token)).queueName(kind));
+  const query = keptActionsQuery(linkDoor(token).worker);
   const { data: actions = [] } = useQuery(query);
   if (!actions.length) return null;
   const dismiss = (key: string) => deskQueueStore.remove(key).then(() => refresh({ queryKey: query.queryKey }));

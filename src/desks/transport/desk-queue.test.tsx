@@ -113,7 +113,7 @@ test("an ended link says at once what it can't take any more", async () => {
   await queue.keep({ request_key: "late", action: "hand_over", pass_id: "33", label: "Cleo Dunn" });
   await screen.findByText("This desk link was stopped. Ask the team for a new one.");
   unmount();
-  await open(<LeftUnsent token="demo" kind="hand_out" />);
+  await open(<LeftUnsent token="demo" />);
   await screen.findByText("Hand-over for Cleo Dunn");
 });
 

@@ -62,7 +62,8 @@ export function deskTransport(door: DeskDoor) {
     path,
     signedIn,
     canOverride,
-    queueName: (kind: PassDeskKind) => `${worker} ${kind}`,
+    /** A link is for one desk only. */
+    queueName: (kind: PassDeskKind) => (signedIn ? `${worker} ${kind}` : worker),
     queueStore: deskQueueStore,
     /** Hands a pass over, gives a meal or takes one back, and answers with the pass as it now is. */
     carryOut: async (action: DeskAction) => readAnswer(DeskPassCard, await client.post("actions", action)),

@@ -1,0 +1,189 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { conflictCopyOf } from "@/kernel/api/failures";
+import { newRequestKey } from "@/kernel/api/request-key";
+import { parse } from "@/kernel/api/record";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { StatusBanner, type StatusBannerProps } from "@/kit/status/StatusBanner";
+import { laterDialog } from "@/portals/later-dialog";
+import { describeSectionFailure } from "@/workspace/describe-failure";
+import { DeskLookupList, type GroupHandOverInput } from "./passes/DeskLookupList";
+import { HandOverForm, type HandOverInput } from "./passes/HandOverForm";
+import { PassCard } from "./passes/PassCard";
+import { useDeskLookup } from "./passes/useDeskLookup";
+import { handOutVerdict, stopsHandOver } from "./passes/verdict";
+import { DeskOfflinePanel } from "./transport/DeskOfflinePanel";
+import { DeskPassCard, passSearches } from "./transport/desk-transport";
+import { ScanField } from "./transport/ScanField";
+import { useDeskOfflineQueue } from "./transport/useDeskOfflineQueue";
+import { useDeskTransport } from "./transport/useDeskTransport";
+
+const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
+
+interface Outcome extends Pick<StatusBannerProps, "tone" | "title" | "message"> {
+  /** Of a scan that was kept unseen, which can be taken back until it is sent. */
+  scanKey?: string;
+}
+
+/** The desk where people at work collect their passes. Without an event it works through the link around it. */
+export function HandOutScreen({ eventId }: { eventId?: string }) {
+  const { t } = useTranslation("eventDesk");
+  const transport = useDeskTransport(eventId);
+  const queue = useDeskOfflineQueue(eventId, "hand_out");
+  const [outcome, setOutcome] = useState<Outcome>();
+  const [isUndoing, setUndoing] = useState(false);
+  const lookup = useDeskLookup(eventId, "hand_out", () => setOutcome(undefined), {
+    offline: !queue.online,
+    onOffline: (text, isCode) =>
+      isCode
+        ? keepScan.start({ code: text, scan: newRequestKey() })
+        : setOutcome({ tone: "info", title: t("offline.nameTitle"), message: t("offline.nameBody") }),
+  });
+  const { selected: card } = lookup;
+  const refreshes = { path: passSearches(transport) };
+  const failure = (cause: unknown) => describeSectionFailure("eventDesk", cause);
+
+  const keepScan = useWrite({
+    write: ({ code, scan }: { code: string; scan: string }) =>
+      queue.keep({ request_key: scan, action: "hand_over", code, label: code }),
+    onSuccess: (_, { code, scan }) =>
+      setOutcome({
+        tone: "warning",
+        title: t("offline.scanned", { code }),
+        message: `${t("offline.scannedBody")} ${t("offline.checkByEye")}`,
+        scanKey: scan,
+      }),
+    failure,
+  });
+
+  /** A refusal brings the pass as it is by now. */
+  async function showingRefused<Answer>(request: Promise<Answer>): Promise<Answer> {
+    try {
+      return await request;
+    } catch (cause) {
+      const now = conflictCopyOf(cause);
+      if (now) lookup.updateSelected(parse(DeskPassCard, now));
+      // Its form may be gone with that; once it is, a toast tells of the failure.
+      await new Promise((drawn) => setTimeout(drawn));
+      throw cause;
+    }
+  }
+
+  const handOver = useWrite({
+    write: ({ card: { id, version, personName }, collector, reason }: HandOverInput, { key }) =>
+      showingRefused(
+        queue.act({
+          request_key: key,
+          action: "hand_over",
+          pass_id: id,
+          expected_version: version,
+          label: personName,
+          ...(collector && { collected_by_name: collector }),
+          ...(reason && { override_reason: reason }),
+        }),
+      ),
+    onSuccess(now, { card: { id, personName: name } }) {
+      if (lookup.selectedId() !== id) return;
+      if (now) {
+        const { toHolder = true, toName = "" } = now.handedOver ?? {};
+        const message = t(`result.${toHolder ? "handedOverHolder" : "handedOverCollector"}`, {
+          name,
+          collector: toName,
+        });
+        lookup.updateSelected(now);
+        setOutcome({ tone: "success", title: t("result.handedOver"), message });
+      } else {
+        lookup.clear();
+        setOutcome({ tone: "info", title: t("offline.saved"), message: t("offline.savedBody", { name }) });
+      }
+      lookup.focus();
+    },
+    refreshes,
+    failure,
+  });
+
+  const handOverGroup = useWrite({
+    write: ({ passIds, collector }: GroupHandOverInput, { key }) =>
+      transport.groupHandOver({ request_key: key, pass_ids: passIds, collected_by_name: collector }),
+    onSuccess({ handedOver, skipped }, { collector }) {
+      lookup.setTyped("");
+      lookup.clear();
+      setOutcome({
+        tone: skipped.length ? "warning" : "success",
+        title: t("result.groupHandedOver", { count: handedOver.length, collector }),
+        message: skipped.length > 0 && t("result.groupSkipped", { count: skipped.length }),
+      });
+      lookup.focus();
+    },
+    refreshes,
+    failure,
+  });
+
+  const undo = useWrite({
+    write: ({ of, reason }: { of: DeskPassCard; reason: string }, { key }) =>
+      showingRefused(transport.undoHandOver(of, { request_key: key, reason })),
+    onSuccess(now) {
+      lookup.updateSelected(now);
+      setOutcome(undefined);
+    },
+    refreshes,
+    failure,
+  });
+
+  const verdict = card && handOutVerdict(card);
+  const canTakeBack = queue.waiting.some(({ request_key }) => request_key === outcome?.scanKey);
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-5">
+      <ScanField
+        ref={lookup.inputRef}
+        label={t("passDesk.field")}
+        value={lookup.typed}
+        onChange={lookup.setTyped}
+        onEnter={(text) => void lookup.onEnter(text)}
+      />
+      <DeskOfflinePanel queue={queue} />
+      <DeskLookupList lookup={lookup} onHandOverGroup={handOverGroup} />
+      {outcome ? (
+        <StatusBanner {...outcome} />
+      ) : (
+        verdict && (
+          <StatusBanner
+            tone={verdict.tone}
+            title={t(verdict.titleKey)}
+            message={t(verdict.messageKey, verdict.values)}
+          />
+        )
+      )}
+      {canTakeBack && (
+        <Button
+          variant="tertiary"
+          fitContent
+          disabled={queue.sending}
+          onClick={() => void queue.dismiss(outcome!.scanKey!).then(() => setOutcome(undefined))}
+        >
+          {t("offline.takeBack")}
+        </Button>
+      )}
+      {card && (
+        <PassCard key={card.id} eventId={eventId} card={card} onChange={lookup.updateSelected}>
+          {card.handedOver ? (
+            <Button variant="tertiary" fitContent onClick={() => setUndoing(true)}>
+              {t("undoHandOver.button")}
+            </Button>
+          ) : (
+            !card.blockers.some(stopsHandOver) && <HandOverForm key={card.version} card={card} onSubmit={handOver} />
+          )}
+        </PassCard>
+      )}
+      <ReasonDialog
+        isOpen={isUndoing}
+        title={t("undoHandOver.title")}
+        label={t("undoHandOver.reason")}
+        confirmLabel={t("undoHandOver.confirm")}
+        onClose={() => setUndoing(false)}
+        onConfirm={async (reason) => card && undo({ of: card, reason })}
+      />
+    </div>
+  );
+}

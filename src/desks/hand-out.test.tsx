@@ -1,0 +1,93 @@
+import "fake-indexeddb/auto";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { handOvers } from "../../local-api/desks/hand-overs.ts";
+import { links, stopLink } from "../../local-api/portals/links.ts";
+
+const field = () => screen.findByLabelText("Scan a code or enter a name");
+/** As a handheld scanner does it. */
+const scan = async (text: string) => userEvent.type(await field(), `${text}{Enter}`, { delay: null });
+const card = (name: string) => screen.findByRole("article", { name });
+
+function loseConnection(isLost = true) {
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(!isLost);
+  act(() => void window.dispatchEvent(new Event(isLost ? "offline" : "online")));
+}
+
+test("passes are handed to their holders, to colleagues, and with a reason where something is missing", async () => {
+  const { world } = await openScreen("/desk/demo", { as: "visitor" });
+  await scan("PASS-101-31");
+  await screen.findByText("Give Ada Birch their pass.");
+  await press("Hand over", await card("Ada Birch"));
+  await screen.findByText("Ada Birch has their pass.");
+
+  await scan("PASS-101-32");
+  const ben = await card("Ben Carver");
+  await userEvent.click(within(ben).getByLabelText("Someone else"));
+  await fill({ "Name of the person collecting": "Duncan Rhee" }, ben);
+  await press("Hand over", ben);
+  await screen.findByText("Duncan Rhee has taken the pass for Ben Carver.");
+  await press("Undo hand-over", ben);
+  await fill({ Reason: "Wrong person" }, await findDialog());
+  await press("Undo", await findDialog());
+  await screen.findByText("Give Ben Carver their pass.");
+
+  await scan("ellie");
+  const ellie = await card("Ellie Marsden");
+  await within(ellie).findByText("No safety induction yet");
+  await fill({ "Why are you handing it over anyway?": "Induction at six" }, ellie);
+  await press("Hand over", ellie);
+  await screen.findByText("Ellie Marsden has their pass.");
+  expect(handOvers(world).all()).toMatchObject([
+    { passId: "31", by: "Stage door", collectedBy: null, overrideReason: null },
+    { passId: "32", collectedBy: "Duncan Rhee", undone: { reason: "Wrong person" } },
+    { passId: "51", overrideReason: "Induction at six" },
+  ]);
+});
+
+test("one person collects for their group", async () => {
+  const { world } = await openScreen("/desk/demo", { as: "visitor" });
+  await userEvent.type(await field(), "quayside");
+  for (const name of ["Cleo Dunn", "Dev Ellery"])
+    await userEvent.click(await screen.findByLabelText(`Hand over ${name}'s pass with the group`));
+  await fill({ "Who is collecting for the group?": "Duncan Rhee" });
+  await press("Hand over 2 passes");
+  await screen.findByText("Duncan Rhee has taken 2 passes");
+  expect(handOvers(world).all()).toMatchObject([{ passId: "33" }, { passId: "34" }]);
+});
+
+test("without a connection scans are kept and sent later; one that is taken back isn't", async () => {
+  const { world } = await openScreen("/desk/demo", { as: "visitor" });
+  await scan("PASS-101-35");
+  await card("Esme Frost");
+  loseConnection();
+  await press("Hand over", await card("Esme Frost"));
+  await screen.findByText("Esme Frost is sent when the connection is back.");
+  await scan("Femi Grant");
+  await screen.findByText("Scan the code instead");
+  await scan("PASS-101-36");
+  await screen.findByText("Code PASS-101-36 saved for later");
+  await scan("PASS-101-37");
+  await screen.findByText("Waiting to send 3");
+  await press("Take this back");
+  await screen.findByText("Waiting to send 2");
+  loseConnection(false);
+  await screen.findByText("All sent: 2. Nothing is waiting.");
+  expect(handOvers(world).all()).toMatchObject([{ passId: "35" }, { passId: "36" }]);
+});
+
+test("a stopped link names what it can't send any more", async () => {
+  const { world } = await openScreen("/desk/demo", { as: "visitor" });
+  await field();
+  loseConnection();
+  await scan("PASS-101-38");
+  await screen.findByText("Waiting to send 1");
+  stopLink(world, links(world).find("desk/demo")!);
+  loseConnection(false);
+  await screen.findByRole("heading", { name: "This link was stopped" });
+  await screen.findByText("Hand-over for PASS-101-38");
+  await press("Dismiss PASS-101-38");
+  await waitFor(() => expect(screen.queryByText("Hand-over for PASS-101-38")).toBeNull());
+});

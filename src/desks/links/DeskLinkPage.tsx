@@ -1,0 +1,32 @@
+import { useTranslation } from "react-i18next";
+import { useParams } from "react-router";
+import { TokenPage } from "@/portals/TokenPage";
+import { LeftUnsent } from "../transport/DeskOfflinePanel";
+import { DeskLinkBody } from "./DeskLinkBody";
+import { deskLinkQuery } from "./desk-link";
+
+/** A desk that somebody without an account works from their phone. */
+export function DeskLinkPage() {
+  const { t } = useTranslation("eventDesks", { keyPrefix: "page" });
+  const { token = "" } = useParams();
+  return (
+    <TokenPage
+      link={deskLinkQuery(token)}
+      worksOffline
+      texts={{
+        loading: t("loading"),
+        failed: [t("loadErrorTitle"), t("loadErrorBody")],
+        notFound: [t("notFoundTitle"), t("notFoundBody")],
+        closed: ({ state, event }) => [
+          t(state === "expired" ? "expiredTitle" : "revokedTitle"),
+          <>
+            {t("stoppedBody", { event: event?.name, context: event ? undefined : "unnamed" })}
+            <LeftUnsent token={token} />
+          </>,
+        ],
+      }}
+    >
+      {(page) => <DeskLinkBody key={token} token={token} page={page} />}
+    </TokenPage>
+  );
+}

@@ -1,0 +1,12 @@
+import { flag, moment, optional, record, text, type Infer } from "@/kernel/api/record";
+import { Organiser } from "@/portals/OrganiserMark";
+import { tokenLinkQuery } from "@/portals/token-link";
+
+const DeskLinkPageData = record({
+  organiser: optional(Organiser),
+  event: record({ name: text, timezone: text }),
+  desk: record({ kind: text, name: text, canOverride: flag, servicePoint: text, expiresAt: moment }),
+});
+export type DeskLinkPageData = Infer<typeof DeskLinkPageData>;
+
+export const deskLinkQuery = (token: string) => tokenLinkQuery({ kind: "desk", token, of: DeskLinkPageData });

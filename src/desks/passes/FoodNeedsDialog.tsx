@@ -1,0 +1,73 @@
+import { useTranslation } from "react-i18next";
+import { conflictCopyOf, isVersionConflict } from "@/kernel/api/failures";
+import { parse } from "@/kernel/api/record";
+import { refresh } from "@/kernel/cache/refresh";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { CheckboxField, TextAreaField } from "@/kit/form/fields";
+import { useWrite } from "@/kernel/form/useWrite";
+import { describeSectionFailure } from "@/workspace/describe-failure";
+import { DeskDietary, passSearches, type DeskPassCard } from "../transport/desk-transport";
+import { useDeskTransport } from "../transport/useDeskTransport";
+import { hasSaidNeeds } from "./verdict";
+
+interface FoodNeedsDialogProps {
+  isOpen?: boolean;
+  eventId?: string;
+  card: DeskPassCard;
+  onRecorded: (card: DeskPassCard) => void;
+  onClose: () => void;
+}
+
+export function FoodNeedsDialog({ isOpen, eventId, card, onRecorded, onClose }: FoodNeedsDialogProps) {
+  const { t } = useTranslation("eventCrewMeals", { keyPrefix: "foodNeeds" });
+  const transport = useDeskTransport(eventId);
+  const { personName: name, dietary } = card;
+  const save = useWrite({
+    async write({ none, note }: { none: boolean; note: string }) {
+      const needs = none ? { no_needs: true as const } : { note: note.trim() };
+      try {
+        return await transport.recordDietary(card.id, needs, dietary.version);
+      } catch (failure) {
+        const copy = isVersionConflict(failure) && conflictCopyOf(failure);
+        if (copy) onRecorded({ ...card, dietary: parse(DeskDietary, copy) });
+        throw failure;
+      }
+    },
+    onSuccess(now) {
+      onRecorded({ ...card, dietary: { ...now, partyNote: dietary.partyNote } });
+      void refresh({ path: passSearches(transport) });
+    },
+    success: t("saved", { name }),
+    failure: (failure) => describeSectionFailure("eventCrewMeals", failure),
+  });
+  return (
+    <FormDialog
+      isOpen={isOpen}
+      title={t("title", { name })}
+      initialValues={{
+        none: hasSaidNeeds(card) && !dietary.note && !dietary.needs.length,
+        note: dietary.note,
+        version: dietary.version,
+      }}
+      validate={({ none, note }) => (none || note.trim() ? {} : { note: t("required") })}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <CheckboxField name="none" label={t("none")} />
+          {!values.none && (
+            <TextAreaField
+              name="note"
+              label={t("label")}
+              hint={t("hint")}
+              placeholder={t("placeholder")}
+              rows={3}
+              maxLength={500}
+            />
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,54 @@
+import { useTranslation } from "react-i18next";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { RadioField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import type { DeskPassCard } from "../transport/desk-transport";
+import { itemsToCheck } from "./verdict";
+
+export interface HandOverInput {
+  card: DeskPassCard;
+  /** Somebody else than the holder. */
+  collector?: string;
+  /** Why it is handed over although something is missing. */
+  reason?: string;
+}
+
+/** Who takes the pass and, where something asks for a look first, why they may. */
+export function HandOverForm({ card, onSubmit }: { card: DeskPassCard; onSubmit: (input: HandOverInput) => unknown }) {
+  const { t } = useTranslation("eventDesk", { keyPrefix: "handOver" });
+  const needsReason = itemsToCheck(card).length > 0;
+  return (
+    <Form
+      aria-label={t("confirm")}
+      draftName={false}
+      initialValues={{ who: "holder" as "holder" | "someone_else", collector: "", reason: "" }}
+      onSubmit={({ who, collector, reason }) =>
+        onSubmit({
+          card,
+          ...(who === "someone_else" && { collector: collector.trim() }),
+          ...(needsReason && { reason: reason.trim() }),
+        })
+      }
+    >
+      {({ values }) => (
+        <>
+          <RadioField
+            name="who"
+            label={t("who")}
+            options={[
+              { value: "holder", label: t("holder") },
+              { value: "someone_else", label: t("someoneElse") },
+            ]}
+          />
+          {values.who === "someone_else" && (
+            <TextField name="collector" label={t("collectorName")} required maxLength={120} isFirst />
+          )}
+          {needsReason && <TextAreaField name="reason" label={t("reason")} required rows={2} maxLength={500} />}
+          <SubmitButton size="lg" fullWidth data-main-action>
+            {t("confirm")}
+          </SubmitButton>
+        </>
+      )}
+    </Form>
+  );
+}

@@ -1,0 +1,9 @@
+import type { AppRoute } from "@/kernel/frame/route";
+import { tokenPage } from "@/portals/token-page";
+
+export const deskTokenRoutes: AppRoute[] = [
+  tokenPage("desk", {
+    catalogues: ["eventDesks", "eventDesk", "eventCrewMeals", "eventStaffDocuments"],
+    page: async () => (await import("./links/DeskLinkPage")).DeskLinkPage,
+  }),
+];
