@@ -74,14 +74,14 @@ const LINKED = modules(
 );
 // What nearly every signed-in page is made of, and the larger linked ones.
 const CONTROLS = modules(
-  "kernel/api/(http-errors|request-key)",
+  "kernel/api/(fallback-fields|http-errors|request-key)",
   "kernel/downloads/save-file",
   "kernel/format/(currencies|minor-units|money|typed-amount)",
   "kit/actions/(Actions|ActionsMenu|copy-text|download-canvas)",
-  "kit/badges/(CountBadge|StatusDot)",
+  "kit/badges/(CountBadge|StatusBadge|StatusDot)",
   "kit/browser/",
   "kit/dialogs/(ActionModal|RouteLeavingGuard|useConfirm)",
-  "kit/display/(animate-number|DefinitionList)",
+  "kit/display/(animate-number|DefinitionList|InlineAvatar)",
   "kit/form/edited-fields",
   "kit/grid/find-scroll-parent",
   "kit/icons/SlotIcon",
@@ -89,6 +89,7 @@ const CONTROLS = modules(
   "kit/layout/(Card|DashboardSectionShell|Fold|SectionHeader|fade-edges)",
   "kit/select/Select",
   "kit/status/(LoadState|ProgressBar|Spinner)",
+  "workspace/describe-failure",
 );
 // The frame with the rest that nearly every signed-in page uses: one file in place of fifty.
 const FRAME = modules(
@@ -116,7 +117,7 @@ const PERIODS = modules("kit/date-picker/PeriodPicker");
 // What larger editors have beside their fields.
 const DRAG = modules("kit/drag/");
 const EDITING = modules(
-  "kernel/(api/fallback-fields|cache/usePolledQuery|form/upload-fields|pickers/SearchSelect)",
+  "kernel/(cache/usePolledQuery|form/upload-fields|pickers/SearchSelect)",
   "kernel/uploads/",
   "kit/(dialogs/Drawer|files/PhotoPicker|icons/Caret|layout/DisclosurePanel|layout/ReadOnlySection)",
   "kit/(popups/PopoverPanel|rich-text/RichTextEditor|table/ShowMoreButton|values/slug)",

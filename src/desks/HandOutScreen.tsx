@@ -22,8 +22,8 @@ import { useDeskTransport } from "./transport/useDeskTransport";
 const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
 
 interface Outcome extends Pick<StatusBannerProps, "tone" | "title" | "message"> {
-  /** Of a scan that was kept unseen, which can be taken back until it is sent. */
-  scanKey?: string;
+  /** Of what was kept on the device: until it is sent it can be taken back. */
+  keptKey?: string;
 }
 
 /** The desk where people at work collect their passes. Without an event it works through the link around it. */
@@ -52,7 +52,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
         tone: "warning",
         title: t("offline.scanned", { code }),
         message: `${t("offline.scannedBody")} ${t("offline.checkByEye")}`,
-        scanKey: scan,
+        keptKey: scan,
       }),
     failure,
   });
@@ -71,19 +71,19 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
   }
 
   const handOver = useWrite({
-    write: ({ card: { id, version, personName }, collector, reason }: HandOverInput, { key }) =>
-      showingRefused(
-        queue.act({
-          request_key: key,
-          action: "hand_over",
-          pass_id: id,
-          expected_version: version,
-          label: personName,
-          ...(collector && { collected_by_name: collector }),
-          ...(reason && { override_reason: reason }),
-        }),
-      ),
-    onSuccess(now, { card: { id, personName: name } }) {
+    async write({ card: { id, version, personName }, collector, reason }: HandOverInput, { key }) {
+      const action = {
+        request_key: key,
+        action: "hand_over" as const,
+        pass_id: id,
+        expected_version: version,
+        label: personName,
+        ...(collector && { collected_by_name: collector }),
+        ...(reason && { override_reason: reason }),
+      };
+      return { now: await showingRefused(queue.act(action)), key };
+    },
+    onSuccess({ now, key }, { card: { id, personName: name } }) {
       if (lookup.selectedId() !== id) return;
       if (now) {
         const { toHolder = true, toName = "" } = now.handedOver ?? {};
@@ -95,7 +95,12 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
         setOutcome({ tone: "success", title: t("result.handedOver"), message });
       } else {
         lookup.clear();
-        setOutcome({ tone: "info", title: t("offline.saved"), message: t("offline.savedBody", { name }) });
+        setOutcome({
+          tone: "info",
+          title: t("offline.saved"),
+          message: t("offline.savedBody", { name }),
+          keptKey: key,
+        });
       }
       lookup.focus();
     },
@@ -132,7 +137,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
   });
 
   const verdict = card && handOutVerdict(card);
-  const canTakeBack = queue.waiting.some(({ request_key }) => request_key === outcome?.scanKey);
+  const isWaiting = queue.waiting.some(({ request_key }) => request_key === outcome?.keptKey);
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
       <ScanField
@@ -144,23 +149,23 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
       />
       <DeskOfflinePanel queue={queue} />
       <DeskLookupList lookup={lookup} onHandOverGroup={handOverGroup} />
-      {outcome ? (
-        <StatusBanner {...outcome} />
-      ) : (
-        verdict && (
-          <StatusBanner
-            tone={verdict.tone}
-            title={t(verdict.titleKey)}
-            message={t(verdict.messageKey, verdict.values)}
-          />
-        )
-      )}
-      {canTakeBack && (
+      {outcome
+        ? (isWaiting || !outcome.keptKey) && (
+            <StatusBanner tone={outcome.tone} title={outcome.title} message={outcome.message} />
+          )
+        : verdict && (
+            <StatusBanner
+              tone={verdict.tone}
+              title={t(verdict.titleKey)}
+              message={t(verdict.messageKey, verdict.values)}
+            />
+          )}
+      {isWaiting && (
         <Button
           variant="tertiary"
           fitContent
           disabled={queue.sending}
-          onClick={() => void queue.dismiss(outcome!.scanKey!).then(() => setOutcome(undefined))}
+          onClick={() => void queue.dismiss(outcome!.keptKey!).then(() => setOutcome(undefined))}
         >
           {t("offline.takeBack")}
         </Button>

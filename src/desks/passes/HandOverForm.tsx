@@ -44,7 +44,7 @@ export function HandOverForm({ card, onSubmit }: { card: DeskPassCard; onSubmit:
             <TextField name="collector" label={t("collectorName")} required maxLength={120} isFirst />
           )}
           {needsReason && <TextAreaField name="reason" label={t("reason")} required rows={2} maxLength={500} />}
-          <SubmitButton size="lg" fullWidth data-main-action>
+          <SubmitButton size="lg" fitContent={false} fullWidth data-main-action>
             {t("confirm")}
           </SubmitButton>
         </>

@@ -68,11 +68,12 @@ export function PassCard({ eventId, card, onChange, children }: PassCardProps) {
           )}
         </div>
       ))}
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        {hasSaid ? <DeskDietaryNeeds card={card} prominent /> : <p>{t("eventCrewMeals:foodNeeds.notSaid")}</p>}
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
+        {hasSaid && <DeskDietaryNeeds card={card} prominent />}
         <Button variant="tertiary" size="sm" onClick={() => setFoodOpen(true)}>
           {t(hasSaid ? "eventCrewMeals:foodNeeds.change" : "eventCrewMeals:foodNeeds.record")}
         </Button>
+        {!hasSaid && <p className="tw:text-ink-soft">{t("eventCrewMeals:foodNeeds.notSaid")}</p>}
       </div>
       {children}
       <FoodNeedsDialog

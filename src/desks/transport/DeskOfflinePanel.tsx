@@ -32,6 +32,7 @@ function NotRecorded({ actions, onDismiss }: NotRecordedProps) {
             <Button
               variant="tertiary"
               size="sm"
+              className="tw:shrink-0"
               aria-label={t("offline.dismissOne", { name: action.label })}
               onClick={() => onDismiss(action.request_key)}
             >

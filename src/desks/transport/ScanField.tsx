@@ -40,6 +40,8 @@ export function ScanField({ label, value, onChange, onEnter, disabled, ref }: Sc
             autoCorrect="off"
             spellCheck={false}
             enterKeyHint="search"
+            // The phone's keyboard would cover what the camera has found.
+            inputMode={isCameraOpen ? "none" : undefined}
             onChange={({ target }) => onChange(target.value)}
             onKeyDown={(event) => {
               if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
@@ -114,7 +116,7 @@ function CameraScanner({ isPaused, onCode }: { isPaused?: boolean; onCode: (code
 
   if (hasFailed) return <p role="alert">{t("noCamera")}</p>;
   return (
-    <div className="tw:relative tw:aspect-square tw:max-h-[50vh] tw:overflow-hidden tw:rounded-card tw:bg-ink">
+    <div className="tw:relative tw:aspect-4/3 tw:max-h-[35dvh] tw:overflow-hidden tw:rounded-card tw:bg-ink">
       <video ref={video} muted playsInline aria-label={t("picture")} className="tw:size-full tw:object-cover" />
     </div>
   );
