@@ -26,6 +26,9 @@ import { useAdvanceActions } from "./useAdvanceActions";
 
 const { anchors } = advanceWalkthrough;
 
+type Part = "sheet" | "party" | "allowances" | "contacts" | "history";
+const PARTS = (["sheet", "party", "allowances", "contacts", "history"] as const).map((value) => ({ value }));
+
 interface AdvanceDrawerProps {
   eventId: string;
   eventName: string;
@@ -66,15 +69,20 @@ export function AdvanceDrawer({ eventId, eventName, advanceId, canEdit, onClose 
 export function AdvanceParts(props: AdvancePanelProps) {
   const { t } = useAdvancingLabels();
   const { t: plan } = useAdvancePlanLabels();
-  const tabs = [
-    { value: "sheet", label: t("sheet.title") },
-    { value: "party", label: plan("party.title"), walkthroughId: anchors.party },
-    { value: "allowances", label: plan("allowances.title"), walkthroughId: anchors.allowances },
-    { value: "contacts", label: t("contacts.title"), walkthroughId: anchors.contacts },
-    { value: "history", label: t("history.title") },
-  ];
+  const labels: Record<Part, string> = {
+    sheet: t("sheet.title"),
+    party: plan("party.title"),
+    allowances: plan("allowances.title"),
+    contacts: t("contacts.title"),
+    history: t("history.title"),
+  };
+  const tabs = PARTS.map(({ value }) => ({
+    value,
+    label: labels[value],
+    walkthroughId: (anchors as Partial<Record<Part, string>>)[value],
+  }));
   const { id, performerName, version } = props.advance;
-  const [part, setPart] = useAddressTab(tabs, undefined, "part");
+  const [part, setPart] = useAddressTab(PARTS, undefined, "part");
   useWalkthrough(advanceWalkthrough, { enabled: part === "sheet" });
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
@@ -95,6 +103,7 @@ export function AdvanceFooter({ eventId, eventName, canEdit, advance }: FooterPr
   const { t } = useAdvancingLabels();
   const { signOff, reopen, askOrin } = useAdvanceActions(eventId, advance);
   const [dialog, setDialog] = useState<"request" | "plan" | "print">();
+  const [, setPart] = useAddressTab<Part>(PARTS, undefined, "part");
   const close = () => setDialog(undefined);
   const isOpen = canEdit && advance.status !== "signed_off";
   const isReady = advance.status === "ready_for_signoff";
@@ -119,7 +128,11 @@ export function AdvanceFooter({ eventId, eventName, canEdit, advance }: FooterPr
           <Button size="sm" variant={isReady ? "primary" : "tertiary"} data-confirms onClick={() => signOff.start()}>
             {t("actions.signOff")}
           </Button>
-          <Button size="sm" variant={isReady ? "tertiary" : "primary"} onClick={() => setDialog("request")}>
+          <Button
+            size="sm"
+            variant={isReady ? "tertiary" : "primary"}
+            onClick={() => (advance.collaborators.length ? setDialog("request") : setPart("contacts"))}
+          >
             {t("actions.requestFromContact")}
           </Button>
         </>
