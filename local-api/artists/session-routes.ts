@@ -8,7 +8,7 @@ import { clockAt } from "../events/event-rules.ts";
 import { nameOf } from "../names.ts";
 import { addOutsidePage, outsidePage, readForm } from "../outside/frame.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
-import { links, makeLink, openLink, stopLink } from "../portals/links.ts";
+import { links, makeLink, stopLink } from "../portals/links.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may } from "../rights.ts";
 import { isLive } from "../sales/figures.ts";
@@ -132,8 +132,8 @@ export function addSessionRoutes(api: Api): void {
     const session = sessionAt(event.id, c.req.param("id"));
     if (sessionId && sessionId !== Number(session.id))
       throw new Refusal(403, "This link is for another desk", { code: "not_this_desk" });
-    const { code = "" } = await readAttributes<{ code?: string }>(c);
-    return scan(session, code, who.name);
+    const { code = "", ...sent } = await readAttributes<{ code?: string; request_key?: string }>(c);
+    return oncePerRequestKey(c, world, () => scan(session, code, who.name), { code, ...sent });
   });
   function scan(session: SessionRow, code: string, staff: string) {
     const refusal = admit(world, session, code, staff) ?? null;
@@ -162,27 +162,10 @@ export function addSessionRoutes(api: Api): void {
       const end = Math.max(fromApiTime(session.ends_at ?? session.starts_at ?? "") || 0, +world.now());
       const endsAt = new Date(end + DAY);
       const link = makeLink(world, { kind: "desk", eventId: event.id, subjectId: desk.id, person: desk.name, endsAt });
-      const url = new URL(`/_outside/session-door/${link.token}`, c.req.url).href;
+      const url = new URL(`/${link.id}`, c.req.header("Origin") ?? c.req.url).href;
       return { url, link: { name: desk.name, desk_kind: desk.desk_kind, expires_at: toApiTime(endsAt) } };
     }
     return c.json({ data: oncePerRequestKey(c, world, make, { name }) }, 201);
-  });
-
-  // Stands in for the desks' own page.
-  app.on(["GET", "POST"], "/_outside/session-door/:token", async (c: Context) => {
-    const desk = deskLinks(world).find(openLink(c, "desk").subjectId)!;
-    const session = sessionAt(desk.eventId, desk.session_id ?? undefined);
-    const { code } = c.req.method === "POST" ? await readForm(c) : {};
-    const result = code && scan(session, code, desk.name);
-    const outcome =
-      result &&
-      html`<p role="status" class="card ${result.refusal ? "bad" : "good"}">
-        ${result.refusal ?? "Let in"} ${result.person_name}
-      </p>`;
-    const form = html`<form method="post">
-      <label>Ticket code <input name="code" autofocus autocomplete="off" /></label><button>Scan</button>
-    </form>`;
-    return c.html(outsidePage(`Door: ${session.title}`, [outcome, form]));
   });
 
   const about = "Pick a place in a session, as ticket holders do.";

@@ -7,7 +7,6 @@ import type { Item } from "../sales/records.ts";
 import { scanTicket } from "../sales/writes.ts";
 import { seededDay } from "../seed.ts";
 import { toApiTime } from "../times.ts";
-import { announce } from "../workspace/changes.ts";
 import { amend, enter, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 
@@ -75,9 +74,8 @@ export function ticketAt(world: World, eventId: string, code = ""): Item | undef
   return ticket && isLive(ticket) && findOrder(world, ticket.orderId)?.eventId === eventId ? ticket : undefined;
 }
 
-// The fans' picks are no change of the session's own, so its version stays.
-const tellOfPicks = (world: World, session: SessionRow) =>
-  announce(world, "session", { before: session, after: session });
+// Its version tells the pages that its places are other ones now.
+const tellOfPicks = (world: World, session: SessionRow) => amend(world, "session", session, {});
 
 /** Gives a ticket holder a place, whoever asks for it. */
 export function pickSession(world: World, session: SessionRow, code: string): Pick {

@@ -85,7 +85,7 @@ export function addDeskLinks({ app, world }: Api): void {
 
   app.get("/api/links/desk/:token", (c) => {
     const link = openLink(c, "desk", headerOfDesk);
-    const { desk_kind, name, can_override, service_point } = deskOf(world, link);
+    const { desk_kind, name, can_override, service_point, session_id } = deskOf(world, link);
     const { organiser } = headerOfLink(world, link);
     const { displayName, timezone } = world.events.find(link.eventId)!;
     const expires_at = link.endsAt && toIso(link.endsAt);
@@ -93,7 +93,14 @@ export function addDeskLinks({ app, world }: Api): void {
       data: {
         organiser,
         event: { name: displayName, timezone },
-        desk: { kind: desk_kind, name, can_override, service_point, expires_at },
+        desk: {
+          kind: desk_kind,
+          name,
+          can_override,
+          service_point,
+          session: session_id && { id: session_id },
+          expires_at,
+        },
       },
     });
   });

@@ -5,6 +5,7 @@ import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { ScheduleActions } from "./schedule/ScheduleActions";
 import { VerticalScheduleLayout } from "./schedule/VerticalScheduleLayout";
+import { AddSessionButton, SessionsAgenda } from "./sessions/SessionsAgenda";
 
 interface ScheduleView {
   /** In the address, as `view`. */
@@ -26,6 +27,7 @@ const VIEWS: ScheduleView[] = [
     Content: VerticalScheduleLayout,
     Actions: ScheduleActions,
   },
+  { value: "sessions", label: "eventSessions:views.sessions", Content: SessionsAgenda, Actions: AddSessionButton },
 ];
 
 export function ScheduleSection() {
@@ -44,6 +46,7 @@ export function ScheduleSection() {
           : undefined
       }
       tabsParameter="view"
+      tabsWalkthroughId="em-sessions-views"
     >
       {views.length === 1 && <Content />}
     </DashboardSectionShell>

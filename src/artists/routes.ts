@@ -20,9 +20,19 @@ export const artistRoutes: AppRoute[] = [
   workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
     prefetch: async (id) => (await import("./useSchedule")).prefetchSchedule(id),
     sample: { views: [{ suffix: "?mode=table" }, { suffix: "?performance=10110" }] },
+    catalogues: ["eventSessions", "eventDesks"],
+    sample: {
+      views: [
+        { suffix: "?mode=table" },
+        { suffix: "?performance=10110" },
+        { suffix: "?view=sessions" },
+        { suffix: "?view=sessions&pane=holders" },
+      ],
+    },
   }),
   workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
     below: ":date",
+    catalogues: ["eventSessions", "eventDesks"],
     sample: { params: { date: "2027-06-12" }, unlinked: true },
   }),
   workspaceSection("lineup", async () => (await import("./lineup/LineupSection")).LineupSection, {

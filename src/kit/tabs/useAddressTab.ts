@@ -21,7 +21,8 @@ export function useAddressTab<Value extends string>(
   function select(value: Value): void {
     const next = new URLSearchParams(search);
     const how = { replace: true, preventScrollReset: true };
-    next.delete("page");
+    // They belong to the tab that is left.
+    for (const name of ["page", "pane"]) next.delete(name);
     if (path) return void navigate({ pathname: `${path}/${value}`, search: next.toString() }, how);
     if (parameter && value === first?.value) next.delete(parameter);
     else next.set(parameter ?? "tab", value);

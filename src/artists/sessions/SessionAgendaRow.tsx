@@ -1,0 +1,79 @@
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { ProgressBar } from "@/kit/status/ProgressBar";
+import { useSessionLabels } from "@/desks/useSessionLabels";
+import type { SessionRecord } from "./sessions";
+import type { SessionMove } from "./SessionsPane";
+
+export const SESSION_LOOKS = { open: "success", full: "orin", finished: "silver" } as const;
+
+interface SessionAgendaRowProps {
+  session: SessionRecord;
+  /** It is being opened for picking. */
+  isOpening: boolean;
+  onMove: (move: SessionMove) => void;
+  onDoor: () => void;
+  onEdit: () => void;
+}
+
+export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit }: SessionAgendaRowProps) {
+  const { t, timeRangeLabel, kindLabel, stateOf } = useSessionLabels(useOpenEvent().timezone);
+  const { title, status, room, track, capacity, pickedCount: picked, allowedActions } = session;
+  const allows = (action: string) => allowedActions.includes(action);
+  const facts = [kindLabel(session.kind), room?.name, track && t("list.track", { track })].filter(Boolean);
+  const places =
+    capacity === null ? t("totals.picked", { count: picked }) : t("list.places", { count: capacity, picked });
+  return (
+    <li className="tw:flex tw:flex-col tw:gap-3 tw:border-t tw:border-line tw:px-4 tw:py-4 tw:first:border-0 tw:md:flex-row tw:md:items-center">
+      <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1">
+        <div className="tw:text-sm tw:text-ink-soft">{timeRangeLabel(session) || t("time.noTime")}</div>
+        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+          <span className="tw:font-medium tw:text-ink tw:wrap-anywhere">{title}</span>
+          <StatusBadge size="small" status={stateOf(session)} texts="eventSessions:states" exceptions={SESSION_LOOKS} />
+        </div>
+        <div className="tw:text-sm tw:text-ink-soft">{facts.join(" · ")}</div>
+        {!!capacity && status !== "cancelled" && (
+          <ProgressBar
+            size="thin"
+            hasDotAtZero={false}
+            value={(picked / capacity) * 100}
+            ariaLabel={places}
+            className="tw:mt-1 tw:max-w-80"
+          />
+        )}
+        {status !== "cancelled" && <div className="tw:text-sm tw:text-ink-soft">{places}</div>}
+        {session.agendaTimeMoved && <Badge size="small" variant="pending" text={t("list.agendaMoved")} />}
+        {!session.editable && <div className="tw:text-sm tw:text-ink-faint">{t("list.readOnly")}</div>}
+      </div>
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:md:justify-end">
+        {allows("open") && (
+          <Button size="sm" data-confirms isLoading={isOpening} onClick={() => onMove("open")}>
+            {t("moves.open.label")}
+          </Button>
+        )}
+        {status !== "cancelled" && session.editable && (
+          <Button size="sm" variant="tertiary" onClick={onDoor}>
+            {t("list.door")}
+          </Button>
+        )}
+        {allows("edit") && (
+          <Button size="sm" variant="tertiary" onClick={onEdit}>
+            {t("list.edit")}
+          </Button>
+        )}
+        {allows("finish") && (
+          <Button size="sm" variant="tertiary" onClick={() => onMove("finish")}>
+            {t("moves.finish.label")}
+          </Button>
+        )}
+        {allows("cancel") && (
+          <Button size="sm" variant="tertiary" onClick={() => onMove("cancel")}>
+            {t("moves.cancel.label")}
+          </Button>
+        )}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,89 @@
+import { useId } from "react";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { DatePicker } from "@/kit/date-picker/DatePicker";
+import { Field, FieldRow, type FieldProps } from "@/kit/form/Field";
+import { NumberField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useSessionLabels } from "@/desks/useSessionLabels";
+import { useCollection } from "@/workspace/useCollection";
+import { fromZonedInputValue, toZonedInputValue } from "../event-clock";
+import type { ProgrammingItemRecord } from "../programming-items";
+import { stages } from "../stages";
+import { kindOfItem, SESSION_KINDS, sessions, type SessionRecord } from "./sessions";
+
+interface SessionEditorProps {
+  /** None for a new one. */
+  session?: SessionRecord;
+  /** What a new one is made from: its time, room and places come with it. */
+  item?: ProgrammingItemRecord;
+  onClose: () => void;
+}
+
+export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
+  const { timezone } = useOpenEvent();
+  const { t, kindLabel } = useSessionLabels(timezone);
+  const stageList = useCollection(stages).rows;
+  const roomListId = useId();
+  const room = stageList.find(({ id }) => id === item?.venueId)?.name || item?.venueLabel;
+  const fresh = item && {
+    title: item.title,
+    kind: kindOfItem(item),
+    startsAt: fromZonedInputValue(item.startAt, timezone),
+    endsAt: fromZonedInputValue(item.endAt ?? "", timezone),
+    room: room ? { name: room } : null,
+    capacity: item.capacity,
+    programmingItemId: item.id,
+  };
+  const form = useCollection(sessions).formOf(session, fresh);
+  return (
+    <FormDialog
+      {...form}
+      title={t(session ? "form.editTitle" : "form.addTitle")}
+      submitLabel={session ? undefined : t("actions.add")}
+      draftName={session ? `session ${session.id}` : `session from ${item?.id}`}
+      validate={({ startsAt, endsAt }) => ({
+        endsAt: endsAt && endsAt <= (startsAt ?? "") ? t("form.endsBeforeStart") : undefined,
+      })}
+      onClose={onClose}
+    >
+      <TextField name="title" label={t("form.title")} required isFirst />
+      <FieldRow>
+        <MomentField name="startsAt" label={t("form.startsAt")} timezone={timezone} />
+        <MomentField name="endsAt" label={t("form.endsAt")} timezone={timezone} />
+      </FieldRow>
+      <FieldRow>
+        <SelectField
+          name="kind"
+          label={t("form.kind")}
+          options={SESSION_KINDS.map((value) => ({ value, label: kindLabel(value) }))}
+        />
+        <NumberField name="capacity" label={t("form.places")} hint={t("form.placesHint")} min={1} />
+      </FieldRow>
+      <FieldRow>
+        <TextField name="room.name" label={t("form.room")} list={roomListId} />
+        <TextField name="track" label={t("form.track")} />
+      </FieldRow>
+      <datalist id={roomListId}>
+        {stageList.map(({ id, name }) => (
+          <option key={id}>{name}</option>
+        ))}
+      </datalist>
+    </FormDialog>
+  );
+}
+
+/** A moment, typed as the clocks at the event show it. */
+const MomentField = ({ timezone, ...frame }: FieldProps<string | null> & { timezone: string | undefined }) => (
+  <Field {...frame}>
+    {({ id, value, set, leave }) => (
+      <DatePicker
+        id={id}
+        isClearable
+        value={toZonedInputValue(value, timezone || undefined)}
+        onChange={(text) => set(fromZonedInputValue(text, timezone || undefined))}
+        onBlur={leave}
+      />
+    )}
+  </Field>
+);

@@ -1,0 +1,148 @@
+import { useState } from "react";
+import { apiClient } from "@/kernel/api/api-client";
+import { isAbortError } from "@/kernel/api/failures";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { groupBy } from "@/kit/values/group-by";
+import { useSessionLabels } from "@/desks/useSessionLabels";
+import { describeSectionFailure } from "@/workspace/describe-failure";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { toZonedInputValue } from "../event-clock";
+import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
+import { pickableItems, type SessionRecord } from "./sessions";
+import { SessionAgendaRow } from "./SessionAgendaRow";
+import { SessionDoorDialog } from "./SessionDoorDialog";
+import { SessionEditor } from "./SessionEditor";
+
+export type SessionMove = "open" | "finish" | "cancel";
+
+interface Notice {
+  tone: "ok" | "error";
+  text: string;
+}
+
+/** The sessions by day, with what can be done to each, and the talks that could become some. */
+export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
+  const { timezone } = useOpenEvent();
+  const { t, dayLabel } = useSessionLabels(timezone);
+  const format = useFormat();
+  const { eventId, canManage } = useWorkspace();
+  const agenda = pickableItems(useCollection(programmingItems).rows, sessions);
+  const [notice, setNotice] = useState<Notice>();
+  const [editing, setEditing] = useState<{ session?: SessionRecord; item?: ProgrammingItemRecord }>();
+  const [doorId, setDoorId] = useState<string>();
+  const atDoor = sessions.find(({ id }) => id === doorId);
+
+  const move = useWrite({
+    write({ session, to }: { session: SessionRecord; to: SessionMove }, attempt) {
+      setNotice(undefined);
+      // Without its version, which changes with each pick.
+      return apiClient.post(`event/${eventId}/sessions/${session.id}/${to}`, {}, attempt);
+    },
+    refreshes: { path: `event/${eventId}/sessions` },
+    failure: (failure) => describeSectionFailure("eventSessions", failure),
+    confirm: ({ session: { title }, to }) => ({
+      title: t(`moves.${to}.confirmTitle`, { title }),
+      message: t(`moves.${to}.confirmBody`),
+      confirmLabel: t(`moves.${to}.label`),
+      tone: to === "cancel" ? "danger" : undefined,
+    }),
+  });
+
+  async function confirmSessionMove(session: SessionRecord, to: SessionMove) {
+    try {
+      await move({ session, to });
+      setNotice({ tone: "ok", text: t(`moves.${to}.done`, { title: session.title }) });
+    } catch (failure) {
+      const text = claimFailure(failure) ?? t("errors.generic");
+      if (!isAbortError(failure)) setNotice({ tone: "error", text });
+    }
+  }
+
+  const days = groupBy(
+    sessions.toSorted((one, other) => (one.startsAt || "z").localeCompare(other.startsAt || "z")),
+    ({ startsAt }) => toZonedInputValue(startsAt, timezone || undefined).slice(0, 10),
+  );
+  const open = sessions.filter(({ status }) => status !== "cancelled");
+  const total = (countOf: (session: SessionRecord) => number) => open.reduce((sum, each) => sum + countOf(each), 0);
+  const totals = [
+    t("totals.sessions", { count: open.length }),
+    t("totals.places", { count: total(({ capacity }) => capacity ?? 0) }),
+    t("totals.picked", { count: total(({ pickedCount }) => pickedCount) }),
+  ];
+
+  return (
+    <>
+      {notice && (
+        <Callout
+          role={notice.tone === "ok" ? "note" : "alert"}
+          iconName={notice.tone === "ok" ? "tick-circle" : "error-circle"}
+          onDismiss={() => setNotice(undefined)}
+        >
+          {notice.text}
+        </Callout>
+      )}
+      {canManage && agenda.length > 0 && (
+        <Card title={t("agenda.title")} subtitle={t("agenda.intro")} data-walkthrough="em-sessions-agenda">
+          <ul className="tw:m-0 tw:list-none tw:p-0">
+            {agenda.map((item) => (
+              <li
+                key={item.id}
+                className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2 tw:border-t tw:border-line tw:py-2.5"
+              >
+                <span className="tw:min-w-0 tw:grow">
+                  <span className="tw:font-medium tw:wrap-anywhere">{item.title}</span>
+                  <span className="tw:block tw:text-sm tw:text-ink-soft">{format.venueTime(item.startAt)}</span>
+                </span>
+                <Button
+                  size="sm"
+                  variant="tertiary"
+                  aria-label={`${t("agenda.pick")}: ${item.title}`}
+                  onClick={() => setEditing({ item })}
+                >
+                  {t("agenda.pick")}
+                </Button>
+              </li>
+            ))}
+          </ul>
+        </Card>
+      )}
+      {sessions.length ? (
+        <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough="em-sessions-list">
+          <p className="tw:m-0 tw:text-ink-soft">{totals.join(" · ")}</p>
+          {[...days].map(([day, ofDay]) => (
+            <section key={day}>
+              <SectionTitle level={3} title={dayLabel(day)} className="tw:mb-2 tw:text-base" />
+              <SurfaceCard as="ul" className="tw:m-0 tw:list-none tw:p-0 tw:md:p-0">
+                {ofDay.map((session) => (
+                  <SessionAgendaRow
+                    key={session.id}
+                    session={session}
+                    isOpening={move.pendingInput?.session.id === session.id}
+                    onMove={(to) => void confirmSessionMove(session, to)}
+                    onDoor={() => setDoorId(session.id)}
+                    onEdit={() => setEditing({ session })}
+                  />
+                ))}
+              </SurfaceCard>
+            </section>
+          ))}
+        </div>
+      ) : (
+        <EmptyState iconName="calendar-2" title={t("list.emptyTitle")} description={canManage && t("list.emptyBody")} />
+      )}
+      {editing && <SessionEditor {...editing} onClose={() => setEditing(undefined)} />}
+      {atDoor && <SessionDoorDialog eventId={eventId} session={atDoor} onClose={() => setDoorId(undefined)} />}
+      {move.dialog}
+    </>
+  );
+}

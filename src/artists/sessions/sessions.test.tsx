@@ -1,0 +1,99 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { picksOf, pickSession, sessions } from "../../../local-api/artists/sessions.ts";
+import { links } from "../../../local-api/portals/links.ts";
+import { isLive } from "../../../local-api/sales/figures.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import type { World } from "../../../local-api/world.ts";
+
+const SESSIONS = "/event/101/management/schedule?view=sessions";
+const ticketsOf = (world: World) => salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter(isLive));
+const workshop = (world: World) => sessions(world).find("1")!;
+const rowOf = async (title: string) => (await screen.findByText(title, { selector: "li *" })).closest("li")!;
+
+test("a workshop with 30 places takes 30: the next is told that it is full, and the door refuses them", async () => {
+  const { world, user } = await openScreen(SESSIONS);
+  const [late, ...others] = ticketsOf(world);
+  for (const { id } of others.slice(0, 30)) pickSession(world, workshop(world), id);
+  await screen.findByText("30 of 30 places picked");
+  within(await rowOf("Songwriting in an hour")).getByText("Full");
+
+  await user.click(await screen.findByRole("tab", { name: "Ticket holders" }));
+  await user.type(await screen.findByRole("searchbox"), late!.id);
+  await user.click(await screen.findByRole("button", { name: /^More actions/ }));
+  await user.click(await screen.findByText("Add to a session"));
+  const adding = await findDialog();
+  await choose("Session", /Songwriting/, adding);
+  await press("Add to a session", adding);
+  await within(adding).findByText("This session is full.");
+  await press("Cancel", adding);
+  await press(/^(Leave|Discard)/);
+
+  await user.click(await screen.findByRole("tab", { name: "Sessions", selected: false }));
+  await press("Door", await rowOf("Songwriting in an hour"));
+  const door = await findDialog();
+  const scan = async (code: string) => {
+    const field = within(door).getByLabelText("Scan a ticket or enter its code");
+    await waitFor(() => expect(field).toHaveProperty("disabled", false));
+    await user.type(field, `${code}{Enter}`);
+  };
+  await scan(late!.id);
+  await within(door).findByText("This session is full.");
+  await scan(others[0]!.id);
+  await within(door).findByText(/^Let in: /);
+  await scan(others[0]!.id);
+  await within(door).findByText("This ticket was already scanned here.");
+  expect(picksOf(world, workshop(world)).filter(({ attended_at }) => attended_at)).toHaveLength(1);
+});
+
+test("a talk of the programme becomes a session at the same time, which is entered by the event's clock", async () => {
+  const { world } = await openScreen("/event/107/management/schedule?view=sessions");
+  await press("Let people pick this: Cider and cheese");
+  const dialog = await findDialog();
+  await fill({ Places: "20" }, dialog);
+  await press("Add a session", dialog);
+  await screen.findByText("0 of 20 places picked");
+  const [made] = sessions(world).all(({ eventId }) => eventId === "107");
+  expect(made).toMatchObject({ title: "Cider and cheese", kind: "workshop", room: "Barn", capacity: 20 });
+  within(await rowOf("Cider and cheese")).getByText("17:00 to 17:45");
+  expect(screen.queryByText("Moved on the agenda")).toBeNull();
+  expect(screen.queryByRole("button", { name: "Let people pick this: Cider and cheese" })).toBeNull();
+});
+
+test("calling a session off is asked first, frees its places and closes its door's link", async () => {
+  const { world } = await openScreen(SESSIONS);
+  pickSession(world, workshop(world), ticketsOf(world)[0]!.id);
+  await press("Door", await rowOf("Songwriting in an hour"));
+  await press("Share a door link", await findDialog());
+  await screen.findByText("Copy the address or scan the code now. We show it only once.");
+  await press("Done");
+  within(await findDialog())
+    .getAllByRole("button", { name: "Close" })[0]!
+    .click();
+  await press("Cancel session", await rowOf("Songwriting in an hour"));
+  await within(await findDialog()).findByText(/Everyone who picked it loses their place/);
+  await press("Cancel session", await findDialog());
+  await screen.findByText("Songwriting in an hour is called off.");
+  expect(picksOf(world, workshop(world))).toEqual([]);
+  expect(links(world).all(({ person }) => person === "Songwriting in an hour")).toMatchObject([
+    { stoppedAt: expect.any(Date) },
+  ]);
+  expect(within(await rowOf("Songwriting in an hour")).queryByRole("button")).toBeNull();
+});
+
+test("a refused move leaves the session, and says why", async () => {
+  const { failNext } = await openScreen(SESSIONS);
+  failNext("POST /api/event/101/sessions/2/open", { status: 409, code: "not_possible" });
+  await press("Open for picking", await rowOf("Mixing for small rooms"));
+  await press("Open for picking", await findDialog());
+  await screen.findByText("A colleague has moved this session on already.");
+  within(await rowOf("Mixing for small rooms")).getByText("Not open yet");
+});
+
+test("the crew sees the sessions, and neither doors nor ticket holders", async () => {
+  await openScreen(SESSIONS, { as: USERS.crew });
+  expect(within(await rowOf("Songwriting in an hour")).queryByRole("button")).toBeNull();
+  expect(screen.queryByRole("tab", { name: "Ticket holders" })).toBeNull();
+});

@@ -1,0 +1,82 @@
+import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { pagedQuery } from "@/kernel/cache/queries";
+import { collection, toServerId } from "@/workspace/collection";
+import type { ProgrammingItemRecord } from "../programming-items";
+
+/** A talk or workshop that ticket holders pick a place in. */
+const SessionRecord = record({
+  id,
+  title: text,
+  kind: textOr("talk"),
+  /** "draft", "open", "finished" or "cancelled". */
+  status: textOr("draft"),
+  // Moments, unlike the programme's own times.
+  startsAt: optional(moment),
+  endsAt: optional(moment),
+  room: optional(record({ name: text })),
+  track: text,
+  /** How many can pick it; null for everybody. */
+  capacity: optional(number),
+  /** The item of the programme that it was made from. */
+  programmingItemId: optional(text),
+  pickedCount: number,
+  attendedCount: number,
+  /** Any of "open", "edit", "finish" and "cancel". */
+  allowedActions: list(text),
+  /** The programme now has another time for it. */
+  agendaTimeMoved: flag,
+  editable: trueUnlessDenied,
+  version: number,
+});
+export type SessionRecord = Infer<typeof SessionRecord>;
+
+export const sessions = collection({
+  path: "sessions",
+  kind: "session",
+  of: SessionRecord,
+  toBody: (session) => ({
+    title: session.title,
+    kind: session.kind,
+    starts_at: session.startsAt || null,
+    ends_at: session.endsAt || null,
+    room: session.room?.name || null,
+    track: session.track || null,
+    capacity: session.capacity,
+    programming_item_id: toServerId(session.programmingItemId),
+  }),
+  label: "eventSessions:kinds.other",
+  errors: "eventSessions",
+  nameOf: ({ title }) => title,
+  isAlwaysLive: true,
+});
+
+const SessionHolder = record({
+  /** The ticket's. */
+  id,
+  name: text,
+  email: text,
+  ticketTypeName: text,
+  picks: list(record({ id, sessionId: id, title: text, status: text })),
+});
+export type SessionHolder = Infer<typeof SessionHolder>;
+
+export const holdersQuery = (eventId: string) =>
+  pagedQuery({ path: `event/${eventId}/session-holders`, of: SessionHolder });
+
+const KINDS: Record<string, string> = {
+  session: "talk",
+  lightning_talk: "talk",
+  workshop: "workshop",
+  masterclass: "workshop",
+  demo: "workshop",
+  tasting_flight: "workshop",
+  panel: "panel",
+};
+export const SESSION_KINDS = ["talk", "workshop", "panel", "other"];
+
+/** The talks and workshops of the programme that nobody can pick yet. */
+export const pickableItems = (items: readonly ProgrammingItemRecord[], made: readonly SessionRecord[]) =>
+  items.filter(({ id: itemId, kind }) => kind in KINDS && !made.some((each) => each.programmingItemId === itemId));
+
+export const kindOfItem = ({ kind }: ProgrammingItemRecord): string => KINDS[kind] ?? "other";

@@ -1,0 +1,90 @@
+import { useEffect, useRef, useState } from "react";
+import { number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import { Callout } from "@/kit/status/Callout";
+import { deskClient, eventDoor, type DeskDoor } from "./transport/desk-door";
+import { ScanField } from "./transport/ScanField";
+import { useSessionLabels } from "./useSessionLabels";
+
+const DoorScan = record({ refusal: text, personName: text, pickedCount: number, attendedCount: number });
+type DoorScan = Infer<typeof DoorScan>;
+
+interface SessionDoorConsoleProps {
+  door: DeskDoor;
+  sessionId: string;
+  timezone: string | undefined;
+}
+
+/** Lets ticket holders in at the door of one session. */
+export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorConsoleProps) {
+  const { t, timeLabel, refusalLabel } = useSessionLabels(timezone);
+  const [typed, setTyped] = useState("");
+  const [scans, setScans] = useState<(DoorScan & { at: string })[]>([]);
+  const [failure, setFailure] = useState<string>();
+  const field = useRef<HTMLInputElement>(null);
+  // A handheld scanner types into whatever has the focus.
+  useEffect(() => field.current?.focus(), []);
+  const scan = useWrite({
+    write: async (code: string, { key }) =>
+      readAnswer(DoorScan, await deskClient(door).post(`sessions/${sessionId}/scan`, { code, request_key: key })),
+  });
+
+  async function admit(entered: string) {
+    const code = entered.trim();
+    if (!code) return;
+    setFailure(undefined);
+    try {
+      const result = await scan(code);
+      setScans((earlier) => [{ ...result, at: new Date().toISOString() }, ...earlier].slice(0, 6));
+      setTyped("");
+    } catch (problem) {
+      setFailure(claimFailure(problem) ?? t("errors.generic"));
+    }
+    field.current?.focus();
+  }
+
+  const [last, ...earlier] = scans;
+  const wordsOf = ({ refusal, personName }: DoorScan) =>
+    refusal ? refusalLabel(refusal) : t("door.letIn", { name: personName });
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <ScanField
+        ref={field}
+        label={t("door.scan")}
+        value={typed}
+        disabled={scan.isPending}
+        onChange={setTyped}
+        onEnter={(code) => void admit(code)}
+      />
+      {failure && (
+        <Callout role="alert" iconName="warning">
+          {failure}
+        </Callout>
+      )}
+      {last && !failure && (
+        <Callout role="alert" iconName={last.refusal ? "error-circle" : "tick-circle"}>
+          <p className="tw:m-0 tw:text-lg tw:font-semibold">{wordsOf(last)}</p>
+          {last.refusal && last.personName && <p className="tw:m-0">{last.personName}</p>}
+          <p className="tw:m-0">{t("door.inside", { count: last.attendedCount, picked: last.pickedCount })}</p>
+        </Callout>
+      )}
+      {earlier.length > 0 && (
+        <ul aria-label={t("door.earlier")} className="tw:m-0 tw:list-none tw:p-0 tw:text-sm tw:text-ink-soft">
+          {earlier.map((each) => (
+            <li key={each.at} className="tw:py-1">
+              {[timeLabel(each.at), each.refusal && each.personName, wordsOf(each)].filter(Boolean).join(" · ")}
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+}
+
+/** The same for whoever is signed in at the event. */
+export function EventSessionDoor({ eventId, ...session }: Omit<SessionDoorConsoleProps, "door"> & { eventId: string }) {
+  const { user } = useFrameNavigation().viewer;
+  return <SessionDoorConsole door={eventDoor(eventId, user?.id ?? "")} {...session} />;
+}
