@@ -19,7 +19,6 @@ export const artistRoutes: AppRoute[] = [
   }),
   workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
     prefetch: async (id) => (await import("./useSchedule")).prefetchSchedule(id),
-    sample: { views: [{ suffix: "?mode=table" }, { suffix: "?performance=10110" }] },
     catalogues: ["eventSessions", "eventDesks"],
     sample: {
       views: [
@@ -37,6 +36,7 @@ export const artistRoutes: AppRoute[] = [
   }),
   workspaceSection("lineup", async () => (await import("./lineup/LineupSection")).LineupSection, {
     catalogues: ["eventLineup"],
+    prefetch: async (id) => (await import("./lineup/lineup")).prefetchLineup(id),
   }),
   workspaceSection("contracts", async () => (await import("./ContractsSection")).ContractsSection, {
     catalogues: ["eventContracts", "eventContractBatches", "eventEquipment"],

@@ -2,6 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { dictionary, flag, id, list, moment, number, optional, readAnswer, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
 
 export const lineupPath = (eventId: string) => `event/${eventId}/lineup`;
 
@@ -96,6 +97,8 @@ export const lineupQuery = (eventId: string) => ({
   ...recordQuery({ path: lineupPath(eventId), of: LineupOverview }),
   meta: { follows },
 });
+
+export const prefetchLineup = (eventId: string) => queryClient.prefetchQuery(lineupQuery(eventId));
 
 const reviewPath = (eventId: string) => `${lineupPath(eventId)}/review`;
 
