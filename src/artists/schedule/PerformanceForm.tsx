@@ -4,7 +4,7 @@ import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
-import { MultiSelectField, SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
+import { DateField, MultiSelectField, SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -130,13 +130,17 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
             />
             <TextField name="label" label={t("form.label")} hint={t("form.labelHint")} />
             <FieldRow>
-              <SelectField
-                name="day"
-                label={t("filters.eventDay")}
-                placeholder={t("selectDay")}
-                required
-                options={days.map(({ date }) => ({ value: date, label: longDayText(date) }))}
-              />
+              {days.length ? (
+                <SelectField
+                  name="day"
+                  label={t("filters.eventDay")}
+                  placeholder={t("selectDay")}
+                  required
+                  options={days.map(({ date }) => ({ value: date, label: longDayText(date) }))}
+                />
+              ) : (
+                <DateField name="day" label={t("filters.eventDay")} placeholder={t("selectDay")} required />
+              )}
               <SelectField
                 name="stageId"
                 label={t("filters.stage")}

@@ -20,7 +20,6 @@ import { eventDays, type EventDayRecord } from "../event-days";
 import type { TimeSlotRecord } from "../programming-items";
 import type { ScheduleDay } from "../schedule-days";
 import { useSchedule } from "../useSchedule";
-import { AddEventDayButton, AddPerformanceButton } from "./AddButtons";
 import { EventDayFormModal } from "./EventDayFormModal";
 import { PerformanceDeleteDialog } from "./PerformanceDeleteDialog";
 import { PerformanceDrawer } from "./PerformanceDrawer";
@@ -52,7 +51,7 @@ export function PerformanceSchedule() {
   const opened = useOpenRecord("performance");
   const open = slots.find(({ id }) => id === opened.id);
   const [form, setForm] = useState<{ performanceId?: string; start?: PerformanceStart }>();
-  const [editedDay, setEditedDay] = useState<EventDayRecord>();
+  const [editedDay, setEditedDay] = useState<EventDayRecord | "new">();
   const [deleted, setDeleted] = useState<TimeSlotRecord>();
   const question = useConfirm();
 
@@ -100,7 +99,7 @@ export function PerformanceSchedule() {
       iconName="calendar-2"
       title={t("timeline.emptyTitle")}
       description={t("timeline.emptyDescription")}
-      actions={mayEdit && <AddEventDayButton />}
+      actions={mayEdit && <Button onClick={() => setEditedDay("new")}>{t("actions.addEventDay")}</Button>}
     />
   );
   const nothing = isNarrowed ? (
@@ -118,7 +117,7 @@ export function PerformanceSchedule() {
       iconName="music"
       title={t("empty.title")}
       description={mayEdit && <span className="tw:whitespace-pre-line">{t("empty.all")}</span>}
-      actions={mayEdit && <AddPerformanceButton />}
+      actions={mayEdit && <Button onClick={() => setForm({})}>{t("actions.addPerformance")}</Button>}
     />
   );
 
@@ -193,7 +192,9 @@ export function PerformanceSchedule() {
         />
       )}
       {form && <PerformanceForm {...form} onClose={() => setForm(undefined)} />}
-      {editedDay && <EventDayFormModal day={editedDay} onClose={() => setEditedDay(undefined)} />}
+      {editedDay && (
+        <EventDayFormModal day={editedDay === "new" ? undefined : editedDay} onClose={() => setEditedDay(undefined)} />
+      )}
       {deleted && (
         <PerformanceDeleteDialog
           artistName={performerLabel(deleted)}

@@ -19,6 +19,7 @@ import { StageTimelineRow } from "./StageTimelineRow";
 import {
   barOf,
   findOnAirPerformance,
+  isOver,
   MEASURES,
   nowPctOf,
   onAirCardPlacement,
@@ -50,13 +51,14 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { dayText, rangeText } = useScheduleFormat();
   const now = useEventNow();
-  const today = now.slice(0, 10);
   const isPhone = useWindowWidth((width) => width < 768);
   const labelWidth = isPhone ? 144 : 176;
   // Once the show runs, the days behind it are folded. So are days on which nobody plays.
   const [folds, setFolds] = useState<Record<string, boolean>>({});
-  const isRunning = days.some(({ date }) => date >= today);
-  const isOpen = ({ date, slots }: ScheduleDay) => folds[date] ?? (slots.length > 0 && (!isRunning || date >= today));
+  const isEmpty = days.every(({ slots }) => !slots.length);
+  const isBehind = days.every((day) => isOver(day, now));
+  const isOpen = (day: ScheduleDay) =>
+    folds[day.date] ?? (isEmpty || (day.slots.length > 0 && (isBehind || !isOver(day, now))));
 
   const unknown = useMemo<TimelineStage>(() => ({ id: "", name: t("unknownStage"), color: statusColors.inert }), [t]);
   const shown = days.map((day) => ({ day, isOpen: isOpen(day), stages: stagesOn(day, stages, unknown) }));

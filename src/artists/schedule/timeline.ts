@@ -86,9 +86,16 @@ export function barsOn(slots: readonly TimeSlotRecord[], day: ScheduleDay): Plac
   });
 }
 
-/** How much of the day has passed, by the event's clock ("2027-06-12 21:30"); nothing before and after it. */
-export function nowPctOf({ date, start, end }: ScheduleDay, now: string): number | undefined {
-  const at = minutesInto(date, { date: now.slice(0, 10), time: now.slice(11, 16) });
+/** `now` is what the event's clocks show: "2027-06-12 21:30". */
+const minuteOf = ({ date }: ScheduleDay, now: string) =>
+  minutesInto(date, { date: now.slice(0, 10), time: now.slice(11, 16) });
+
+export const isOver = (day: ScheduleDay, now: string): boolean => minuteOf(day, now) > day.end;
+
+/** How much of the day has passed; nothing before and after it. */
+export function nowPctOf(day: ScheduleDay, now: string): number | undefined {
+  const { start, end } = day;
+  const at = minuteOf(day, now);
   return at >= start && at <= end ? ((at - start) / (end - start)) * 100 : undefined;
 }
 
