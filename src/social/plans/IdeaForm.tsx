@@ -46,6 +46,8 @@ export function IdeaForm({ address, plan, idea, onClose }: IdeaFormProps) {
   const [item, setItem] = useState(idea);
   /** What somebody else's version has taken the place of. */
   const [typed, setTyped] = useState<Partial<IdeaValues>>();
+  /** Somebody has deleted the idea meanwhile: what stands in the form can be added as a new one. */
+  const [isGone, setGone] = useState(false);
   const create = usePlanItemCreate(address);
   const update = usePlanItemUpdate(address, t("ideaUpdated"));
   const blank: IdeaValues = {
@@ -62,10 +64,13 @@ export function IdeaForm({ address, plan, idea, onClose }: IdeaFormProps) {
   async function submit({ assignee, ...values }: IdeaValues, { changes, keepEditing, form }: Submission<IdeaValues>) {
     const input = { ...values, status: item?.status ?? "idea", assigneeCustomerId: assignee?.id ?? null };
     try {
-      await (item ? update({ item, input }) : create(input));
+      await (item && !isGone ? update({ item, input }) : create(input));
     } catch (failure) {
       if (!(failure instanceof IdeaTaken)) throw failure;
-      if (!failure.latest) return;
+      if (!failure.latest) {
+        setGone(true);
+        throw failure;
+      }
       claimFailure(failure);
       keepEditing();
       form.reset();
@@ -78,7 +83,7 @@ export function IdeaForm({ address, plan, idea, onClose }: IdeaFormProps) {
     <FormDialog<IdeaValues>
       size="lg"
       title={t(item ? "ideaForm.editTitle" : "ideaForm.addTitle")}
-      submitLabel={t("ideaForm.save")}
+      submitLabel={t(isGone ? "ideaForm.addAgain" : "ideaForm.save")}
       cancelLabel={t("ideaForm.cancel")}
       draftName={`idea:${plan.id}:${item?.id ?? "new"}`}
       initialValues={item ? valuesOf(item) : blank}

@@ -39,6 +39,7 @@ export function PlanTab({ brandId, accounts, compose }: PlanTabProps) {
         <PlanView
           key={`${brandId} ${opened.id}`}
           plan={{ brandId, planId: opened.id }}
+          accounts={accounts}
           compose={compose}
           onClose={opened.close}
         />

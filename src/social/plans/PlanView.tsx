@@ -11,28 +11,32 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { Pagination } from "@/kit/table/Pagination";
 import type { PostComposerProps } from "../publish/composer/PostComposer";
+import type { SocialPublishingAccount } from "../publish/publishing-accounts";
 import { platformKey } from "../social-accounts";
 import type { ContentPlanDetail, ContentPlanItem } from "./content-plan";
 import { IdeaForm } from "./IdeaForm";
 import { IDEAS_A_PAGE, planDetailQuery, type PlanAddress } from "./plan-cache";
+import { PlanForm } from "./PlanForm";
 import { PlanIdea } from "./PlanIdea";
 import { SuggestIdeas } from "./SuggestIdeas";
 import { IdeaTaken, usePlanItemDelete, usePlanItemUpdate, usePlanUpdate } from "./plan-writes";
 
 interface PlanViewProps {
   plan: PlanAddress;
+  accounts: SocialPublishingAccount[];
   compose: (composer: Pick<PostComposerProps, "initialValues">) => void;
   onClose: () => void;
 }
 
 /** One content plan with its ideas, a page at a time. */
-export function PlanView({ plan: address, compose, onClose }: PlanViewProps) {
+export function PlanView({ plan: address, accounts, compose, onClose }: PlanViewProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "plan" });
   const { page, change } = useListAddress({ prefix: "idea_" });
   const plan = useQuery({
@@ -65,6 +69,7 @@ export function PlanView({ plan: address, compose, onClose }: PlanViewProps) {
           <OpenPlan
             address={address}
             plan={data}
+            accounts={accounts}
             isTurning={plan.isPlaceholderData || isPastEnd}
             onTurn={turnTo}
             compose={compose}
@@ -79,17 +84,25 @@ export function PlanView({ plan: address, compose, onClose }: PlanViewProps) {
 interface OpenPlanProps {
   address: PlanAddress;
   plan: ContentPlanDetail;
+  accounts: SocialPublishingAccount[];
   isTurning: boolean;
   onTurn: (page: number) => void;
   compose: PlanViewProps["compose"];
   onClose: () => void;
 }
 
-function OpenPlan({ address, plan, isTurning, onTurn, compose, onClose }: OpenPlanProps) {
+function OpenPlan({ address, plan, accounts, isTurning, onTurn, compose, onClose }: OpenPlanProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "plan" });
   const [editing, setEditing] = useState<ContentPlanItem | "new">();
   const [deleting, setDeleting] = useState<ContentPlanItem>();
-  const archive = usePlanUpdate(address, onClose);
+  const [isEditingPlan, setEditingPlan] = useState(false);
+  const archive = usePlanUpdate(address, {
+    failure: t("archive.failed"),
+    onSaved() {
+      onClose();
+      showToast(t("archive.saved"));
+    },
+  });
   const changeState = usePlanItemUpdate(address, t("statusUpdated"));
   const remove = usePlanItemDelete(address);
   const isArchived = plan.status === "archived";
@@ -112,14 +125,19 @@ function OpenPlan({ address, plan, isTurning, onTurn, compose, onClose }: OpenPl
         addition={<StatusBadge status={plan.status} text={t(`planStatuses.${plan.status}`)} />}
         rightAction={
           !isArchived && (
-            <Button
-              variant="tertiary"
-              isLoading={archive.isPending}
-              disabled={isBusy}
-              onClick={() => archive.start(plan)}
-            >
-              {t("archive.action")}
-            </Button>
+            <>
+              <Button variant="tertiary" disabled={isBusy} onClick={() => setEditingPlan(true)}>
+                {t("editPlan")}
+              </Button>
+              <Button
+                variant="tertiary"
+                isLoading={archive.isPending}
+                disabled={isBusy}
+                onClick={() => archive.start({ ...plan, status: "archived" })}
+              >
+                {t("archive.action")}
+              </Button>
+            </>
           )
         }
       >
@@ -149,6 +167,9 @@ function OpenPlan({ address, plan, isTurning, onTurn, compose, onClose }: OpenPl
         </SurfaceCard>
       )}
       {totalPages > 1 && <Pagination current={page} total={totalPages} onChange={onTurn} />}
+      {isEditingPlan && (
+        <PlanForm brandId={address.brandId} accounts={accounts} plan={plan} onClose={() => setEditingPlan(false)} />
+      )}
       {editing && (
         <IdeaForm
           address={address}

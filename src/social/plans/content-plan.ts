@@ -147,6 +147,9 @@ export type ContentPlanInput = Pick<
   "title" | "brief" | "objective" | "startsOn" | "endsOn" | "accountIds" | "assetIds"
 > & { eventId: number | null };
 
+/** The plan's own fields, on top of the version that the user saw. */
+export type ContentPlanChange = ContentPlanInput & Pick<ContentPlan, "id" | "status" | "lockVersion">;
+
 export type ContentPlanItemInput = Pick<
   ContentPlanItem,
   | "plannedOn"
@@ -201,12 +204,7 @@ export const ContentPlansService = {
     readAnswer(ContentPlanItem, await apiClient.get(`${itemsPath(brandId, planId)}/${itemId}`)),
   create: async (brandId: string, input: ContentPlanInput, attempt: Sending) =>
     readAnswer(ContentPlanDetail, await apiClient.post(plansPath(brandId), contentPlanCreateBody(input), attempt)),
-  async update(
-    brandId: string,
-    planId: string,
-    plan: ContentPlanInput & Pick<ContentPlan, "status"> & Versioned,
-    attempt: Sending,
-  ) {
+  async update(brandId: string, planId: string, plan: ContentPlanChange, attempt: Sending) {
     const body = { ...contentPlanCreateBody(plan), status: plan.status, lock_version: plan.lockVersion };
     return readAnswer(ContentPlanDetail, await apiClient.patch(planPath(brandId, planId), body, attempt));
   },
@@ -228,13 +226,13 @@ export const ContentPlansService = {
   },
 };
 
-const toOption = ({ id, title }: ContentPlanAsset): SearchOption => ({ value: String(id), label: title });
+export const toAssetOption = ({ id, title }: ContentPlanAsset): SearchOption => ({ value: String(id), label: title });
 
 /** The brand's pictures, films and files, those of one event if it is named. */
 export const assetSource = (brandId: string, eventId: string): OptionSource<SearchOption> => ({
   key: ["brand", brandId, "social", "content-plan-assets", eventId],
   search: async (search) => ({
-    options: (await ContentPlansService.listAssets(brandId, eventId, search)).map(toOption),
+    options: (await ContentPlansService.listAssets(brandId, eventId, search)).map(toAssetOption),
     hasMore: false,
   }),
 });

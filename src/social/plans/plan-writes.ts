@@ -3,15 +3,14 @@ import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import { isConflictError, isNotFoundError } from "@/kernel/api/http-errors";
 import { refresh } from "@/kernel/cache/refresh";
-import { useWrite, type Attempt } from "@/kernel/form/useWrite";
-import { showToast } from "@/kit/popups/toast";
+import { useWrite } from "@/kernel/form/useWrite";
 import { changeAtOnce } from "../change-at-once";
 import {
   ContentPlansService,
   planPath,
   plansPath,
   type ContentPlan,
-  type ContentPlanDetail,
+  type ContentPlanChange,
   type ContentPlanItem,
   type ContentPlanItemInput,
 } from "./content-plan";
@@ -120,30 +119,28 @@ export function usePlanItemDelete(plan: PlanAddress) {
   });
 }
 
+interface PlanUpdateNews {
+  failure: string;
+  onSaved: () => void;
+}
+
 /** Saves the plan's own fields. */
-export function usePlanUpdate({ brandId, planId }: PlanAddress, onArchived: () => void) {
+export function usePlanUpdate({ brandId, planId }: PlanAddress, { failure, onSaved }: PlanUpdateNews) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "plan" });
   const isHere = useIsHere();
-  function archive(plan: ContentPlanDetail, attempt: Attempt): Promise<ContentPlan> {
-    const status = "archived" as const;
-    return changeAtOnce<ContentPlan, ContentPlan>(
-      {
-        path: plansPath(brandId),
-        id: plan.id,
-        change: (row) => ({ ...row, status }),
-        belongs: (row, filters) => !filters.status || filters.status === row.status,
-      },
-      () => ContentPlansService.update(brandId, planId, { ...plan, status }, attempt),
-    );
-  }
   return useWrite({
-    write: archive,
+    write: (plan: ContentPlanChange, attempt) =>
+      changeAtOnce<ContentPlan, ContentPlan>(
+        {
+          path: plansPath(brandId),
+          id: plan.id,
+          change: (row) => ({ ...row, status: plan.status }),
+          belongs: (row, filters) => !filters.status || filters.status === row.status,
+        },
+        () => ContentPlansService.update(brandId, planId, plan, attempt),
+      ),
     refreshes: changes({ brandId, planId }),
-    failure: { 409: t("updateConflict"), otherwise: t("archive.failed") },
-    onSuccess() {
-      if (!isHere()) return;
-      onArchived();
-      showToast(t("archive.saved"));
-    },
+    failure: { 409: t("updateConflict"), otherwise: failure },
+    onSuccess: () => isHere() && onSaved(),
   });
 }

@@ -9,7 +9,7 @@ const PAGE = "/brand/10/social/publish?tab=plan";
 const IDEAS = "brand/10/social/content-plans/3/items";
 const ideaOf = async (title: string) => (await screen.findByRole("heading", { name: title })).closest("li")!;
 
-test("a plan is made for an event, filled with ideas, and archived", async () => {
+test("a plan is made for an event, renamed, filled with ideas, and archived", async () => {
   const { user } = await openScreen(`${PAGE}&plan_status=archived`);
   await screen.findByText("Summer at Lantern Hall");
   await press("New plan");
@@ -22,6 +22,15 @@ test("a plan is made for an event, filled with ideas, and archived", async () =>
   await press("Create plan", dialog);
   await screen.findByText("Plan created.");
   await screen.findByText("No ideas in this plan yet.");
+  screen.getByText("The Velvet Foxes");
+
+  await press("Edit plan");
+  await fill({ Name: "The Foxes are back" }, await findDialog());
+  await choose("Status", "Draft", await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Plan saved.");
+  await screen.findByRole("heading", { name: "The Foxes are back" });
+  screen.getByText("Draft");
   screen.getByText("The Velvet Foxes");
 
   await press("Add idea");
@@ -38,7 +47,7 @@ test("a plan is made for an event, filled with ideas, and archived", async () =>
   await press("Archive plan");
   await screen.findByText("Plan archived.");
   await screen.findByText("Winter Lights countdown");
-  await user.click(await screen.findByText("Foxes are back"));
+  await user.click(await screen.findByText("The Foxes are back"));
   const idea = await ideaOf("A song from the cellar");
   expect(within(idea).queryAllByRole("button")).toEqual([]);
   expect(within(idea).getByRole("combobox").matches(":disabled, [aria-disabled=true]")).toBe(true);
@@ -60,6 +69,19 @@ test("of two people who edit one idea the second gets the first's version, and c
   await press("Save idea", dialog);
   await screen.findByText("Idea updated.");
   expect(row).toMatchObject({ title: "A night in cups", concept: "Cups of tea only" });
+});
+
+test("what was typed into an idea that somebody else deletes meanwhile can be added as a new one", async () => {
+  const { world } = await openScreen(`${PAGE}&plan=3`);
+  await press("Edit idea", await ideaOf("The first lantern"));
+  const dialog = await findDialog();
+  await fill({ Idea: "Cups of tea only" }, dialog);
+  await signIn(USERS.admin, world).delete(`${IDEAS}/1`, { lock_version: 1 });
+  await press("Save idea", dialog);
+  await within(dialog).findByText(/This idea is no longer available/);
+  await press("Add as a new idea", dialog);
+  await screen.findByText("Idea added.");
+  expect(planItems(world).all().at(-1)).toMatchObject({ title: "The first lantern", concept: "Cups of tea only" });
 });
 
 test("an idea that somebody else has deleted goes from the list, and one that they changed is asked about again", async () => {
