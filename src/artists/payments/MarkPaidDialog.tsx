@@ -1,5 +1,5 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { failureCode } from "@/kernel/api/failures";
 import { newRequestKey } from "@/kernel/api/request-key";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -21,13 +21,12 @@ interface MarkPaidDialogProps {
   onClose: () => void;
 }
 
-/** Records a payment that was made. Nothing is recorded twice while the dialog is open, whatever is corrected in it. */
+/** Records a payment that was made, once: whatever is corrected here, and whoever else records it meanwhile. */
 export function MarkPaidDialog({ eventId, item, onClose }: MarkPaidDialogProps) {
   const { t, money, date } = useContractsLabels();
   const client = useQueryClient();
   const { markPaid } = usePaymentActions(eventId);
-  const [requestKey, setRequestKey] = useState(newRequestKey);
-  const [recorded, setRecorded] = useState<Payment>();
+  const requestKey = useRef<string>(undefined);
   const [opened] = useState<PaymentDraft>(() => ({
     amountCents: item.outstandingCents,
     paidOn: new Date().toLocaleDateString("sv-SE"),
@@ -35,17 +34,30 @@ export function MarkPaidDialog({ eventId, item, onClose }: MarkPaidDialogProps) 
     reference: "",
   }));
   // As the user saw it: after a lost answer the same payment can be sent again, although the item counts it by then.
-  const [outstanding, setOutstanding] = useState(item.outstandingCents);
-  const { currency } = item;
+  const [seen, setSeen] = useState(item);
+  const [news, setNews] = useState<string>();
+  const { outstandingCents: outstanding, currency } = seen;
 
-  /** Shows the payment that was recorded before, and goes on from what is owed since. */
-  async function readAgain(): Promise<number> {
+  async function readAgain(): Promise<PaymentDue> {
     const { items } = await client.fetchQuery({ ...paymentsDueQuery(eventId), staleTime: 0 });
-    const now = items.find(({ key }) => key === item.key);
-    setRecorded(now?.payments.at(-1));
-    setRequestKey(newRequestKey());
-    setOutstanding(now?.outstandingCents ?? 0);
-    return now?.outstandingCents ?? 0;
+    return items.find(({ key }) => key === item.key) ?? { ...item, outstandingCents: 0 };
+  }
+
+  /** Says what has changed since the user saw it; another payment is a new wish. */
+  function tell(now: PaymentDue): number {
+    const isNew = ({ id, reversedReason }: Payment) => !reversedReason && !seen.payments.some((one) => one.id === id);
+    const payment = now.payments.findLast(isNew);
+    setNews(
+      payment
+        ? t("payments.alreadyRecorded", {
+            amount: money(payment.amountCents, payment.currency),
+            date: date(payment.paidOn),
+          })
+        : t("errors.conflict"),
+    );
+    requestKey.current = undefined;
+    setSeen(now);
+    return now.outstandingCents;
   }
 
   return (
@@ -60,13 +72,21 @@ export function MarkPaidDialog({ eventId, item, onClose }: MarkPaidDialogProps) 
         !amountCents || !(amountCents > 0 && amountCents <= outstanding) || !paidOn
       }
       onSubmit={async (draft, { form, keepEditing }) => {
+        const goOnFrom = (now: PaymentDue) => {
+          keepEditing();
+          form.set("amountCents", tell(now));
+        };
+        if (!requestKey.current) {
+          const now = await readAgain().catch(() => seen);
+          if (now.outstandingCents !== outstanding) return goOnFrom(now);
+        }
+        requestKey.current ??= newRequestKey();
         try {
-          await markPaid({ item, draft, requestKey });
+          await markPaid({ item, draft, requestKey: requestKey.current });
         } catch (failure) {
           if (!/^(request_key_reused|more_than_owed)$/.test(failureCode(failure) ?? "")) throw failure;
           claimFailure(failure);
-          keepEditing();
-          form.set("amountCents", await readAgain());
+          goOnFrom(await readAgain());
         }
       }}
       onClose={onClose}
@@ -74,12 +94,9 @@ export function MarkPaidDialog({ eventId, item, onClose }: MarkPaidDialogProps) 
       {({ touch }) => (
         <>
           <p className="tw:m-0">{t("payments.recordOnly", { amount: money(outstanding, currency) })}</p>
-          {recorded && (
+          {news && (
             <Callout iconName="warning" role="alert">
-              {t("payments.alreadyRecorded", {
-                amount: money(recorded.amountCents, recorded.currency),
-                date: date(recorded.paidOn),
-              })}
+              {news}
             </Callout>
           )}
           <MoneyField

@@ -5,6 +5,7 @@ import { payments, purchaseOrders } from "../../../local-api/artists/deals.ts";
 import { commitmentsAt, payablesAt } from "../../../local-api/artists/payables.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ADDRESS = "/event/101/management/contracts";
@@ -91,7 +92,7 @@ test("a payment whose answer was lost is recorded once, also when its amount is 
   await within(dialog).findByText("That's more than is still owed.");
   expect(record.disabled).toBe(true);
   await fill({ "Amount in GBP": "92.50" }, dialog);
-  failNext("/payments", { status: 0, isCarriedOut: true });
+  failNext("POST /api/event/101/payments", { status: 0, isCarriedOut: true });
   await press("Record payment", dialog);
   await within(dialog).findByText(/may have been saved/);
   await fill({ "Amount in GBP": "90" }, dialog);
@@ -112,6 +113,18 @@ test("a payment whose answer was lost is recorded once, also when its amount is 
   await within(await row()).findByText(/reversed/);
   expect(due().outstanding_cents).toBe(9250);
   expect(payments(world).all(({ payable_kind }) => payable_kind === "purchase_order")).toHaveLength(2);
+});
+
+test("what a colleague has recorded since the dialog opened is shown before more is recorded", async () => {
+  const { world } = await openScreen(`${ADDRESS}?view=payments`);
+  await press("Mark paid", await screen.findByRole("article", { name: "Old Market Print" }));
+  const dialog = await findDialog();
+  await fill({ "Amount in GBP": "92.50" }, dialog);
+  const half = { payable_kind: "purchase_order", payable_id: 2, amount_cents: 9250, currency: "GBP" };
+  await signIn(USERS.producer, world).post("event/101/payments", { ...half, paid_on: "2026-12-01" });
+  await press("Record payment", dialog);
+  await within(dialog).findByText(/£92.50 was already recorded/);
+  expect(payablesAt(world, "101").find(({ key }) => key === "purchase_order-2")?.outstanding_cents).toBe(9250);
 });
 
 test("a cost is added for an act, and removed with a reason", async () => {
