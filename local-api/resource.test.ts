@@ -107,6 +107,16 @@ test.each([
   expect((await withStalls().get(`${STALLS}?${query}`)).data.map(({ id }: Stall) => id)).toEqual(ids);
 });
 
+test("a row that is refused while it is made leaves nothing behind", async () => {
+  const api = withStalls({
+    onCreate() {
+      throw new Refusal(404, "There is no such pitch");
+    },
+  });
+  expect((await api.post(STALLS, { name: "Soup" })).status).toBe(404);
+  expect((await api.get(STALLS)).data).toHaveLength(3);
+});
+
 test("a cursor leads to the last page, here of JSON:API resources", async () => {
   const api = withStalls({ type: "stall", list: paged.cursor, perPage: 2 });
   const { next_cursor } = (await api.get(STALLS)).data;

@@ -189,7 +189,13 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     const draft = { ...values, ...(version && { [version]: 1 }) } as Row;
     check(draft, opened);
     const row = table(world).create(draft);
-    return written(Object.assign(row, plan.onCreate?.(row, opened.asked)), opened);
+    try {
+      Object.assign(row, plan.onCreate?.(row, opened.asked));
+    } catch (refusal) {
+      table(world).remove(row.id);
+      throw refusal;
+    }
+    return written(row, opened);
   });
   if (only.includes("create")) app.post(path, create);
 
