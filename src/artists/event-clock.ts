@@ -2,15 +2,21 @@
 import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { parseUtc } from "@/kit/values/parse-utc";
 
+type Zone = string | undefined;
+
 /** What an input for a date and time shows of a moment that the API has written: "2025-03-01T19:30". */
-export function toZonedInputValue(moment: string | null | undefined, zone = "UTC"): string {
+export function toZonedInputValue(moment: string | null | undefined, zone: Zone): string {
   const at = parseUtc(moment ?? "");
-  return Number.isNaN(at.getTime()) ? "" : formatZonedDateTime(zone, at).slice(0, 16).replace(" ", "T");
+  return Number.isNaN(at.getTime())
+    ? ""
+    : formatZonedDateTime(zone || "UTC", at)
+        .slice(0, 16)
+        .replace(" ", "T");
 }
 
 /** The moment at which clocks in the zone show what was entered, as the API writes it; null for nothing. */
-export function fromZonedInputValue(entered: string, zone = "UTC"): string | null {
-  const at = entered ? momentInZone(entered, zone) : undefined;
+export function fromZonedInputValue(entered: string, zone: Zone): string | null {
+  const at = entered ? momentInZone(entered, zone || "UTC") : undefined;
   return at && !Number.isNaN(at.getTime()) ? at.toISOString().slice(0, 19).replace("T", " ") : null;
 }
 

@@ -2,16 +2,15 @@ import { useEffect, useRef, useState } from "react";
 import { number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
-import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { Callout } from "@/kit/status/Callout";
-import { deskClient, eventDoor, type DeskDoor } from "./transport/desk-door";
+import { deskClient, type DeskDoor } from "./transport/desk-door";
 import { ScanField } from "./transport/ScanField";
 import { useSessionLabels } from "./useSessionLabels";
 
 const DoorScan = record({ refusal: text, personName: text, pickedCount: number, attendedCount: number });
 type DoorScan = Infer<typeof DoorScan>;
 
-interface SessionDoorConsoleProps {
+export interface SessionDoorConsoleProps {
   door: DeskDoor;
   sessionId: string;
   timezone: string | undefined;
@@ -81,10 +80,4 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
       )}
     </div>
   );
-}
-
-/** The same for whoever is signed in at the event. */
-export function EventSessionDoor({ eventId, ...session }: Omit<SessionDoorConsoleProps, "door"> & { eventId: string }) {
-  const { user } = useFrameNavigation().viewer;
-  return <SessionDoorConsole door={eventDoor(eventId, user?.id ?? "")} {...session} />;
 }

@@ -3,7 +3,7 @@ import { tokenPage } from "@/portals/token-page";
 
 export const deskTokenRoutes: AppRoute[] = [
   tokenPage("desk", {
-    catalogues: ["eventDesks", "eventDesk", "eventCrewMeals", "eventStaffDocuments"],
+    catalogues: ["eventDesks", "eventDesk", "eventCrewMeals", "eventStaffDocuments", "eventSessions"],
     page: async () => (await import("./links/DeskLinkPage")).DeskLinkPage,
   }),
 ];

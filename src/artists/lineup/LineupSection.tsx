@@ -124,7 +124,7 @@ interface LineupListProps {
 function LineupList({ entries, isLive: live, pending }: LineupListProps) {
   const { t } = useTranslation("eventLineup");
   const format = useFormat();
-  const { timezone = "UTC" } = useOpenEvent();
+  const timezone = useOpenEvent().timezone || "UTC";
   const { eventId, canManage } = useWorkspace();
   const { updateEntry, bulkUpdate } = useLineupMutations(eventId);
   const { filterBar, filters, setFilters } = useListAddress({ filters: { show: "" } }).controls;

@@ -112,10 +112,10 @@ export const readReview = async (eventId: string) => readAnswer(LineupReview, aw
 
 /**
  * What somebody is about to publish. It stands still while they read it: what colleagues change meanwhile is found by the
- * publish itself, which is then refused.
+ * publish itself, which is then refused. Its key is one that no refresh finds.
  */
 export const reviewQuery = (eventId: string) => ({
-  queryKey: ["event", eventId, "lineup", "reviewed"],
+  queryKey: [`reviewed-lineup-${eventId}`],
   queryFn: () => readReview(eventId),
   gcTime: 0,
   staleTime: Infinity,

@@ -11,7 +11,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { QrCode } from "@/kit/display/QrCode";
 import { Callout } from "@/kit/status/Callout";
 import { toWebAddress } from "@/kit/values/web-address";
-import { EventSessionDoor } from "@/desks/SessionDoorConsole";
+import { EventSessionDoor } from "@/desks/EventSessionDoor";
 import { useSessionLabels } from "@/desks/useSessionLabels";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import type { SessionRecord } from "./sessions";

@@ -1,14 +1,16 @@
 import { useId } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { Button } from "@/kit/actions/Button";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { Field, FieldRow, type FieldProps } from "@/kit/form/Field";
 import { NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { useSessionLabels } from "@/desks/useSessionLabels";
 import { useCollection } from "@/workspace/useCollection";
 import { fromZonedInputValue, toZonedInputValue } from "../event-clock";
-import type { ProgrammingItemRecord } from "../programming-items";
+import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { stages } from "../stages";
 import { kindOfItem, SESSION_KINDS, sessions, type SessionRecord } from "./sessions";
 
@@ -22,20 +24,26 @@ interface SessionEditorProps {
 
 export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
   const { timezone } = useOpenEvent();
-  const { t, kindLabel } = useSessionLabels(timezone);
+  const { t, kindLabel, timeRangeLabel } = useSessionLabels(timezone);
   const stageList = useCollection(stages).rows;
   const roomListId = useId();
   const room = stageList.find(({ id }) => id === item?.venueId)?.name || item?.venueLabel;
+  const timesOf = ({ startAt, endAt }: ProgrammingItemRecord) => ({
+    startsAt: fromZonedInputValue(startAt, timezone),
+    endsAt: fromZonedInputValue(endAt ?? "", timezone),
+  });
   const fresh = item && {
+    ...timesOf(item),
     title: item.title,
     kind: kindOfItem(item),
-    startsAt: fromZonedInputValue(item.startAt, timezone),
-    endsAt: fromZonedInputValue(item.endAt ?? "", timezone),
     room: room ? { name: room } : null,
     capacity: item.capacity,
     programmingItemId: item.id,
   };
   const form = useCollection(sessions).formOf(session, fresh);
+  const moved = useCollection(programmingItems).rows.find(
+    ({ id }) => session?.agendaTimeMoved && id === session.programmingItemId,
+  );
   return (
     <FormDialog
       {...form}
@@ -47,28 +55,40 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
       })}
       onClose={onClose}
     >
-      <TextField name="title" label={t("form.title")} required isFirst />
-      <FieldRow>
-        <MomentField name="startsAt" label={t("form.startsAt")} timezone={timezone} />
-        <MomentField name="endsAt" label={t("form.endsAt")} timezone={timezone} />
-      </FieldRow>
-      <FieldRow>
-        <SelectField
-          name="kind"
-          label={t("form.kind")}
-          options={SESSION_KINDS.map((value) => ({ value, label: kindLabel(value) }))}
-        />
-        <NumberField name="capacity" label={t("form.places")} hint={t("form.placesHint")} min={1} />
-      </FieldRow>
-      <FieldRow>
-        <TextField name="room.name" label={t("form.room")} list={roomListId} />
-        <TextField name="track" label={t("form.track")} />
-      </FieldRow>
-      <datalist id={roomListId}>
-        {stageList.map(({ id, name }) => (
-          <option key={id}>{name}</option>
-        ))}
-      </datalist>
+      {({ patch }) => (
+        <>
+          <TextField name="title" label={t("form.title")} required isFirst />
+          {moved && (
+            <Callout>
+              <p className="tw:m-0">{t("form.agendaTime", { when: timeRangeLabel(timesOf(moved)) })}</p>
+              <Button size="sm" variant="tertiary" onClick={() => patch(timesOf(moved))}>
+                {t("form.useAgendaTime")}
+              </Button>
+            </Callout>
+          )}
+          <FieldRow>
+            <MomentField name="startsAt" label={t("form.startsAt")} timezone={timezone} />
+            <MomentField name="endsAt" label={t("form.endsAt")} timezone={timezone} />
+          </FieldRow>
+          <FieldRow>
+            <SelectField
+              name="kind"
+              label={t("form.kind")}
+              options={SESSION_KINDS.map((value) => ({ value, label: kindLabel(value) }))}
+            />
+            <NumberField name="capacity" label={t("form.places")} hint={t("form.placesHint")} min={1} />
+          </FieldRow>
+          <FieldRow>
+            <TextField name="room.name" label={t("form.room")} list={roomListId} />
+            <TextField name="track" label={t("form.track")} />
+          </FieldRow>
+          <datalist id={roomListId}>
+            {stageList.map(({ id, name }) => (
+              <option key={id}>{name}</option>
+            ))}
+          </datalist>
+        </>
+      )}
     </FormDialog>
   );
 }
@@ -80,8 +100,8 @@ const MomentField = ({ timezone, ...frame }: FieldProps<string | null> & { timez
       <DatePicker
         id={id}
         isClearable
-        value={toZonedInputValue(value, timezone || undefined)}
-        onChange={(text) => set(fromZonedInputValue(text, timezone || undefined))}
+        value={toZonedInputValue(value, timezone)}
+        onChange={(text) => set(fromZonedInputValue(text, timezone))}
         onBlur={leave}
       />
     )}

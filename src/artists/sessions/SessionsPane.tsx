@@ -70,7 +70,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
 
   const days = groupBy(
     sessions.toSorted((one, other) => (one.startsAt || "z").localeCompare(other.startsAt || "z")),
-    ({ startsAt }) => toZonedInputValue(startsAt, timezone || undefined).slice(0, 10),
+    ({ startsAt }) => toZonedInputValue(startsAt, timezone).slice(0, 10),
   );
   const open = sessions.filter(({ status }) => status !== "cancelled");
   const total = (countOf: (session: SessionRecord) => number) => open.reduce((sum, each) => sum + countOf(each), 0);

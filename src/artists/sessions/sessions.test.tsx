@@ -1,5 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { linkClient } from "@/kernel/api/api-client";
+import { failureCode } from "@/kernel/api/failures";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { picksOf, pickSession, sessions } from "../../../local-api/artists/sessions.ts";
 import { links } from "../../../local-api/portals/links.ts";
@@ -21,7 +23,8 @@ test("a workshop with 30 places takes 30: the next is told that it is full, and 
   within(await rowOf("Songwriting in an hour")).getByText("Full");
 
   await user.click(await screen.findByRole("tab", { name: "Ticket holders" }));
-  await user.type(await screen.findByRole("searchbox"), late!.id);
+  await user.click(await screen.findByRole("searchbox"));
+  await user.paste(late!.id);
   await user.click(await screen.findByRole("button", { name: /^More actions/ }));
   await user.click(await screen.findByText("Add to a session"));
   const adding = await findDialog();
@@ -37,7 +40,9 @@ test("a workshop with 30 places takes 30: the next is told that it is full, and 
   const scan = async (code: string) => {
     const field = within(door).getByLabelText("Scan a ticket or enter its code");
     await waitFor(() => expect(field).toHaveProperty("disabled", false));
-    await user.type(field, `${code}{Enter}`);
+    await user.click(field);
+    await user.paste(code);
+    await user.keyboard("{Enter}");
   };
   await scan(late!.id);
   await within(door).findByText("This session is full.");
@@ -69,6 +74,7 @@ test("calling a session off is asked first, frees its places and closes its door
   await press("Share a door link", await findDialog());
   await screen.findByText("Copy the address or scan the code now. We show it only once.");
   await press("Done");
+  const [link] = links(world).all(({ person }) => person === "Songwriting in an hour");
   within(await findDialog())
     .getAllByRole("button", { name: "Close" })[0]!
     .click();
@@ -77,10 +83,22 @@ test("calling a session off is asked first, frees its places and closes its door
   await press("Cancel session", await findDialog());
   await screen.findByText("Songwriting in an hour is called off.");
   expect(picksOf(world, workshop(world))).toEqual([]);
-  expect(links(world).all(({ person }) => person === "Songwriting in an hour")).toMatchObject([
-    { stoppedAt: expect.any(Date) },
-  ]);
+  expect(link?.stoppedAt).toEqual(expect.any(Date));
   expect(within(await rowOf("Songwriting in an hour")).queryByRole("button")).toBeNull();
+});
+
+test("door staff scan by their link, without an account, and for their session only", async () => {
+  const { world } = await openScreen(SESSIONS);
+  const [ticket] = ticketsOf(world);
+  pickSession(world, workshop(world), ticket!.id);
+  await press("Door", await rowOf("Songwriting in an hour"));
+  await press("Share a door link", await findDialog());
+  const { href } = await screen.findByRole<HTMLAnchorElement>("link", { name: /\/desk\// });
+  const { user } = await openScreen(new URL(href).pathname, { as: "visitor", world });
+  await user.type(await screen.findByLabelText("Scan a ticket or enter its code"), `${ticket!.id}{Enter}`);
+  await screen.findByText(/^Let in: /);
+  const answer = await linkClient.post(`links${new URL(href).pathname}/sessions/2/scan`, {}).catch(failureCode);
+  expect(answer).toBe("not_this_desk");
 });
 
 test("a refused move leaves the session, and says why", async () => {

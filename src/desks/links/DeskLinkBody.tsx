@@ -1,4 +1,4 @@
-import { useMemo } from "react";
+import { lazy, Suspense, useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -9,13 +9,16 @@ import { deskTransport } from "../transport/desk-transport";
 import { DeskTransportProvider } from "../transport/useDeskTransport";
 import type { DeskLinkPageData } from "./desk-link";
 
+const SessionDoor = lazy(async () => ({ default: (await import("../SessionDoorConsole")).SessionDoorConsole }));
+
 /** The desk that a link is for. */
 export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPageData }) {
   const { t } = useTranslation("eventDesks");
   const format = useFormat();
   const { organiser, event, desk } = page;
   const { canOverride } = desk;
-  const transport = useMemo(() => deskTransport(linkDoor(token, canOverride)), [token, canOverride]);
+  const door = useMemo(() => linkDoor(token, canOverride), [token, canOverride]);
+  const transport = useMemo(() => deskTransport(door), [door]);
   const kind = t(`kinds.${desk.kind}`, { defaultValue: "" });
   return (
     <>
@@ -30,6 +33,10 @@ export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPag
         <DeskTransportProvider value={transport}>
           <HandOutScreen />
         </DeskTransportProvider>
+      ) : desk.kind === "session_door" && desk.session ? (
+        <Suspense>
+          <SessionDoor door={door} sessionId={desk.session.id} timezone={event.timezone} />
+        </Suspense>
       ) : (
         <EmptyState
           iconName="info"

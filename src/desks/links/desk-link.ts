@@ -1,11 +1,19 @@
-import { flag, moment, optional, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, moment, optional, record, text, type Infer } from "@/kernel/api/record";
 import { Organiser } from "@/portals/OrganiserMark";
 import { tokenLinkQuery } from "@/portals/token-link";
 
 const DeskLinkPageData = record({
   organiser: optional(Organiser),
   event: record({ name: text, timezone: text }),
-  desk: record({ kind: text, name: text, canOverride: flag, servicePoint: text, expiresAt: moment }),
+  desk: record({
+    kind: text,
+    name: text,
+    canOverride: flag,
+    servicePoint: text,
+    /** The one whose door it is. */
+    session: optional(record({ id })),
+    expiresAt: moment,
+  }),
 });
 export type DeskLinkPageData = Infer<typeof DeskLinkPageData>;
 
