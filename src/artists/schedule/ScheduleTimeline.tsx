@@ -116,7 +116,7 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
           ))}
         </section>
       )}
-      {props.onResizeSlot && !isPhone && (
+      {props.onResizeSlot && !isPhone && !isEmpty && (
         <p className="tw:m-0 tw:-mt-4 tw:text-sm tw:text-ink-soft">{t("timeline.howToMove")}</p>
       )}
     </>

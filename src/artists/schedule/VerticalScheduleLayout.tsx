@@ -44,7 +44,10 @@ export function VerticalScheduleLayout() {
         const shown = byVertical.get(vertical) ?? [];
         const open = selected?.vertical === vertical && shown.find(({ id }) => id === selected.id);
         return (
-          <section key={vertical} className="tw:flex tw:flex-col tw:gap-4">
+          <section
+            key={vertical}
+            className={cn("tw:flex tw:flex-col tw:gap-4", (hasPerformances || place) && "tw:mt-4")}
+          >
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
               <h2 className="tw:m-0 tw:grow tw:text-lg tw:font-semibold">
                 {t(`programme.${vertical}.title`, { defaultValue: t("views.schedule") })}
