@@ -22,7 +22,7 @@ import {
 } from "./workflow-form";
 import { WorkflowReview } from "./WorkflowReview";
 
-type Draft = WorkflowFormValues & { version: number };
+type Draft = WorkflowFormValues & { version: number; sentConfigs?: AutoReplyWorkflow["sentConfigs"] };
 
 const LAST = WORKFLOW_STEP_NAMES.length - 1;
 
@@ -50,6 +50,7 @@ export function WorkflowBuilder({ brandId, accounts, from, writes, onClose }: Wo
   const draftOf = (workflow: AutoReplyWorkflow): Draft => ({
     ...toWorkflowFormValues(workflow),
     version: workflow.lockVersion,
+    sentConfigs: workflow.sentConfigs,
   });
 
   /** Forward only as far as all is well. */
@@ -95,14 +96,16 @@ export function WorkflowBuilder({ brandId, accounts, from, writes, onClose }: Wo
           )}
         </>
       )}
-      onSubmit={async ({ version, ...values }, { intent, keepEditing, form }) => {
+      onSubmit={async ({ version: lockVersion, sentConfigs, ...values }, { saved: before, ...submission }) => {
+        const { intent, keepEditing, form } = submission;
         if (step < LAST) {
           keepEditing();
           form.forgetErrors();
           return goOn(values, Number(intent ?? step + 1));
         }
         const input = toWorkflowInput(values);
-        if (saved) await writes.update({ id: saved.id, input, lockVersion: version });
+        if (saved && sentConfigs)
+          await writes.update({ id: saved.id, input, before: toWorkflowInput(before), sentConfigs, lockVersion });
         else await writes.create({ input, turnOn: intent !== "paused" });
       }}
       onClose={onClose}

@@ -4,7 +4,8 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { changeAtOnce } from "../change-at-once";
 import { AutoReplyWorkflow, workflowsPath, type WorkflowStatus } from "./workflow";
-import { createWorkflow, WorkflowsService, type CreatedWorkflow, type WorkflowInput } from "./workflow-service";
+import { createWorkflow, WorkflowsService } from "./workflow-service";
+import type { CreatedWorkflow, WorkflowChange, WorkflowInput } from "./workflow-service";
 
 /** All that changes a brand's auto-replies. */
 export function useWorkflowWrites(brandId: string) {
@@ -26,9 +27,9 @@ export function useWorkflowWrites(brandId: string) {
     failure: t("toast.saveFailed"),
   });
   const update = useWrite({
-    write: ({ id, input, lockVersion }: { id: number; input: WorkflowInput; lockVersion: number }, attempt) =>
+    write: ({ id, ...edit }: { id: number } & WorkflowChange, attempt) =>
       changeAtOnce({ path, id, change: (row: AutoReplyWorkflow) => ({ ...row }), of: AutoReplyWorkflow }, () =>
-        WorkflowsService.update(brandId, id, input, lockVersion, attempt),
+        WorkflowsService.update(brandId, id, edit, attempt),
       ),
     refreshes,
     success: t("toast.saved"),

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { isPassingFailure, isVersionConflict } from "@/kernel/api/failures";
 import { readAnswer, toSnakeCase } from "@/kernel/api/record";
+import { isSame } from "@/kernel/form/form-values";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { ActionType, TriggerType } from "../flow-vocabulary";
 import {
@@ -62,13 +63,42 @@ function workflowBody({ accountId, name, triggerType, triggerConfig, actionType,
   };
 }
 
+/** A saved auto-reply's new settings, beside those that were on the screen before. */
+export interface WorkflowChange {
+  input: WorkflowInput;
+  before: WorkflowInput;
+  sentConfigs: AutoReplyWorkflow["sentConfigs"];
+  lockVersion: number;
+}
+
+type Settings = Record<string, unknown>;
+
+/** What nobody has changed goes back as it came, also where this page doesn't know the value or the setting. */
+function keepUnchanged(sent: Settings, before: Settings, after: Settings, known: Settings = {}): Settings {
+  const kept = Object.entries(sent).filter(
+    ([name, value]) => value !== null && isSame(before[name], after[name]) && (name in after || !(name in known)),
+  );
+  return { ...after, ...Object.fromEntries(kept) };
+}
+
+function changedBody({ input, before, sentConfigs }: WorkflowChange) {
+  const [old, next] = [workflowBody(before), workflowBody(input)];
+  if (old.trigger_type !== next.trigger_type || old.action_type !== next.action_type) return next;
+  const known = toSnakeCase(before.actionConfig);
+  return {
+    ...next,
+    trigger_config: keepUnchanged(sentConfigs.trigger, old.trigger_config, next.trigger_config),
+    action_config: keepUnchanged(sentConfigs.action, old.action_config, next.action_config, known),
+  };
+}
+
 export const WorkflowsService = {
   get: async (brandId: string, id: number) =>
     readAnswer(AutoReplyWorkflow, await apiClient.get(workflowPath(brandId, id))),
   create: async (brandId: string, input: WorkflowInput, attempt: Attempt) =>
     readAnswer(AutoReplyWorkflow, await apiClient.post(workflowsPath(brandId), workflowBody(input), attempt)),
-  update: async (brandId: string, id: number, input: WorkflowInput, lockVersion: number, attempt: Attempt) => {
-    const body = { ...workflowBody(input), lock_version: lockVersion };
+  update: async (brandId: string, id: number, change: WorkflowChange, attempt: Attempt) => {
+    const body = { ...changedBody(change), lock_version: change.lockVersion };
     return readAnswer(AutoReplyWorkflow, await apiClient.patch(workflowPath(brandId, id), body, attempt));
   },
   setStatus: async (brandId: string, id: number, status: WorkflowStatus, lockVersion: number) => {

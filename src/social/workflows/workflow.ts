@@ -74,12 +74,14 @@ const Sent = record({
 
 /** Answers fans without a person: a trigger sets off an action. */
 export const AutoReplyWorkflow = field((value) => {
-  const { trigger_type, action_type } = readRecord(value);
+  const { trigger_type, action_type, trigger_config, action_config } = readRecord(value);
   const named = (type: unknown, usual: string) => (readText(type) ?? "").trim() || usual;
   return {
     ...parse(Sent, value),
     rawTriggerType: named(trigger_type, "comment_keyword"),
     rawActionType: named(action_type, "send_invitation_dm"),
+    /** With what this page doesn't know, and a change must leave alone. */
+    sentConfigs: { trigger: readRecord(trigger_config), action: readRecord(action_config) },
   };
 });
 export type AutoReplyWorkflow = Infer<typeof AutoReplyWorkflow>;

@@ -51,6 +51,28 @@ test("whoever switches an auto-reply that a colleague has just changed sees how 
   await screen.findByText("Auto-reply paused. Nothing is sent until you turn it back on.");
 });
 
+test("a change leaves alone the settings that this page doesn't know", async () => {
+  const { world, user } = await openScreen("/brand/10/social/templates");
+  const { trigger_config, action_config } = workflows(world).find(1)!;
+  Object.assign(trigger_config, { media_scope: "reels", daily_cap: 5 });
+  Object.assign(action_config, { tone: "warm" });
+  await user.click(screen.getByRole("link", { name: "Auto-replies" }));
+  await press(/More actions/, await rowOf("Ticket link under every post"));
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  const dialog = await findDialog();
+  await fill({ Name: "Tickets" }, dialog);
+  await press("Options", dialog);
+  await fill({ "Daily limit": "7" }, dialog);
+  await press("Next", dialog);
+  await press("Save auto-reply", dialog);
+  await screen.findByText("Auto-reply updated.");
+  expect(workflows(world).find(1)).toMatchObject({
+    name: "Tickets",
+    trigger_config: { media_scope: "reels", daily_cap: 7 },
+    action_config: { tone: "warm", event_id: 101 },
+  });
+});
+
 test("one of a newer kind is shown, but can't be edited; deleting asks first", async () => {
   const { world, user } = await openScreen(PAGE);
   const row = await rowOf("Vouchers in the live stream");
