@@ -2,11 +2,13 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { shiftClock } from "@/kernel/format/wall-clock";
+import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, TimeField } from "@/kit/form/fields";
 import { eventDayWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { eventDays as eventDayList, type EventDayRecord } from "../event-days";
 
@@ -18,6 +20,7 @@ interface EventDayFormModalProps {
 
 export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const format = useFormat();
   const { startDate } = useOpenEvent();
   useWalkthrough(eventDayWalkthrough);
   const days = useCollection(eventDayList);
@@ -67,6 +70,7 @@ export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
           required
         />
       </FieldRow>
+      {day && <RecordPeople kind="event_day" id={day.id} label={format.venueDay(day.date)} version={day.version} />}
     </FormDialog>
   );
 }

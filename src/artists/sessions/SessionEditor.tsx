@@ -8,6 +8,7 @@ import { NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { useSessionLabels } from "@/desks/useSessionLabels";
+import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { fromZonedInputValue, toZonedInputValue } from "../event-clock";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
@@ -87,6 +88,7 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
               <option key={id}>{name}</option>
             ))}
           </datalist>
+          {session && <RecordPeople kind="session" id={session.id} label={session.title} version={session.version} />}
         </>
       )}
     </FormDialog>
