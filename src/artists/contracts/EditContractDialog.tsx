@@ -54,7 +54,7 @@ export function EditContractDialog({ contract, needsEmail, onSave, onClose }: Ed
           <RowsField
             name="clauses"
             min={1}
-            newRow={{ key: "", title: "", body: "" }}
+            newRow={() => ({ key: `clause_${Date.now().toString(36)}`, title: "", body: "" })}
             addLabel={t("drawer.addClause")}
             removeLabel={() => t("drawer.removeClause")}
           >

@@ -46,10 +46,7 @@ export function useContractActions(eventId: string) {
         apiClient.patch(`${path}/${contractId}`, {
           signatory_contact_id: draft.signatoryContactId ? Number(draft.signatoryContactId) : null,
           counterparty_email: draft.email.trim() || null,
-          clauses: draft.clauses.map((clause, place) => ({
-            ...clause,
-            key: clause.key || `clause_${Date.now().toString(36)}${place}`,
-          })),
+          clauses: draft.clauses,
           expected_version: draft.version,
         }),
       success: t("toasts.saved"),

@@ -45,12 +45,32 @@ export function layOver<Values extends object>(newer: Values, before: Values, af
   return merged;
 }
 
+type Row = Record<string, unknown>;
+
+const isRows = (value: unknown): value is Row[] => Array.isArray(value) && value.every(isGroup);
+
+/** In a list of rows with keys, or of as many rows as before, somebody else's changes of other rows stay. */
+function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {
+  if (!isRows(newer) || !isRows(before) || !isRows(after)) return after;
+  const hasKeys = [newer, before, after].flat().every(({ key }) => key);
+  if (!hasKeys && (newer.length !== before.length || after.length !== before.length)) return after;
+  const find = (rows: Row[], { key }: Row, place: number) =>
+    hasKeys ? rows.find((row) => row.key === key) : rows[place];
+  const own = after.flatMap((row, place) =>
+    isSame(row, find(before, row, place)) ? (find(newer, row, place) ?? []) : row,
+  );
+  return [...own, ...newer.filter((row, place) => !find(before, row, place) && !find(after, row, place))];
+}
+
 /** The user's changes on top of newer values, whatever somebody else has changed. */
 export function withEdits<Values extends object>(newer: Values, before: Values, after: Values): Values {
   const edits = changesOf(before, after);
   for (const name in edits) {
     const [theirs, known, own] = [newer[name], before[name], after[name]];
-    if (isGroup(theirs) && isGroup(known) && isGroup(own)) edits[name] = merge(theirs, known, own) ?? own;
+    const isInGroup = isGroup(theirs) && isGroup(known) && isGroup(own);
+    edits[name] = isInGroup
+      ? (merge(theirs, known, own) ?? own)
+      : (withOwnRows(theirs, known, own) as Values[typeof name]);
   }
   return { ...newer, ...edits };
 }

@@ -318,6 +318,19 @@ test("changes go onto a newer copy field by field, but not over somebody else's 
   expect(withEdits(newer, before, { ...before, about: own }).about).toEqual(own);
 });
 
+const row = (key: string, text = key) => ({ key, text });
+
+test.each([
+  ["another row", [row("a", "theirs"), row("b")], [row("a"), row("b", "own")], [row("a", "theirs"), row("b", "own")]],
+  ["the same row", [row("a"), row("b", "theirs")], [row("a"), row("b", "own")], [row("a"), row("b", "own")]],
+  ["a new row", [row("a"), row("b"), row("c")], [row("b", "own"), row("d")], [row("b", "own"), row("d"), row("c")]],
+  ["fewer rows", [row("b")], [row("a"), row("b", "own")], [row("b", "own")]],
+  ["rows without keys", [row("", "theirs"), row("")], [row("a"), row("", "own")], [row("", "theirs"), row("", "own")]],
+])("edits of a list are kept beside somebody else's change: %s", (_, theirs, own, kept) => {
+  const before = theirs.some(({ key }) => !key) ? [row("a"), row("")] : [row("a"), row("b")];
+  expect(withEdits({ rows: theirs }, { rows: before }, { rows: own }).rows).toEqual(kept);
+});
+
 test("a write from a button asks first, and tells its failure in a toast", async () => {
   function Page() {
     const { save } = useNotes({ confirm: { title: "Add note?" } });

@@ -6,8 +6,8 @@ import { Button } from "../actions/Button";
 import { Field, type FieldProps } from "./Field";
 
 interface RowsFieldProps<Row> extends FieldProps<Row[]> {
-  /** What the add button adds. */
-  newRow: Row;
+  /** What the add button adds. A function gives each new row a key of its own. */
+  newRow: Row | (() => Row);
   addLabel: string;
   /** Names a row's remove button, where the row has a better name than its number. */
   removeLabel?: (row: Row, index: number) => string;
@@ -65,7 +65,7 @@ export function RowsField<Row>({
               disabled={rows.length >= max}
               startIcon={addLabel.startsWith("+") ? undefined : <Plus size={16} />}
               onClick={({ currentTarget: button }) => {
-                flushSync(() => set([...rows, newRow]));
+                flushSync(() => set([...rows, newRow instanceof Function ? newRow() : newRow]));
                 button.previousElementSibling?.querySelector<HTMLElement>("input, textarea, [role=combobox]")?.focus();
               }}
             >
