@@ -136,11 +136,11 @@ export function addPostInsights({ app, world }: Api): void {
     const said = comments(world).all(({ post_id, is_hidden }) => post_id === Number(post.id) && !is_hidden);
     const posted = fromApiTime(post.published_at!);
     const days = Math.min(Math.floor((Number(world.now()) - posted) / DAY) + 1, 7);
-    const metrics_series = Array.from({ length: days }, (_, later) => ({
-      date: toApiDay(posted + later * DAY),
-      reach: Math.round(metrics.reach * reachedBy(later)),
-      views: Math.round(metrics.views * reachedBy(later)),
-    }));
+    const metrics_series = Array.from({ length: days }, (_, later) => {
+      const share = reachedBy(later) / reachedBy(days - 1);
+      const [reach, views] = [metrics.reach, metrics.views].map((all) => Math.round(all * share));
+      return { date: toApiDay(posted + later * DAY), reach, views };
+    });
     const top_comments = said
       .toSorted((a, b) => b.like_count - a.like_count)
       .slice(0, 5)

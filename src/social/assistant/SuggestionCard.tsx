@@ -71,7 +71,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
         ) : (
           <>
             <Proposal suggestion={suggestion} />
-            <Circumstances suggestion={suggestion} accounts={accounts} />
+            <Circumstances {...{ suggestion, accounts, decisions }} />
             {isOpen(suggestion) ? (
               <OpenActions {...{ suggestion, accounts, decisions }} onEdit={() => setIsEditing(true)} />
             ) : (
@@ -158,8 +158,10 @@ function Proposal({ suggestion }: { suggestion: AssistantSuggestion }) {
   return <p className="tw:m-0 tw:text-ink-soft">{t("unknown")}</p>;
 }
 
+type CircumstancesProps = Pick<SuggestionCardProps, "suggestion" | "accounts" | "decisions">;
+
 /** Where and when it would happen. */
-function Circumstances({ suggestion, accounts }: Pick<SuggestionCardProps, "suggestion" | "accounts">) {
+function Circumstances({ suggestion, accounts, decisions }: CircumstancesProps) {
   const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
   const { t: social } = useTranslation("social");
   const format = useFormat();
@@ -173,12 +175,14 @@ function Circumstances({ suggestion, accounts }: Pick<SuggestionCardProps, "sugg
         `${social(platformKey(platform))} ${username ? `@${username}` : displayName}`,
     );
   const date = payload.kind === "post" && format.moment(payload.post.scheduledAt, { timeZone });
+  const waits = decisions.waitsForManager(suggestion);
   const facts = [
     eventName,
     ...on,
     ...(isOpen(suggestion)
       ? [
-          payload.kind === "post" && (goesOutNow(suggestion) ? t("goesOutNow") : t("goesOut", { date })),
+          payload.kind === "post" && (goesOutNow(suggestion) ? !waits && t("goesOutNow") : t("goesOut", { date })),
+          waits && t("waitsForManager"),
           expiresAt && t("expires", { date: format.moment(expiresAt, { timeZone }) }),
           confidence && t(`confidence.${confidence}`),
         ]
@@ -187,7 +191,7 @@ function Circumstances({ suggestion, accounts }: Pick<SuggestionCardProps, "sugg
   return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{facts.join(" · ")}</p>;
 }
 
-type ActionsProps = Pick<SuggestionCardProps, "suggestion" | "accounts" | "decisions"> & { onEdit: () => void };
+type ActionsProps = CircumstancesProps & { onEdit: () => void };
 
 function OpenActions({ suggestion, accounts, decisions, onEdit }: ActionsProps) {
   const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });

@@ -1,6 +1,7 @@
 import { parseUtc } from "@/kit/values/parse-utc";
 import type { AssistantSuggestion, DraftMedia } from "../assistant-suggestion";
 import { takesMediaKind } from "../media-kinds";
+import type { SocialAccount } from "../social-accounts";
 
 export const isOpen = ({ status }: AssistantSuggestion): boolean => status === "pending" || status === "failed";
 
@@ -24,6 +25,11 @@ export function needsImage({ payload, needsMedia }: AssistantSuggestion, account
   const chosen = accounts.filter(({ id }) => payload.post.accountIds.includes(id));
   return needsMedia || chosen.some(({ platform }) => !takesMediaKind(platform, "text"));
 }
+
+/** Whether an owner or admin still looks at the post when somebody else has approved it. */
+export const needsManager = ({ payload }: AssistantSuggestion, accounts: readonly SocialAccount[]): boolean =>
+  payload.kind === "post" &&
+  accounts.some(({ id, requiresApproval }) => requiresApproval && payload.post.accountIds.includes(id));
 
 /** No time, or one that has passed: an approval sends the post out. */
 export const goesOutNow = ({ payload }: AssistantSuggestion, now = Date.now()): boolean =>

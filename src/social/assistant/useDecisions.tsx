@@ -1,13 +1,19 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { useMay } from "@/kernel/roles/useMay";
 import { showToast } from "@/kit/popups/toast";
 import type { AssistantSuggestion } from "../assistant-suggestion";
+import { useSocialAccounts } from "../social-accounts";
 import { useApproveSuggestion, useDismissSuggestion, useUndoSuggestion } from "../suggestion-decisions";
+import { needsManager } from "./suggestion-rules";
 
 /** What can be decided about a suggestion, with its toasts and dialogs. */
 export function useDecisions(brandId: string) {
   const { t } = useTranslation("socialAssistant");
+  const { data: accounts = [] } = useSocialAccounts(brandId);
+  const isManager = useMay("brand.social.accounts");
+  const waitsForManager = (suggestion: AssistantSuggestion) => !isManager && needsManager(suggestion, accounts);
   const [dismissed, setDismissed] = useState<AssistantSuggestion>();
   const failure = { version_conflict: t("errors.conflict"), otherwise: t("toast.actionFailed") };
 
@@ -20,7 +26,8 @@ export function useDecisions(brandId: string) {
   }
   const approve = useApproveSuggestion(brandId, {
     failure,
-    onSuccess: (decided) => tell(decided, t(`toast.approved.${decided.kind}`)),
+    onSuccess: (decided) =>
+      tell(decided, t(`toast.approved.${waitsForManager(decided) ? "postForManager" : decided.kind}`)),
   });
   const dismiss = useDismissSuggestion(brandId, {
     failure,
@@ -28,6 +35,7 @@ export function useDecisions(brandId: string) {
   });
 
   return {
+    waitsForManager,
     approve,
     undo,
     dismiss: (suggestion: AssistantSuggestion) => dismiss.start({ suggestion, reason: "" }),

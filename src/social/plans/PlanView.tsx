@@ -133,7 +133,7 @@ function OpenPlan({ address, plan, accounts, isTurning, onTurn, compose, onClose
                 variant="tertiary"
                 isLoading={archive.isPending}
                 disabled={isBusy}
-                onClick={() => archive.start({ ...plan, status: "archived" })}
+                onClick={() => archive.start({ ...plan, eventId: plan.eventId ?? undefined, status: "archived" })}
               >
                 {t("archive.action")}
               </Button>

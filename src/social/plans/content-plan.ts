@@ -145,7 +145,10 @@ export type ContentPlanItemWriteResult = ReturnType<typeof readWritten>;
 export type ContentPlanInput = Pick<
   ContentPlan,
   "title" | "brief" | "objective" | "startsOn" | "endsOn" | "accountIds" | "assetIds"
-> & { eventId: number | null };
+> & {
+  /** Null takes a plan off its event. */
+  eventId?: number | null;
+};
 
 /** The plan's own fields, on top of the version that the user saw. */
 export type ContentPlanChange = ContentPlanInput & Pick<ContentPlan, "id" | "status" | "lockVersion">;
@@ -205,7 +208,8 @@ export const ContentPlansService = {
   create: async (brandId: string, input: ContentPlanInput, attempt: Sending) =>
     readAnswer(ContentPlanDetail, await apiClient.post(plansPath(brandId), contentPlanCreateBody(input), attempt)),
   async update(brandId: string, planId: string, plan: ContentPlanChange, attempt: Sending) {
-    const body = { ...contentPlanCreateBody(plan), status: plan.status, lock_version: plan.lockVersion };
+    const { eventId: event_id, status, lockVersion: lock_version } = plan;
+    const body = { ...contentPlanCreateBody(plan), event_id, status, lock_version };
     return readAnswer(ContentPlanDetail, await apiClient.patch(planPath(brandId, planId), body, attempt));
   },
   createItem: async (brandId: string, planId: string, input: ContentPlanItemInput, attempt: Sending) =>

@@ -30,17 +30,18 @@ interface EventUpdateDialogProps {
 export function EventUpdateDialog({ brandId, eventId, onClose }: EventUpdateDialogProps) {
   const { t } = useTranslation("socialEventUpdate");
   const [started, setStarted] = useState<EventUpdateStart>();
+  /** What is being typed stays, whatever colleagues do meanwhile, and after a lost answer it can be sent again. */
+  const [offered, setOffered] = useState<EventUpdatePreview>();
   const preview = useQuery({
     queryKey: [...keyOfPath(eventUpdatesPath(brandId, eventId)), "preview"],
     queryFn: ({ signal }) => EventUpdateService.preview(brandId, eventId, signal),
-    // What is being typed stays, whatever colleagues do meanwhile; each opening asks anew.
-    refetchOnWindowFocus: false,
+    // Each opening asks anew.
     gcTime: 0,
   });
+  if (!offered && preview.data && !preview.data.activeUpdate) setOffered(preview.data);
 
   if (started) return <EventUpdateResult {...{ brandId, eventId, onClose }} start={started} />;
-  if (preview.data && !preview.data.activeUpdate)
-    return <StartUpdate {...{ brandId, eventId, onClose }} preview={preview.data} onStarted={setStarted} />;
+  if (offered) return <StartUpdate {...{ brandId, eventId, onClose }} preview={offered} onStarted={setStarted} />;
   return (
     <BaseModal
       isOpen
