@@ -10,6 +10,7 @@ import { fromApiTime, toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { fans, ordersOfFan } from "./fans.ts";
 import { posts } from "./posts.ts";
+import { bump } from "./revisions.ts";
 
 /** What put a link before fans, such as "post:12", "workflow:3" or "campaign:5". */
 export type LinkSource = `${"post" | "workflow" | "campaign"}:${string}`;
@@ -136,6 +137,7 @@ export function addSocialLinks({ app, world }: Api): void {
     const event = world.events.find(link?.eventId);
     if (!link || !event) return c.notFound();
     Object.assign(link, { taps: link.taps + 1, tappedAt: toApiTime(world.now()) });
+    bump(world, event.ownerId, "activity");
     return c.redirect(shopPathOf(event, { social: link.id, utm_source: "social", utm_medium: "social" }));
   });
   joinCheckout(world, {

@@ -5,7 +5,6 @@ import { failureStatus } from "@/kernel/api/failures";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { useEvent } from "@/kernel/events/event-query";
 import { useFormat } from "@/kernel/format/useFormat";
-import { useClientName } from "@/kernel/client-name";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
@@ -13,8 +12,10 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { LoadState } from "@/kit/status/LoadState";
 import { ProgressBar } from "@/kit/status/ProgressBar";
+import { accountPostsQuery } from "../account-posts";
 import { FocusedItemUnavailable } from "../focused-item";
 import { MessagePreview } from "../MessagePreview";
+import { postLabel } from "../PostMultiSelect";
 import { socialAccountOptionLabel, socialAccountsQuery } from "../social-accounts";
 import { campaignQuery, isInFlight, type SocialCampaign } from "./campaign";
 import { CampaignRecipientsList } from "./CampaignRecipientsList";
@@ -76,20 +77,21 @@ function Content({ brandId, campaign }: { brandId: string; campaign: SocialCampa
   const { t } = useTranslation("socialCampaigns");
   const { t: social } = useTranslation("social");
   const format = useFormat();
-  const clientName = useClientName();
   const accounts = useQuery(socialAccountsQuery(brandId));
   const event = useEvent(campaign.eventId).data;
-  const { campaignType, accountId, eventId, scheduledAt, startedAt, completedAt, messageTemplate } = campaign;
+  const { accountId, eventId, scheduledAt, startedAt, completedAt, messageTemplate } = campaign;
   const account = accounts.data?.find(({ id }) => id === accountId);
   const times = { scheduledAt: startedAt ? null : scheduledAt, startedAt, completedAt };
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
-      <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
+      <div>
         <CampaignStatusBadge campaign={campaign} />
-        <p className="tw:m-0 tw:text-ink-soft">{t(`typeDescriptions.${campaignType}`, { clientName })}</p>
       </div>
       <Progress campaign={campaign} />
       <DefinitionList>
+        <DefinitionItem label={t("create.type")}>
+          <Targets brandId={brandId} campaign={campaign} />
+        </DefinitionItem>
         <DefinitionItem label={t("detail.account")}>
           {account && socialAccountOptionLabel(account, social)}
         </DefinitionItem>
@@ -113,6 +115,28 @@ function Content({ brandId, campaign }: { brandId: string; campaign: SocialCampa
       <CampaignRecipientsList brandId={brandId} campaignId={campaign.id} locale={format.locale} />
     </div>
   );
+}
+
+/** Whom a campaign messages, as it was chosen. */
+function Targets({ brandId, campaign }: { brandId: string; campaign: SocialCampaign }) {
+  const { t } = useTranslation("socialCampaigns");
+  const { t: tierText } = useTranslation("socialGraph", { keyPrefix: "influencers.tiers" });
+  const { campaignType, accountId, targetCriteria } = campaign;
+  const { mediaId, keyword, commentIds, groupIds, tiers, minComments, purchased, excludeCustomers } = targetCriteria;
+  const posts = useQuery({ ...accountPostsQuery(brandId, accountId), enabled: !!mediaId });
+  const post = posts.data?.find(({ id }) => id === String(mediaId));
+  const facts = [
+    t(`typeShort.${campaignType}`),
+    post && postLabel(post.caption, t("create.posts.untitled")),
+    keyword && t("detail.keyword", { keyword }),
+    commentIds && t("create.commentsSelected", { count: commentIds.length }),
+    groupIds && t("create.groupsSelected", { count: groupIds.length }),
+    ...(tiers ?? []).map((tier) => tierText(`${tier}.label`)),
+    minComments !== undefined && t("detail.minComments", { count: minComments }),
+    purchased !== undefined && t(purchased ? "create.segmentPurchaseBuyers" : "create.segmentPurchaseNonBuyers"),
+    excludeCustomers && t("create.fomoExclude"),
+  ];
+  return facts.filter(Boolean).join(" · ");
 }
 
 /** How many of its fans a campaign is through with, and how it went. */

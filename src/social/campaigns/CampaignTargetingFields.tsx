@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Field } from "@/kit/form/Field";
 import { CheckboxField, CheckboxGroupField, NumberField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { INFLUENCER_TIERS } from "../friend-groups";
@@ -85,6 +86,7 @@ export function CampaignTargetingFields({ brandId }: { brandId: string }) {
           />
         )}
       </Field>
+      {type === "bulk_post" && <TextField name="keyword" label={t("keyword")} hint={t("keywordHint")} />}
       {type === "bulk_comments" && mediaId && (
         <Field<number[]> name="commentIds" label={t("comments")} required>
           {({ id, value, set }) => (

@@ -1,5 +1,7 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { membersQuery } from "@/brands/team-service";
 import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -18,7 +20,9 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { SocialLayout } from "../SocialLayout";
-import { CAMPAIGN_STATUSES, campaignsQuery, campaignTotals, isInFlight, type SocialCampaign } from "./campaign";
+import { useSocialLive } from "../SocialLiveProvider";
+import { CAMPAIGN_STATUSES, campaignsPath, campaignsQuery, campaignTotals, isInFlight } from "./campaign";
+import type { SocialCampaign } from "./campaign";
 import { CampaignDetail, CampaignStatusBadge } from "./CampaignDetail";
 import { CreateCampaignDialog } from "./CreateCampaignDialog";
 import { useCampaignActions } from "./useCampaignActions";
@@ -30,10 +34,12 @@ export function CampaignsPage() {
   const brandId = useOpenBrand().id;
   const format = useFormat();
   const { user } = useFrameNavigation().viewer;
+  const team = useQuery(membersQuery({ scope: "brand", id: brandId })).data ?? [];
   const opened = useOpenRecord("campaign_id");
   const openedId = toPositiveSafeInteger(opened.id);
   const [isCreating, setIsCreating] = useState(false);
   const actions = useCampaignActions(brandId);
+  useSocialLive("activity", campaignsPath(brandId));
   const campaigns = usePagedList(campaignsQuery(brandId), {
     filters: { status: "" },
     pageSize: 25,
@@ -84,8 +90,10 @@ export function CampaignsPage() {
       title: t("columns.createdBy"),
       width: "minmax(112px, 0.8fr)",
       isHiddenOnMobile: true,
-      render: ({ createdByCustomerId: by }) =>
-        String(by) === String(user?.id) ? [user?.firstName, user?.lastName].join(" ") : t("teamMember"),
+      render({ createdByCustomerId: by }) {
+        const person = [user, ...team].find((each) => String(each?.id) === String(by));
+        return [person?.firstName, person?.lastName].filter(Boolean).join(" ") || t("teamMember");
+      },
     },
     column.day("createdAt", t("columns.created"), { sortable: false, width: "96px" }),
   ];

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { useClientName } from "@/kernel/client-name";
@@ -46,7 +47,7 @@ export function CreateCampaignDialog({ brandId, onCreated, onClose }: CreateCamp
       size="lg"
       title={t("newCampaign")}
       submitLabel={form("submit")}
-      initialValues={NEW_CAMPAIGN}
+      initialValues={{ ...NEW_CAMPAIGN, accountId: able.length === 1 ? able[0]!.id : null }}
       validate={problemsOf}
       onSubmit={async (values) => onCreated(await create(values))}
       onClose={onClose}
@@ -64,14 +65,20 @@ export function CreateCampaignDialog({ brandId, onCreated, onClose }: CreateCamp
             }))}
           />
           <Field<number | null> name="accountId" label={form("account")} required>
-            {({ value }) => (
-              <SocialAccountSelector
-                accounts={able}
-                value={value}
-                ariaLabel={form("account")}
-                onChange={(accountId) => accountId !== value && patch({ accountId, ...NO_TARGETS })}
-              />
-            )}
+            {({ value }) =>
+              accounts.data && !able.length ? (
+                <Link className="tw:link" to={`/brand/${brandId}/social/accounts`}>
+                  {form("noAccounts")}
+                </Link>
+              ) : (
+                <SocialAccountSelector
+                  accounts={able}
+                  value={value}
+                  ariaLabel={form("account")}
+                  onChange={(accountId) => accountId !== value && patch({ accountId, ...NO_TARGETS })}
+                />
+              )
+            }
           </Field>
           <CampaignTargetingFields brandId={brandId} />
           <EventField name="eventId" brandId={brandId} label={form("event")} hint={form("eventHint")} />

@@ -10,6 +10,8 @@ export interface SocialCampaignFormValues {
   accountId: number | null;
   /** The post, and the comments chosen under it. */
   mediaId: string;
+  /** Only those count who have written it under the post. */
+  keyword: string;
   commentIds: number[];
   groupIds: number[];
   tiers: InfluencerTier[];
@@ -28,6 +30,7 @@ export const NEW_CAMPAIGN: SocialCampaignFormValues = {
   campaignType: "bulk_post",
   accountId: null,
   mediaId: "",
+  keyword: "",
   commentIds: [],
   groupIds: [],
   tiers: [],
@@ -47,7 +50,7 @@ export const NO_TARGETS = { mediaId: "", commentIds: [], groupIds: [] } satisfie
 /** What was chosen for another type stays in the form, and out of the campaign. */
 export function toTargetCriteria(values: SocialCampaignFormValues): TargetCriteria {
   const { campaignType: type, mediaId, segmentPurchase } = values;
-  if (type === "bulk_post") return { mediaId: Number(mediaId) };
+  if (type === "bulk_post") return { mediaId: Number(mediaId), keyword: values.keyword.trim() };
   if (type === "bulk_comments") return { mediaId: Number(mediaId), commentIds: values.commentIds };
   if (type === "friend_group") return { groupIds: values.groupIds };
   if (type === "influencer_outreach") return { tiers: values.tiers };

@@ -36,6 +36,8 @@ test("a campaign is sent without what it lacks, and without what was chosen for 
   const body = { account_id: 1, name: "Come", message_template: "Hi: {link}", event_id: 101 };
   const wanted = { campaign_type: "bulk_post", target_criteria: { media_id: 4 } };
   expect(campaignBody({ ...sound, groupIds: [7], minComments: 3 })).toEqual({ ...body, ...wanted });
+  const withWord = { media_id: 4, filters: { keyword: "ticket" } };
+  expect(campaignBody({ ...sound, keyword: " ticket " }).target_criteria).toEqual(withWord);
   const segment = { ...sound, campaignType: "smart_segment" as const, segmentPurchase: "non_buyers" as const };
   expect(campaignBody(segment).target_criteria).toEqual({ purchased: false });
 });

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
+import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useWrite } from "@/kernel/form/useWrite";
 import { changeAtOnce } from "../change-at-once";
@@ -10,6 +11,8 @@ type CampaignAction = "launch" | "pause" | "resume" | "cancel";
 
 /** Shown while the action is sent. Whether a campaign starts at once, only the server knows. */
 const SHOWN_STATUS = { pause: "paused", resume: "running", cancel: "cancelled" } as const;
+
+const isAhead = (time: string | null) => (readDate(time) ?? new Date(0)) > new Date();
 
 const belongs = ({ status }: SocialCampaign, filters: Record<string, unknown>) =>
   !filters.status || filters.status === status;
@@ -48,7 +51,8 @@ export function useCampaignActions(brandId: string) {
       if (action === "launch")
         return {
           title: t("confirm.launch.title"),
-          message: scheduledAt
+          // It may have waited as a draft until after its time.
+          message: isAhead(scheduledAt)
             ? t("confirm.launch.later", { time: format.moment(scheduledAt) })
             : t("confirm.launch.now"),
           confirmLabel: t("actions.launch"),
