@@ -23,12 +23,16 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
   const [scans, setScans] = useState<(DoorScan & { at: string })[]>([]);
   const [failure, setFailure] = useState<string>();
   const field = useRef<HTMLInputElement>(null);
-  // A handheld scanner types into whatever has the focus.
-  useEffect(() => field.current?.focus(), []);
   const scan = useWrite({
     write: async (code: string, { key }) =>
       readAnswer(DoorScan, await deskClient(door).post(`sessions/${sessionId}/scan`, { code, request_key: key })),
   });
+
+  const { isPending } = scan;
+  // A handheld scanner types into whatever has the focus, which a disabled field has lost.
+  useEffect(() => {
+    if (!isPending) field.current?.focus();
+  }, [isPending]);
 
   async function admit(entered: string) {
     const code = entered.trim();
@@ -41,7 +45,6 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
     } catch (problem) {
       setFailure(claimFailure(problem) ?? t("errors.generic"));
     }
-    field.current?.focus();
   }
 
   const [last, ...earlier] = scans;
@@ -53,7 +56,7 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
         ref={field}
         label={t("door.scan")}
         value={typed}
-        disabled={scan.isPending}
+        disabled={isPending}
         onChange={setTyped}
         onEnter={(code) => void admit(code)}
       />

@@ -47,7 +47,7 @@ export function LineupHideDialog({ eventId, entry, onClose }: HideDialogProps) {
             {t("actions.cancel")}
           </Button>
           <Button
-            variant="secondary"
+            variant="tertiary"
             data-confirms
             disabled={isPublishing}
             onClick={() => {
@@ -68,11 +68,11 @@ export function LineupHideDialog({ eventId, entry, onClose }: HideDialogProps) {
         </>
       }
     >
-      <p className="tw:m-0 tw:mb-3">{t("hide.body", { name })}</p>
+      <p className="tw:m-0">{t("hide.body", { name })}</p>
       <LoadState of={review} loading={<span />}>
         {(current) => {
           const count = otherChanges(current, entry.key).length;
-          return count > 0 && <Callout>{t("hide.alsoPublishes", { count })}</Callout>;
+          return count > 0 && <Callout className="tw:mt-4">{t("hide.alsoPublishes", { count })}</Callout>;
         }}
       </LoadState>
     </BaseModal>

@@ -58,12 +58,12 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
 }
 
 /** When people will hear of the act, or else what is different about it. */
-function ChangeNote({ entry: { change, parts, announceAt } }: { entry: EntryChange }) {
+function ChangeNote({ entry: { change, parts, announceAt, wasAnnouncedAt } }: { entry: EntryChange }) {
   const { t } = useTranslation("eventLineup");
   const format = useFormat();
   const { timezone } = useOpenEvent();
   if (change === "hidden") return null;
   if (isToCome(announceAt)) return t("row.announces", { when: format.moment(announceAt, { timeZone: timezone }) });
-  if (change === "shown") return t("review.atOnce");
+  if (change === "shown" || isToCome(wasAnnouncedAt)) return t("review.atOnce");
   return format.and(parts.map((part) => t(`review.parts.${part}`, part)));
 }
