@@ -25,6 +25,8 @@ interface Recipient {
   status: string;
   error_code: string | null;
   contract_id: number | null;
+  /** One that they had before: another was wished all the same. */
+  had_contract: boolean;
 }
 
 export const batchFields = {
@@ -54,9 +56,10 @@ function templateOf(world: World, eventId: string, { template_id }: Asked) {
 }
 
 /** Makes one recipient's contract, and sends it where that was wished. */
-function carryOut(world: World, batch: BatchRow, { id }: Recipient, user: UserRow): Partial<Recipient> {
+function carryOut(world: World, batch: BatchRow, { id, had_contract }: Recipient, user: UserRow): Partial<Recipient> {
   const party = partyIn(world, batch.eventId, batch, id);
   if (!party) return { status: "skipped", error_code: "not_found" };
+  if (!had_contract && hasContract(world, party)) return { status: "skipped", error_code: "has_contract" };
   const draft = { ...draftFor(world, batch.eventId, party, batch.template_id), eventId: batch.eventId };
   const row = enter<ContractRow>(world, CONTRACT, contracts, draft, user);
   const made = { contract_id: Number(row.id), status: "drafted", error_code: null };
@@ -147,8 +150,9 @@ export function addContractBatchRoutes(api: Api): void {
     onCreate(batch, { user }) {
       const template = templateOf(world, batch.eventId, batch);
       const recipients = batch.recipient_ids.map((id) => {
-        const name = partyIn(world, batch.eventId, batch, id)?.name ?? "";
-        return { id, name, status: "waiting", error_code: null, contract_id: null };
+        const party = partyIn(world, batch.eventId, batch, id);
+        const had_contract = !!party && hasContract(world, party);
+        return { id, name: party?.name ?? "", status: "waiting", error_code: null, contract_id: null, had_contract };
       });
       work(world, batch, user);
       return { status: "working", finished_at: null, template_name: template.name, recipients };

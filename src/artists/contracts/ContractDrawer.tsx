@@ -54,7 +54,13 @@ export function ContractDrawer({ eventId, contractId, canEdit, onOpen, onClose }
               </div>
             )}
             <ContractHistory contract={data} />
-            <RecordPeople kind="contract" id={data.id} label={data.counterpartyName} version={data.version} />
+            <RecordPeople
+              kind="contract"
+              id={data.id}
+              label={data.counterpartyName}
+              version={data.version}
+              hasOwnHistory={data.history.length > 0}
+            />
           </>
         )}
       </LoadState>
@@ -80,12 +86,13 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
   const seen = { contractId, version: opened?.version ?? version };
   const isReady = !!contract.counterpartyEmail && !missingDetails(document?.clauses).length;
 
+  const signer = status === "counterparty_signed" ? (contract.signatoryName ?? contract.counterpartyName) : "";
   const revise = (
     <Button
       variant={status === "declined" ? "primary" : "tertiary"}
       isLoading={actions.revise.isPending}
       data-confirms
-      onClick={() => void actions.revise({ contractId, version }).then(onOpen, () => {})}
+      onClick={() => void actions.revise({ contractId, version, signer }).then(onOpen, () => {})}
     >
       {t("drawer.revise")}
     </Button>
@@ -147,6 +154,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
           {t("drawer.signedCopy")}
         </Button>
       )}
+      {actions.revise.dialog}
       {/* Each dialog goes with the state that it is for, also when a colleague was first or an answer was lost. */}
       {status === "draft" && (dialog === "edit" || dialog === "address") && (
         <EditContractDialog

@@ -68,10 +68,20 @@ export function useContractActions(eventId: string) {
     }),
     revise: useWrite({
       ...shared,
-      write: async ({ contractId, version }: Versioned, attempt) => {
+      write: async ({ contractId, version }: Versioned & { signer: string }, attempt) => {
         const answer = await apiClient.post(`${path}/${contractId}/revise`, { expected_version: version }, attempt);
         return readAnswer(record({ id }), answer).id;
       },
+      // Whose signature would be lost.
+      confirm: ({ signer: name }) =>
+        name
+          ? {
+              title: t("drawer.reviseTitle"),
+              message: t("drawer.reviseBody", { name }),
+              confirmLabel: t("drawer.reviseConfirm"),
+              cancelLabel: t("actions.back"),
+            }
+          : undefined,
       success: t("toasts.revised"),
     }),
     amend: useWrite({

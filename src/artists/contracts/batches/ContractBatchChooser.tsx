@@ -141,6 +141,7 @@ function Recipients({ parties, chosen, onChange }: RecipientsProps) {
   const { t } = useBatchLabels();
   return (
     <DataTable
+      className="tw:max-h-[420px] tw:overflow-y-auto"
       aria-label={t("choose.who")}
       data={parties}
       getRowId={({ id }) => id}

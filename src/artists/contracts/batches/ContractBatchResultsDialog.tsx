@@ -150,25 +150,27 @@ function ContractBatchResultRow({
   const isMade = contractStatus && (status === "sent" || status === "drafted");
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-2">
-      <div className="tw:mr-auto tw:min-w-0 tw:wrap-anywhere">
+      <div className="tw:min-w-0 tw:grow tw:basis-48 tw:wrap-anywhere">
         {name}
         {errorCode && <div className="tw:text-sm tw:text-ink-soft">{reasonLabel(errorCode)}</div>}
       </div>
-      {isMade ? (
-        <StatusBadge size="small" status={contractStatus} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
-      ) : (
-        <StatusBadge size="small" status={status} texts="eventContractBatches:status" exceptions={ITEM_LOOKS} />
-      )}
-      {contractId && (
-        <Button
-          size="xs"
-          variant="tertiary"
-          aria-label={t("results.openContractFor", { name })}
-          onClick={() => onOpenContract(contractId)}
-        >
-          {t("results.openContract")}
-        </Button>
-      )}
+      <div className="tw:flex tw:items-center tw:gap-2">
+        {isMade ? (
+          <StatusBadge size="small" status={contractStatus} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
+        ) : (
+          <StatusBadge size="small" status={status} texts="eventContractBatches:status" exceptions={ITEM_LOOKS} />
+        )}
+        {contractId && (
+          <Button
+            size="xs"
+            variant="tertiary"
+            aria-label={t("results.openContractFor", { name })}
+            onClick={() => onOpenContract(contractId)}
+          >
+            {t("results.openContract")}
+          </Button>
+        )}
+      </div>
     </li>
   );
 }

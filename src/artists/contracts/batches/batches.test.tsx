@@ -76,6 +76,18 @@ test("many contracts go out at once, whoever is in doubt is reminded, and nobody
   await screen.findByRole("dialog", { name: "Act 2" });
 });
 
+test("two people who send the same contracts at once make one for each", async () => {
+  const world = worldWithActs(3);
+  const client = signIn(USERS.owner, world);
+  const { data: sources } = await client.get("event/105/contracts/sources");
+  const template_id = Number(sources.templates.find(({ kind }: { kind: string }) => kind === "performer").id);
+  const asked = { source_kind: "booking", recipient_ids: [9001, 9002, 9003], template_id, send: true };
+  await client.post("event/105/contract-batches", asked);
+  await signIn(USERS.admin, world).post("event/105/contract-batches", asked);
+  world.clock.advance(5000);
+  expect(contracts(world).all(({ eventId }) => eventId === "105")).toHaveLength(3);
+});
+
 test("trying again reminds those who wait for their contract, and makes one for those who got none", () => {
   const item = { name: "", contractStatus: null, contractId: null, errorCode: null };
   const contracts = [

@@ -79,8 +79,12 @@ export const BATCH_PATIENCE = 15 * 60_000;
 export const doneCount = ({ recipientCount, counts }: Pick<ContractBatch, "recipientCount" | "counts">): number =>
   recipientCount - counts.waiting;
 
-/** Whose contract may not have arrived, or wasn't made. */
-export const needsALook = ({ counts }: Pick<ContractBatch, "counts">): number => counts.uncertain + counts.failed;
+/** Whose contract may not have arrived, wasn't made, or still is a draft although it was to be sent. */
+export const needsALook = ({ send, contracts }: Pick<ContractBatch, "send" | "contracts">): number =>
+  contracts.filter(
+    ({ status, contractStatus }) =>
+      /^(uncertain|failed)$/.test(status) || (send && status === "drafted" && contractStatus === "draft"),
+  ).length;
 
 /** Who has a contract that still waits for them is sent it again; those without one get one. */
 export function toTryAgain({ contracts }: Pick<ContractBatch, "contracts">) {
