@@ -2,6 +2,7 @@ import type { ComponentType } from "react";
 import { useTranslation } from "react-i18next";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { ScheduleActions } from "./schedule/ScheduleActions";
 import { VerticalScheduleLayout } from "./schedule/VerticalScheduleLayout";
@@ -46,7 +47,7 @@ export function ScheduleSection() {
           : undefined
       }
       tabsParameter="view"
-      tabsWalkthroughId="em-sessions-views"
+      tabsWalkthroughId={sessionsWalkthrough.anchors.views}
     >
       {views.length === 1 && <Content />}
     </DashboardSectionShell>

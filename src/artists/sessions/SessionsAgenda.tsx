@@ -34,7 +34,7 @@ export function SessionsAgenda() {
     <>
       <TabsGroup
         aria-label={t("panes.label")}
-        data-walkthrough="em-sessions-panes"
+        data-walkthrough={sessionsWalkthrough.anchors.panes}
         tabs={panes}
         selectedValue={pane}
         onChange={setPane}
@@ -84,7 +84,11 @@ export function AddSessionButton() {
   if (!canManage) return null;
   return (
     <>
-      <Button data-walkthrough="em-sessions-add" startIcon={<Icon name="plus" />} onClick={() => setAdding(true)}>
+      <Button
+        data-walkthrough={sessionsWalkthrough.anchors.add}
+        startIcon={<Icon name="plus" />}
+        onClick={() => setAdding(true)}
+      >
         {t("actions.add")}
       </Button>
       {isAdding && <SessionEditor onClose={() => setAdding(false)} />}

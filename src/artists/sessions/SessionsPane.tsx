@@ -12,6 +12,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { groupBy } from "@/kit/values/group-by";
+import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useSessionLabels } from "@/desks/useSessionLabels";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { useCollection } from "@/workspace/useCollection";
@@ -92,7 +93,11 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
         </Callout>
       )}
       {canManage && agenda.length > 0 && (
-        <Card title={t("agenda.title")} subtitle={t("agenda.intro")} data-walkthrough="em-sessions-agenda">
+        <Card
+          title={t("agenda.title")}
+          subtitle={t("agenda.intro")}
+          data-walkthrough={sessionsWalkthrough.anchors.agenda}
+        >
           <ul className="tw:m-0 tw:list-none tw:p-0">
             {agenda.map((item) => (
               <li
@@ -117,7 +122,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
         </Card>
       )}
       {sessions.length ? (
-        <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough="em-sessions-list">
+        <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough={sessionsWalkthrough.anchors.list}>
           <p className="tw:m-0 tw:text-ink-soft">{totals.join(" · ")}</p>
           {[...days].map(([day, ofDay]) => (
             <section key={day}>

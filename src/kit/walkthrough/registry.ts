@@ -116,7 +116,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
       : "artists.contractsWalkthrough",
   ),
   ofEvent("management/schedule", ({ search }) =>
-    new URLSearchParams(search).has("view") ? undefined : "artists.scheduleWalkthrough",
+    new URLSearchParams(search).has("view") ? "site.sessionsWalkthrough" : "artists.scheduleWalkthrough",
   ),
   ofEvent("management/messages", "people.workspaceMessagesWalkthrough"),
   ofEvent("management/run-of-show", "people.runOfShowWalkthrough"),
