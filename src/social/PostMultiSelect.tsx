@@ -22,6 +22,8 @@ interface PostMultiSelectProps {
   value: readonly string[];
   onChange: (externalIds: string[]) => void;
   maxSelected: number;
+  /** Names a chosen post that isn't among the account's. */
+  missingLabel?: string;
   disabled?: boolean;
   id?: string;
   ariaLabel?: string;
@@ -31,6 +33,7 @@ interface PostMultiSelectProps {
 export function PostMultiSelect(props: PostMultiSelectProps) {
   const { brandId, accountId, value, onChange, maxSelected, disabled, id, ariaLabel } = props;
   const { t } = useTranslation("socialWorkflows", { keyPrefix: "posts" });
+  const { missingLabel = t("gone") } = props;
   const posts = useQuery({ ...accountPostsQuery(brandId, accountId ?? 0), enabled: !!accountId });
   const note = (words: string) => <p className="tw:m-0 tw:text-ink-soft">{words}</p>;
   if (!accountId) return note(t("pickAccountFirst"));
@@ -47,7 +50,13 @@ export function PostMultiSelect(props: PostMultiSelectProps) {
   const gone = value.filter((externalId) => !posts.data.some((post) => post.externalId === externalId));
   const rows = [
     ...posts.data,
-    ...gone.map((externalId) => ({ id: externalId, externalId, caption: t("gone"), thumbnailUrl: "", mediaUrl: "" })),
+    ...gone.map((externalId) => ({
+      id: externalId,
+      externalId,
+      caption: missingLabel,
+      thumbnailUrl: "",
+      mediaUrl: "",
+    })),
   ];
   if (!rows.length) return note(t("empty"));
   return (

@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { queryOptions, useQuery } from "@tanstack/react-query";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery } from "@/kernel/cache/queries";
 
@@ -41,6 +41,23 @@ export type FriendGroup = Infer<typeof FriendGroup>;
 
 export const friendGroupsQuery = (brandId: string, analysisId: string) =>
   pagedQuery({ path: `${graphPath(brandId)}/analyses/${analysisId}/groups`, of: FriendGroup });
+
+/** All of them, to be chosen from by name. */
+export function allFriendGroupsQuery(brandId: string, analysisId: string) {
+  const { key, fetchPage } = friendGroupsQuery(brandId, analysisId);
+  return queryOptions({
+    queryKey: [...key, "all"],
+    async queryFn({ signal }) {
+      const groups: FriendGroup[] = [];
+      for (let page = 1, hasMore = true; hasMore; page += 1) {
+        const next = await fetchPage({ page, pageSize: 50 }, signal);
+        groups.push(...next.rows);
+        hasMore = next.hasMore && next.rows.length > 0;
+      }
+      return groups;
+    },
+  });
+}
 
 /** The latest finished search, whose groups can be chosen from; null without one. */
 export const useCurrentAnalysis = (brandId: string, accountId: number | null) =>

@@ -1,17 +1,20 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { layOver, theseValues } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
-import { SearchSelect, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { Field } from "@/kit/form/Field";
 import { CheckboxField, SelectField } from "@/kit/form/fields";
 import { FormControl } from "@/kit/form/FormControl";
 import { FormSection } from "@/kit/form/FormSection";
 import { TextField } from "@/kit/form/TextField";
-import { friendGroupsQuery, INFLUENCER_TIERS, useCurrentAnalysis } from "../friend-groups";
+import { Select } from "@/kit/select/Select";
+import { allFriendGroupsQuery, INFLUENCER_TIERS, useCurrentAnalysis } from "../friend-groups";
 import { PostMultiSelect } from "../PostMultiSelect";
 import { filterAccountsByCapabilities, useSocialAccounts, type SocialAccount } from "../social-accounts";
 import { SocialAccountSelector } from "../SocialAccountSelector";
@@ -22,9 +25,9 @@ import {
   changedDefinition,
   formValuesToAudienceDefinition,
   MOST_POSTS,
+  SocialAudience,
   validateAudienceForm,
   type AudienceFormValues,
-  type SocialAudience,
 } from "./audience";
 
 interface AudienceDialogProps {
@@ -48,21 +51,23 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
   const path = audiencesPath(brandId);
 
   const save = useWrite({
-    write: (body: object, attempt) =>
-      audience ? apiClient.patch(`${path}/${audience.id}`, body, attempt) : apiClient.post(path, body, attempt),
+    async write({ values, saved }: Record<"values" | "saved", AudienceFormValues>, attempt) {
+      const name = values.name.trim();
+      if (!audience) {
+        const definition = audienceDefinitionBody(formValuesToAudienceDefinition(values));
+        return apiClient.post(path, { platform: account?.platform ?? "instagram", name, definition }, attempt);
+      }
+      // The server takes all rules together, so the changes go onto its copy of this moment.
+      const own = `${path}/${audience.id}`;
+      const now = readAnswer(SocialAudience, await apiClient.get(own));
+      const before = audienceToFormValues(now);
+      const definition = changedDefinition(now.sentDefinition, before, layOver(before, saved, values));
+      return apiClient.patch(own, { ...(name !== saved.name && { name }), ...(definition && { definition }) }, attempt);
+    },
     refreshes: { path },
     success: t(audience ? "saved" : "created"),
     failure: t("saveFailed"),
   });
-  function submit(values: AudienceFormValues, { saved }: { saved: AudienceFormValues }) {
-    const name = values.name.trim();
-    if (!audience) {
-      const definition = audienceDefinitionBody(formValuesToAudienceDefinition(values));
-      return save({ platform: account?.platform ?? "instagram", name, definition });
-    }
-    const definition = changedDefinition(audience.sentDefinition, saved, values);
-    return save({ ...(name !== saved.name && { name }), ...(definition && { definition }) });
-  }
   function validate(values: AudienceFormValues) {
     const { rules, ...problems } = validateAudienceForm(values);
     // Its rules may be of a kind that this form doesn't know.
@@ -81,7 +86,8 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
       title={t(audience ? "editTitle" : "createTitle")}
       initialValues={current}
       validate={validate}
-      onSubmit={submit}
+      onSubmit={(values, { saved }) => save({ values, saved })}
+      valuesOf={theseValues<AudienceFormValues>}
       onClose={onClose}
     >
       {({ patch }) => (
@@ -116,20 +122,23 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
               }))}
             />
             <CheckboxField name="dmEngaged" label={t("dmEngaged")} />
-            <Field<string[]> name="commentedMediaExternalIds" label={t("posts")} hint={t("postsHint")}>
-              {({ id, value, set }) => (
-                <PostMultiSelect
-                  key={account?.id}
-                  id={id}
-                  brandId={brandId}
-                  accountId={account?.id ?? null}
-                  ariaLabel={t("posts")}
-                  value={value}
-                  onChange={set}
-                  maxSelected={MOST_POSTS}
-                />
-              )}
-            </Field>
+            {account && (
+              <Field<string[]> name="commentedMediaExternalIds" label={t("posts")} hint={t("postsHint")}>
+                {({ id, value, set }) => (
+                  <PostMultiSelect
+                    key={account.id}
+                    id={id}
+                    brandId={brandId}
+                    accountId={account.id}
+                    ariaLabel={t("posts")}
+                    missingLabel={t("otherPost")}
+                    value={value}
+                    onChange={set}
+                    maxSelected={MOST_POSTS}
+                  />
+                )}
+              </Field>
+            )}
           </FormSection>
           <FormSection title={t("purchase")}>
             <Field<number | null> name="hasPurchasedEventId" label={t("event")}>
@@ -160,23 +169,15 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
 /** The friend groups of one account; one that was chosen before may be another's. */
 function FriendGroupField({ brandId, account }: { brandId: string; account: SocialAccount }) {
   const { t } = useTranslation("socialAudiences", { keyPrefix: "editor" });
+  const { t: graph } = useTranslation("socialGraph", { keyPrefix: "groups" });
   const analysis = useCurrentAnalysis(brandId, account.id).data;
-  const source: OptionSource<SearchOption> = {
-    key: ["friend-groups", brandId, analysis?.id],
-    async search(typed, { page }) {
-      if (!analysis) return { options: [], hasMore: false };
-      const request = { page, pageSize: 50 };
-      const { rows, hasMore } = await friendGroupsQuery(brandId, analysis.id).fetchPage(
-        request,
-        new AbortController().signal,
-      );
-      const options = rows.map(({ id, label, size }) => ({
-        value: String(id),
-        label: t("groupOption", { name: label || `#${id}`, count: size }),
-      }));
-      return { options: options.filter(({ label }) => label.toLowerCase().includes(typed.toLowerCase())), hasMore };
-    },
-  };
+  const groups = useQuery({ ...allFriendGroupsQuery(brandId, analysis?.id ?? ""), enabled: !!analysis });
+  const options = (groups.data ?? []).map(({ id, label, size }) => ({
+    value: String(id),
+    label: t("groupOption", { name: label || graph("defaultLabel", { id }), count: size }),
+  }));
+  const optionOf = (id: number) =>
+    options.find(({ value }) => value === String(id)) ?? { value: String(id), label: graph("defaultLabel", { id }) };
   return (
     <Field<number | null>
       name="inFriendGroupId"
@@ -184,12 +185,14 @@ function FriendGroupField({ brandId, account }: { brandId: string; account: Soci
       hint={analysis === null && t("noFriendGroups")}
     >
       {({ id, value, set }) => (
-        <SearchSelect
+        <Select
           id={id}
           isClearable
-          source={source}
-          value={value ? String(value) : ""}
-          onChange={(groupId: string) => set(Number(groupId) || null)}
+          isDropdownSearchable
+          isLoading={groups.isLoading}
+          options={options}
+          value={value === null ? null : optionOf(value)}
+          onChange={(option) => set(option && Number(option.value))}
         />
       )}
     </Field>

@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { signIn } from "../../../local-api/test-client.ts";
 import { audiences } from "../../../local-api/social/audiences/audiences.ts";
 import {
   audienceDefinitionBody,
@@ -13,6 +14,7 @@ import {
 } from "./audience";
 
 const PAGE = "/brand/10/social/audiences";
+const API = "brand/10/social/audiences";
 
 test("an answer with odd fields can be read, and a group without a rule isn't there", () => {
   const sent = { id: 1, platform: 7, status: "archived", definition: { engagement: { dm_engaged: false } } };
@@ -84,6 +86,26 @@ test("an audience is made, built, put on a mailing list and deleted", async () =
   await menu("Delete");
   await press("Delete", await findDialog());
   await screen.findByText("Audience deleted");
+});
+
+test("a colleague's new rule stays when another is saved, and the same rule changed twice is asked about", async () => {
+  const { world, user } = await openScreen(PAGE);
+  await user.click(await screen.findByText("Regulars in the comments"));
+  const form = await findDialog();
+  const colleague = signIn(undefined, world);
+  await colleague.patch(`${API}/1`, { definition: { engagement: { min_comments: 5 } } });
+  await user.click(within(form).getByRole("checkbox", { name: "Has exchanged messages with you" }));
+  await press("Save", form);
+  await screen.findByText("Audience saved");
+  expect(audiences(world).find(1)!.definition).toEqual({ engagement: { min_comments: 5, dm_engaged: true } });
+
+  await user.click(await screen.findByText("Loud voices"));
+  const other = await findDialog();
+  await colleague.patch(`${API}/4`, { definition: { engagement: { min_comments: 5 } } });
+  await fill({ "Least number of comments": "8" }, other);
+  await press("Save", other);
+  await press("Keep my changes", other);
+  await waitFor(() => expect(audiences(world).find(4)!.definition.engagement).toMatchObject({ min_comments: 8 }));
 });
 
 test("a build that fails leaves the row as it was", async () => {

@@ -26,6 +26,7 @@ export function FanGraphPage() {
   const [address, setAddress] = useSearchParams();
   const able = filterAccountsByCapabilities(accounts.data ?? [], ["socialGraph"]);
   const named = readPositiveIdParam(address, "account_id");
+  const tab = address.get("tab");
   const account = able.find(({ id }) => id === named) ?? able[0];
   return (
     <SocialLayout section="graph" subtitle={t("subtitle")}>
@@ -52,7 +53,7 @@ export function FanGraphPage() {
                 className="tw:max-w-96"
                 accounts={able}
                 value={account!.id}
-                onChange={(id) => setAddress({ account_id: String(id) }, { replace: true })}
+                onChange={(id) => setAddress({ account_id: String(id), ...(tab && { tab }) }, { replace: true })}
               />
             )}
             <AccountGraph key={account!.id} brandId={brandId} account={account!} />
