@@ -68,28 +68,29 @@ const FORM = modules("kernel/form/Form", "kit/form/TextField");
 // The start of the pages that a link opens, on a phone with a poor connection. The dashboard needs most of it too.
 const LINKED = modules(
   "app/TokenDoor",
-  "kernel/(cache/queries|form/useWrite|format/useFormat)",
-  "kit/(badges/Badge|layout/SurfaceCard|status/EmptyState)",
-  "portals/[A-Za-z-]+",
+  "kernel/(api/(fallback-fields|http-errors)|cache/queries|form/useWrite|format/useFormat)",
+  "kit/(badges/(Badge|StatusBadge|StatusDot)|browser/useDebouncedValue|display/InlineAvatar)",
+  "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState))",
+  "portals/(?!ScoreForm)[A-Za-z-]+",
+  "workspace/describe-failure",
 );
 // What nearly every signed-in page is made of, and the larger linked ones.
 const CONTROLS = modules(
-  "kernel/api/(fallback-fields|http-errors|request-key)",
+  "kernel/api/request-key",
   "kernel/downloads/save-file",
   "kernel/format/(currencies|minor-units|money|typed-amount)",
   "kit/actions/(Actions|ActionsMenu|copy-text|download-canvas)",
-  "kit/badges/(CountBadge|StatusBadge|StatusDot)",
+  "kit/badges/CountBadge",
   "kit/browser/",
   "kit/dialogs/(ActionModal|RouteLeavingGuard|useConfirm)",
-  "kit/display/(animate-number|DefinitionList|InlineAvatar)",
+  "kit/display/(animate-number|DefinitionList)",
   "kit/form/edited-fields",
   "kit/grid/find-scroll-parent",
   "kit/icons/SlotIcon",
-  "kit/inputs/(SearchInput|SegmentedSwitch|SwitchField|Textarea|Toggle|TwRadio)",
+  "kit/inputs/(SearchInput|SwitchField|Textarea|Toggle|TwRadio)",
   "kit/layout/(Card|DashboardSectionShell|Fold|SectionHeader|fade-edges)",
   "kit/select/Select",
-  "kit/status/(LoadState|ProgressBar|Spinner)",
-  "workspace/describe-failure",
+  "kit/status/(ProgressBar|Spinner)",
 );
 // The frame with the rest that nearly every signed-in page uses: one file in place of fifty.
 const FRAME = modules(

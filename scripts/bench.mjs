@@ -26,6 +26,7 @@ const { measureSearch } = await import("./bench/brands.mjs");
 const { measureAssistant } = await import("./bench/assistant.mjs");
 const { measureDocuments } = await import("./bench/documents.mjs");
 const { measureSchedule } = await import("./bench/schedule.mjs");
+const { measureDesk } = await import("./bench/portals.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
 const asked = process.argv.slice(2);
@@ -96,6 +97,12 @@ const PARTS = {
   async navigation() {
     const { nextPage } = await measureNavigation(browser, dashboard.url, PAGES.Home);
     print("From a click in the menu to the next page", nextPage, "ms", 100);
+  },
+  async portals() {
+    const desk = await measureDesk(browser, dashboard.url);
+    console.log("A desk on a slow phone, at 150 ms and 1.6 Mbit:");
+    print("Hand-out desk: the first scan", desk.firstScan, "ms", 3500);
+    print("Hand-out desk: weight", desk.kilobytes, "kB", 260);
   },
   async performance() {
     const arena = await measureLargeEvent(browser, dashboard.url, addLargeEvent(dashboard.world, 50_000));

@@ -25,7 +25,7 @@ test("passes are handed to their holders, to colleagues, and with a reason where
 
   await scan("PASS-101-32");
   const ben = await card("Ben Carver");
-  await userEvent.click(within(ben).getByLabelText("Someone else"));
+  await press("Someone else", ben);
   await fill({ "Name of the person collecting": "Duncan Rhee" }, ben);
   await press("Hand over", ben);
   await screen.findByText("Duncan Rhee has taken the pass for Ben Carver.");

@@ -1,7 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { Form, SubmitButton } from "@/kernel/form/Form";
-import { RadioField, TextAreaField } from "@/kit/form/fields";
+import { Field } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import type { DeskPassCard } from "../transport/desk-transport";
 import { itemsToCheck } from "./verdict";
 
@@ -13,6 +14,8 @@ export interface HandOverInput {
   reason?: string;
 }
 
+type Collector = "holder" | "someone_else";
+
 /** Who takes the pass and, where something asks for a look first, why they may. */
 export function HandOverForm({ card, onSubmit }: { card: DeskPassCard; onSubmit: (input: HandOverInput) => unknown }) {
   const { t } = useTranslation("eventDesk", { keyPrefix: "handOver" });
@@ -21,7 +24,7 @@ export function HandOverForm({ card, onSubmit }: { card: DeskPassCard; onSubmit:
     <Form
       aria-label={t("confirm")}
       draftName={false}
-      initialValues={{ who: "holder" as "holder" | "someone_else", collector: "", reason: "" }}
+      initialValues={{ who: "holder" as Collector, collector: "", reason: "" }}
       onSubmit={({ who, collector, reason }) =>
         onSubmit({
           card,
@@ -32,18 +35,24 @@ export function HandOverForm({ card, onSubmit }: { card: DeskPassCard; onSubmit:
     >
       {({ values }) => (
         <>
-          <RadioField
-            name="who"
-            label={t("who")}
-            options={[
-              { value: "holder", label: t("holder") },
-              { value: "someone_else", label: t("someoneElse") },
-            ]}
-          />
+          <Field<Collector> name="who" label={t("who")}>
+            {({ value, set }) => (
+              <SegmentedSwitch
+                ariaLabel={t("who")}
+                isFullWidth
+                value={value}
+                onChange={set}
+                options={[
+                  { value: "holder", label: t("holder") },
+                  { value: "someone_else", label: t("someoneElse") },
+                ]}
+              />
+            )}
+          </Field>
           {values.who === "someone_else" && (
             <TextField name="collector" label={t("collectorName")} required maxLength={120} isFirst />
           )}
-          {needsReason && <TextAreaField name="reason" label={t("reason")} required rows={2} maxLength={500} />}
+          {needsReason && <TextField name="reason" label={t("reason")} required maxLength={500} />}
           <SubmitButton size="lg" fitContent={false} fullWidth data-main-action>
             {t("confirm")}
           </SubmitButton>
