@@ -1,5 +1,6 @@
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { MoneyField } from "@/kernel/form/MoneyField";
+import { minorToDecimal } from "@/kernel/format/minor-units";
 import { readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
@@ -11,14 +12,18 @@ import type { PaperworkPaper } from "./papers";
 import { usePaperworkActions, type InvoiceDraft } from "./usePaperworkActions";
 import { usePaperworkLabels } from "./usePaperworkLabels";
 
+const CURRENCIES = new Set(Intl.supportedValuesOf("currency"));
+
 /** What Orin has read, for the user to check. */
 function draftOf({ invoiceTerms: terms, senderName }: PaperworkPaper, bookingCurrency: string): InvoiceDraft {
   const part = ["deposit", "balance", "fee"].find((each) => terms[each]) ?? "";
-  const { amount_cents, currency } = readRecord(terms[part]);
+  const { amount_cents, currency: read } = readRecord(terms[part]);
+  const cents = toFiniteNumber(amount_cents);
+  const currency = readText(read) ?? bookingCurrency;
   return {
     part,
-    amountCents: toFiniteNumber(amount_cents),
-    currency: readText(currency) ?? bookingCurrency,
+    amount: cents === null ? null : Number(minorToDecimal(cents, currency)),
+    currency,
     dueDate: readText(terms[`${part}_due_date`]) ?? "",
     number: "",
     issuer: senderName,
@@ -61,11 +66,13 @@ export function InvoiceSection({ eventId, paper, canEdit }: InvoiceSectionProps)
             />
             <FieldRow>
               <MoneyField
-                name="amountCents"
+                name="amount"
+                // It stays what it is when the currency is corrected.
+                inMajorUnits
                 label={t("paperwork.invoice.amount")}
                 currency={values.currency.trim().toUpperCase()}
                 required
-                check={(cents) => cents <= 0 && t("paperwork.errors.invalid_amount")}
+                check={(amount) => amount <= 0 && t("paperwork.errors.invalid_amount")}
               />
               <TextField
                 name="currency"
@@ -73,7 +80,7 @@ export function InvoiceSection({ eventId, paper, canEdit }: InvoiceSectionProps)
                 hint={t("paperwork.invoice.currencyHint")}
                 maxLength={3}
                 required={t("paperwork.errors.choose_currency")}
-                check={(code) => !/^[a-z]{3}$/i.test(code.trim()) && t("paperwork.errors.choose_currency")}
+                check={(code) => !CURRENCIES.has(code.trim().toUpperCase()) && t("paperwork.errors.choose_currency")}
               />
             </FieldRow>
             <FieldRow>

@@ -68,6 +68,10 @@ test("an agent's answer, contract and invoice are found in the mailbox and follo
       .findByText("What the invoice is for")
       .then(() => invoice),
   );
+  // An amount keeps its figure while its currency is corrected.
+  await fill({ Currency: "JPY" }, invoice);
+  await within(invoice).findByDisplayValue("260");
+  await fill({ Currency: "GBP" }, invoice);
   await press("Add to payments due", invoice);
   await screen.findByText("Invoice added to payments due");
   expect(payablesAt(world, "101").find(({ key }) => key === "deposit-6")).toMatchObject({

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record, flag, number } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
+import { decimalToMinor } from "@/kernel/format/minor-units";
 import { notifySuccess } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
 import { PaperworkPaper, paperworkPath } from "./papers";
@@ -14,7 +15,8 @@ interface Versioned {
 export interface InvoiceDraft {
   /** "deposit", "balance", "fee", "per_diem", "backline" or "other". */
   part: string;
-  amountCents: number | null;
+  /** In major units. */
+  amount: number | null;
   currency: string;
   dueDate: string;
   number: string;
@@ -103,20 +105,19 @@ export function usePaperworkActions(eventId: string) {
     }),
     addInvoice: useWrite({
       ...shared,
-      write: ({ paperId, version, invoice }: Versioned & { invoice: InvoiceDraft }, attempt) =>
-        apiClient.post(
-          pathOf(paperId, "invoice"),
-          {
-            part: invoice.part,
-            amount_cents: invoice.amountCents,
-            currency: invoice.currency.trim().toUpperCase(),
-            due_date: invoice.dueDate || undefined,
-            number: invoice.number.trim() || undefined,
-            issuer: invoice.issuer.trim() || undefined,
-            expected_version: version,
-          },
-          attempt,
-        ),
+      write({ paperId, version, invoice }: Versioned & { invoice: InvoiceDraft }, attempt) {
+        const currency = invoice.currency.trim().toUpperCase();
+        const body = {
+          part: invoice.part,
+          amount_cents: decimalToMinor(invoice.amount, currency),
+          currency,
+          due_date: invoice.dueDate || undefined,
+          number: invoice.number.trim() || undefined,
+          issuer: invoice.issuer.trim() || undefined,
+          expected_version: version,
+        };
+        return apiClient.post(pathOf(paperId, "invoice"), body, attempt);
+      },
       success: t("paperwork.invoice.addedToast"),
     }),
     addSignedCopy: useWrite({
