@@ -61,7 +61,7 @@ export function useCampaignActions(brandId: string) {
       if (action === "cancel")
         return {
           title: t("confirm.cancel.title"),
-          message: t("confirm.cancel.message", { count: sentCount, formatted: format.number(sentCount) }),
+          message: t("confirm.cancel.message", { count: sentCount }),
           confirmLabel: t("confirm.cancel.confirm"),
           cancelLabel: t("confirm.cancel.keep"),
           tone: "danger",
