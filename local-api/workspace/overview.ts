@@ -8,6 +8,7 @@ import { ticketTypes } from "../tickets/inventory.ts";
 import { fromApiTime } from "../times.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 import { assignments } from "./assignments.ts";
+import { tellWorkspace } from "./changes.ts";
 import { seedSetups } from "./seed.ts";
 import { stages } from "../artists/stages.ts";
 import { openProposals } from "./proposals.ts";
@@ -184,6 +185,9 @@ export function addOverviewRoutes({ app, world }: Api): void {
       hidden_sections: [...new Set([...without(setup.hidden_sections, shown), ...hidden])],
       version: setup.version + 1,
     });
+    const change = { entity_kind: "workspace_setup", operation: "update", version: setup.version, payload: null };
+    const told = { ...change, actor_customer_id: Number(user.id) };
+    tellWorkspace(world, event.id, "em_entity.updated", () => told, event.id);
     return c.json({ data: showOverview(world, event, user) });
   });
 

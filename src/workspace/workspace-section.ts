@@ -25,7 +25,7 @@ export function workspaceSection(
     path: `/event/:id/management/${TAB_SLUGS[key]}${below ? `/${below}` : ""}`,
     right,
     frame: workspaceFrame,
-    catalogues: ["eventOps", "eventManagement", "eventExports", "mobile", ...catalogues],
+    catalogues: ["eventOps", "eventManagement", "mobile", ...catalogues],
     page: load,
     // The section list stands on it. Show callers have none.
     async prefetch(id, params) {

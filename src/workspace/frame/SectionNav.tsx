@@ -1,28 +1,24 @@
-import { lazy, Suspense, useEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { CountBadge } from "@/kit/badges/CountBadge";
 import { cn } from "@/kit/cn";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
-import type { SetupPart } from "../set-up/SetupMenu";
+import { SetupMenu, type SetupPart } from "../set-up/SetupMenu";
 import type { SectionGroup } from "../section-groups";
 import { sectionAddress, type SectionKey } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { useSectionList } from "./useSectionList";
 
-// The menu's texts are no part of every page's start.
-const SetupMenu = lazy(async () => {
-  const [code] = await Promise.all([import("../set-up/SetupMenu"), loadTexts(["eventSetupCopy"])]);
-  return { default: code.SetupMenu };
-});
-
 const ENTRY =
-  "tw:flex tw:w-full tw:items-center tw:gap-2 tw:rounded-control tw:px-3 tw:py-1.5 tw:text-left tw:text-sm tw:font-medium tw:text-ink-soft tw:hover:bg-hover tw:hover:text-ink tw:-outline-offset-2 tw:pointer-coarse:py-3";
+  "tw:flex tw:w-full tw:scroll-my-10 tw:items-center tw:gap-2 tw:rounded-control tw:px-3 tw:py-1.5 tw:text-left tw:text-sm tw:font-medium tw:text-ink-soft tw:hover:bg-hover tw:hover:text-ink tw:-outline-offset-2 tw:pointer-coarse:py-3";
 
+/** As in the page's own menu. */
+const OPENED =
+  "tw:bg-accent-soft tw:font-semibold tw:text-accent-strong tw:hover:bg-accent-soft tw:hover:text-accent-strong";
 const HEADING = "tw:text-xs tw:text-ink-faint";
 
 /** The event's sections: those of every day, then the groups, of which the current one stays open; and their set-up. */
@@ -49,7 +45,7 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
       to={sectionAddress(eventId, key)}
       aria-current={key === opened ? "page" : undefined}
       aria-description={needsOf(key) ? t("tiles.generic.attention", { count: needsOf(key) }) : undefined}
-      className={cn(ENTRY, key === opened && "tw:bg-ink/8 tw:text-ink tw:hover:bg-ink/8")}
+      className={cn(ENTRY, key === opened && OPENED)}
     >
       <span className="tw:min-w-0 tw:grow">{sectionName(key)}</span>
       <Needs count={needsOf(key)} />
@@ -79,7 +75,7 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
                   {current ? (
                     <h2 className={cn(ENTRY, HEADING, "tw:m-0 tw:hover:bg-transparent")}>
                       {heading}
-                      <Badge variant="orin" size="small" text={t("nav.now")} />
+                      <Badge variant="silver" size="small" text={t("nav.now")} />
                     </h2>
                   ) : (
                     <button
@@ -111,9 +107,7 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
           >
             {t("more.title")}
           </Button>
-          <Suspense>
-            <SetupMenu runsEvent={!!overview?.me?.runsEvent} hasProfile={!!overview?.me} onOpen={onSetUp} />
-          </Suspense>
+          <SetupMenu runsEvent={!!overview?.me?.runsEvent} hasProfile={!!overview?.me} onOpen={onSetUp} />
         </div>
       )}
     </>

@@ -22,7 +22,10 @@ import { useLiveWorkspace } from "./useLiveWorkspace";
 import { useSectionList } from "./useSectionList";
 
 // Every section waits for this frame, so that its dialogs come when they are wanted.
-const ListExportDialog = lazy(async () => ({ default: (await import("../ListExportDialog")).ListExportDialog }));
+const ListExportDialog = lazy(async () => {
+  const [code] = await Promise.all([import("../ListExportDialog"), loadTexts(["eventExports"])]);
+  return { default: code.ListExportDialog };
+});
 const EditConflictDialog = lazy(async () => ({ default: (await import("../EditConflictDialog")).EditConflictDialog }));
 const ExportDownloadFromLink = lazy(async () => ({
   default: (await import("@/people/ExportDownloadFromLink")).ExportDownloadFromLink,
@@ -51,7 +54,7 @@ function Workspace() {
       <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
         <LoadStatePanel
           // The sections load by themselves; without this they only lack what follows from the event's type.
-          loadState={{ status: overview.isError ? "partial" : "ready", failed: ["listEventVerticals"] }}
+          loadState={{ status: overview.isLoadingError ? "partial" : "ready", failed: ["listEventVerticals"] }}
           onRetry={overview.refetch}
         />
         <HiddenSection />
@@ -112,7 +115,8 @@ function Sections() {
       <Drawer side="left" title={t("nav.label")} open={openAt === key} onClose={() => setOpenAt(undefined)}>
         <SectionNav onSetUp={setUp} />
       </Drawer>
-      <div className="tw:sticky tw:top-[calc(var(--sticky-top,0px)+16px)] tw:flex tw:max-h-[calc(100dvh-var(--sticky-top,0px)-32px)] tw:flex-col tw:max-lg:hidden">
+      {/* As high as the window leaves room for below the event's menu, so that its end is in sight from the start. */}
+      <div className="tw:sticky tw:top-[calc(var(--sticky-top,0px)+16px)] tw:flex tw:max-h-[max(400px,calc(100dvh-190px))] tw:flex-col tw:max-lg:hidden">
         <SectionNav onSetUp={setUp} />
         <div className="tw:px-3 tw:pt-3 tw:empty:hidden">{others}</div>
       </div>

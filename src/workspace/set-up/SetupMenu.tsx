@@ -1,16 +1,22 @@
-import { useState } from "react";
+import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
-import { Menu, MenuEntry } from "@/kit/actions/Menu";
+import { Menu } from "@/kit/actions/Menu";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
-import { isWorkspaceLive } from "../workspace-mode";
-import { useEventTypes } from "./useEventTypes";
+
+// The menu stands on every page of the workspace, and few open it. They come as soon as somebody points at it.
+const loadEntries = async () => {
+  const [code] = await Promise.all([import("./SetupEntries"), loadTexts(["eventSetupCopy", "eventEmailLook"])]);
+  return { default: code.SetupEntries };
+};
+const SetupEntries = lazy(loadEntries);
 
 /** What the set-up menu opens. */
 export type SetupPart = "type" | "goals" | "sections" | "role" | "copy" | "emailLook" | "skills";
 
-interface SetupMenuProps {
+export interface SetupMenuProps {
   /** They may change what all see alike. */
   runsEvent: boolean;
   /** They have choices of their own. */
@@ -18,19 +24,10 @@ interface SetupMenuProps {
   onOpen: (part: SetupPart) => void;
 }
 
-export function SetupMenu({ runsEvent, hasProfile, onOpen }: SetupMenuProps) {
-  const { t } = useTranslation(["eventOps", "eventSetupCopy", "eventEmailLook"]);
-  const types = useEventTypes();
+export function SetupMenu(props: SetupMenuProps) {
+  const { t } = useTranslation("eventOps");
   const [isOpen, setOpen] = useState(false);
-  const entries: [SetupPart, string | false][] = [
-    ["type", runsEvent && t("setupMenu.eventType", { types })],
-    ["goals", runsEvent && t("setupMenu.goals")],
-    ["sections", t("setupMenu.sections")],
-    ["role", hasProfile && t("setupMenu.role")],
-    ["copy", runsEvent && isWorkspaceLive && t("eventSetupCopy:menu")],
-    ["emailLook", runsEvent && isWorkspaceLive && t("eventEmailLook:menu")],
-    ["skills", runsEvent && isWorkspaceLive && t("setupMenu.orinSkills")],
-  ];
+  const prepare = () => void loadEntries().catch(() => {});
   return (
     <Menu
       placement="bottom-start"
@@ -42,19 +39,16 @@ export function SetupMenu({ runsEvent, hasProfile, onOpen }: SetupMenuProps) {
           data-walkthrough="em-setup-menu"
           startIcon={<Icon name="settings" size={16} />}
           endIcon={<Caret isOpen={isOpen} />}
+          onPointerEnter={prepare}
+          onFocus={prepare}
         >
           {t("setupMenu.button")}
         </Button>
       }
     >
-      {entries.map(
-        ([part, text]) =>
-          text && (
-            <MenuEntry key={part} onClick={() => onOpen(part)}>
-              {text}
-            </MenuEntry>
-          ),
-      )}
+      <Suspense fallback={<span className="tw:px-2.5 tw:py-1.5 tw:text-ink-soft">{t("common.loading")}</span>}>
+        <SetupEntries {...props} />
+      </Suspense>
     </Menu>
   );
 }

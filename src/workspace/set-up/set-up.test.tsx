@@ -46,7 +46,7 @@ test("an end that the server refuses leaves the first set-up open", async () => 
 test("whoever may not change the shared set-up has their own choices in the menu", async () => {
   await openScreen("/event/101/management/tasks", { as: USERS.finance });
   await press("Set up");
-  const entries = screen.getAllByRole("menuitem").map(({ textContent }) => textContent);
+  const entries = (await screen.findAllByRole("menuitem")).map(({ textContent }) => textContent);
   expect(entries).toEqual(["Sections", "Your role"]);
 });
 
@@ -66,4 +66,12 @@ test("a goal that is ticked on top of a colleague's choice doesn't undo theirs",
   await waitFor(async () =>
     expect((await get("event/101/workspace")).data.setup.goals).toEqual(["site", "programme", "people"]),
   );
+});
+
+test("a section that a colleague takes off the team's list leaves it", async () => {
+  const { world } = await openScreen("/event/101/management/tasks");
+  const list = await screen.findByRole("navigation", { name: "Operations" });
+  await within(list).findByRole("link", { name: "Risks" });
+  await signIn(USERS.admin, world).put("event/101/workspace/setup", { hide_sections: ["risks"] });
+  await waitFor(() => expect(within(list).queryByRole("link", { name: "Risks" })).toBeNull(), { timeout: 6000 });
 });
