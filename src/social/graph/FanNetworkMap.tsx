@@ -8,7 +8,7 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FanStoryDrawer } from "../FanStoryDrawer";
-import { fanNetworkQuery, LABEL_DROP, labelledFans, nodeLabel, nodeRadius } from "./fan-graph";
+import { fanNetworkQuery, LABEL_DROP, labelledFans, nodeLabel, nodeRadius, spreadOut } from "./fan-graph";
 import type { FanNetwork, FanTie, GraphFan } from "./fan-graph";
 import { TierBadge } from "./Influencers";
 
@@ -54,6 +54,18 @@ const TIE_LOOKS: Record<FanTie["reason"], string> = {
   unknown: "tw:stroke-ink-faint",
 };
 
+/** The part of the plane that is drawn, with room for the names at its edges. */
+function areaOf(places: { x: number; y: number }[]): string {
+  const side = (axis: "x" | "y", length: number, margin: number) => {
+    const at = places.map((place) => place[axis]);
+    const start = Math.min(0, ...at) - margin;
+    return [start, Math.max(length, ...at) + margin - start];
+  };
+  const [x, width] = side("x", LAYOUT_AREA.width, 40);
+  const [y, height] = side("y", LAYOUT_AREA.height, 20);
+  return [x, y, width, height].join(" ");
+}
+
 const isTieOf = (id: number | undefined, { source, target }: FanTie) => source === id || target === id;
 
 interface NetworkProps {
@@ -65,10 +77,8 @@ interface NetworkProps {
 function NetworkDrawing({ network: { nodes, edges }, chosenId, onChoose }: NetworkProps) {
   const places = useMemo(() => {
     const ties = edges.map((tie) => ({ ...tie, weight: tie.strength }));
-    return forceLayout(
-      nodes.map(({ id }) => id),
-      ties,
-    );
+    const ids = nodes.map(({ id }) => id);
+    return spreadOut(nodes, forceLayout(ids, ties));
   }, [nodes, edges]);
   const nearby = new Set(
     edges.filter((tie) => isTieOf(chosenId, tie)).flatMap(({ source, target }) => [source, target]),
@@ -77,11 +87,7 @@ function NetworkDrawing({ network: { nodes, edges }, chosenId, onChoose }: Netwo
   const isFaded = (id: number) => chosenId !== undefined && id !== chosenId && !nearby.has(id);
   return (
     <div className="tw:overflow-x-auto">
-      <svg
-        aria-hidden
-        viewBox={`0 0 ${LAYOUT_AREA.width} ${LAYOUT_AREA.height}`}
-        className="tw:block tw:w-full tw:min-w-[600px]"
-      >
+      <svg aria-hidden viewBox={areaOf([...places.values()])} className="tw:block tw:w-full tw:min-w-[600px]">
         {edges.map((tie) => {
           const [from, to] = [places.get(tie.source), places.get(tie.target)];
           const isShown = chosenId === undefined || isTieOf(chosenId, tie);

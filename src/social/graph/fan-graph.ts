@@ -75,13 +75,44 @@ export const nodeLabel = ({ id, username, name }: Pick<GraphFan, "id" | "usernam
 export const nodeRadius = ({ influenceScore }: Pick<GraphFan, "influenceScore">): number =>
   6 + 12 * Math.min(1, Math.max(0, influenceScore ?? 0));
 
+interface Place {
+  x: number;
+  y: number;
+}
+
+const ROOM_FOR_TIES = 18;
+
+/** Moves circles apart that stand so close that the tie between them couldn't be seen. */
+export function spreadOut(
+  fans: readonly Pick<GraphFan, "id" | "influenceScore">[],
+  places: ReadonlyMap<number, Place>,
+): Map<number, Place> {
+  const circles = fans.map((fan) => ({ id: fan.id, radius: nodeRadius(fan), ...places.get(fan.id)! }));
+  for (let round = 0; round < 30; round += 1)
+    for (let i = 0; i < circles.length; i += 1)
+      for (let j = i + 1; j < circles.length; j += 1) {
+        const [a, b] = [circles[i]!, circles[j]!];
+        const dx = b.x - a.x;
+        const dy = b.y - a.y;
+        const wanted = a.radius + b.radius + ROOM_FOR_TIES;
+        const square = dx * dx + dy * dy;
+        if (square >= wanted * wanted) continue;
+        const share = (wanted / (Math.sqrt(square) || 1) - 1) / 2;
+        a.x -= dx * share;
+        a.y -= dy * share;
+        b.x += dx * share;
+        b.y += dy * share;
+      }
+  return new Map(circles.map(({ id, x, y }) => [id, { x, y }]));
+}
+
 /** How far below a fan's circle the name stands. */
 export const LABEL_DROP = 12;
 
 /** The fans whose names have room beneath them in the drawing, the most influential first. */
 export function labelledFans(
   fans: readonly Pick<GraphFan, "id" | "username" | "name" | "influenceScore">[],
-  places: ReadonlyMap<number, { x: number; y: number }>,
+  places: ReadonlyMap<number, Place>,
 ): Set<number> {
   const drawn = fans.map((fan) => {
     const { x, y } = places.get(fan.id)!;

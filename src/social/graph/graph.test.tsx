@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
-import { hubOf, labelledFans, nodeLabel, nodeRadius, stageOf } from "./fan-graph";
+import { hubOf, labelledFans, nodeLabel, nodeRadius, spreadOut, stageOf } from "./fan-graph";
 
 test.each([
   [{ id: 4, username: "emma", name: "Emma", influenceScore: 1.8 }, "@emma", 18],
@@ -26,6 +26,12 @@ test("names in the drawing don't cover each other: the most influential fan keep
   const fans = [0.2, 0.9, 0.4].map((influenceScore, id) => ({ id, username: "a.long.name", name: "", influenceScore }));
   const places = new Map([10, 60, 300].map((x, id) => [id, { x, y: 50 }]));
   expect([...labelledFans(fans, places)]).toEqual([1, 2]);
+});
+
+test("circles that would cover the tie between them move apart, and the others stay", () => {
+  const fans = [1, 2, 3].map((id) => ({ id, influenceScore: null }));
+  const spread = spreadOut(fans, new Map([50, 54, 300].map((x, at) => [at + 1, { x, y: 50 }])));
+  expect([...spread.values()].map(({ x }) => Math.round(x))).toEqual([37, 67, 300]);
 });
 
 test("a failed search can be tried again, and ends in the groups of the account's fans", async () => {
