@@ -148,7 +148,8 @@ export function addAgentPaperRoutes(api: Api): void {
   app.post(`${path}/check-inbox`, (c) => {
     const event = eventFor(c, "event.edit");
     const mailbox_connected = hasMailbox(event.ownerId);
-    const found = mailbox_connected ? readMailbox(world, event.id) : { files_found: 0, replies_read: 0 };
+    const read = () => (mailbox_connected ? readMailbox(world, event.id) : { files_found: 0, replies_read: 0 });
+    const found = oncePerRequestKey(c, world, read);
     return c.json({ data: { mailbox_connected, ...found } });
   });
 

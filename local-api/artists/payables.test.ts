@@ -35,3 +35,18 @@ it("owes nothing for an offer that nobody has accepted", () => {
   const world = new World();
   expect(payablesAt(world, "101").some(({ payee }) => payee === "DJ Marigold")).toBe(false);
 });
+
+it("counts a deposit that was paid when the fee is due in one sum by now", async () => {
+  const world = new World();
+  const fee = () => payablesAt(world, "101").filter((each) => each.payee === "Juniper Vale" && !each.cost_id);
+  const before = sum(fee(), (each) => each.outstanding_cents);
+  await signIn(USERS.owner, world).patch("event/101/talent-bookings/2", {
+    deposit_amount_cents: 0,
+    balance_amount_cents: 0,
+  });
+  expect(fee().map(({ what, total_cents }) => [what, total_cents])).toEqual([
+    ["fee", 180_000],
+    ["deposit", 0],
+  ]);
+  expect(sum(fee(), (each) => each.outstanding_cents)).toBe(before);
+});

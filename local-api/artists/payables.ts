@@ -110,7 +110,7 @@ function owedAt(world: World, eventId: string): Owed[] {
         due_date: order.invoices.find(({ due_date }) => due_date)?.due_date ?? order.delivery_date,
         is_hire: !!order.hire_list,
       })),
-  ].filter(({ total_cents }) => total_cents > 0);
+  ].filter((owed) => owed.total_cents > 0 || isPaid(world, { eventId, ...owed }));
 }
 
 type Paid = Pick<PaymentRow, "eventId" | "payable_kind" | "payable_id">;
@@ -129,12 +129,16 @@ export const isPaid = (world: World, payable: Paid): boolean =>
 
 const rankOf = ({ state, due_date }: Payable) => (state === "paid" ? "z" : (due_date ?? "y"));
 
+const isFee = ({ payable_kind }: Owed) => /^(deposit|balance|fee)$/.test(payable_kind);
+
 /** Everything that an event owes, the most urgent first, and what of it is paid. */
 export function payablesAt(world: World, eventId: string): Payable[] {
   const today = toApiDay(world.now());
   const soon = toApiDay(+world.now() + 7 * DAY);
-  const payables = owedAt(world, eventId).map((owed) => {
-    const { payable_kind, payable_id, total_cents, due_date } = owed;
+  /** By act: what was paid for a part of the fee that is smaller by now, or gone. It counts for the other parts. */
+  const overpaid = new Map<string, number>();
+  const withPayments = owedAt(world, eventId).map((owed) => {
+    const { payable_kind, payable_id, total_cents, currency: owedIn } = owed;
     const key = `${payable_kind}-${payable_id}`;
     const recorded = paymentsFor(world, { eventId, payable_kind, payable_id });
     const byBank = paymentsOfSuggestion(world, eventId, key).map(({ id, amount, currency, at, method }) => ({
@@ -148,16 +152,18 @@ export function payablesAt(world: World, eventId: string): Payable[] {
     }));
     const made = [...recorded.map((payment) => ({ ...payment, reversible: true })), ...byBank];
     const paid = sum(made, ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents));
-    const outstanding_cents = Math.max(total_cents - paid, 0);
+    const act = `${payable_id} ${owedIn}`;
+    if (isFee(owed) && paid > total_cents) overpaid.set(act, (overpaid.get(act) ?? 0) + paid - total_cents);
+    return { ...owed, key, act, left: Math.max(total_cents - paid, 0), payments: made };
+  });
+  const payables = withPayments.map(({ act, left, ...owed }) => {
+    const { due_date } = owed;
+    const paidBefore = isFee(owed) ? Math.min(overpaid.get(act) ?? 0, left) : 0;
+    overpaid.set(act, (overpaid.get(act) ?? 0) - paidBefore);
+    const outstanding_cents = left - paidBefore;
     const stateWhenOwed =
       (!due_date && "no_date") || (due_date! < today && "overdue") || (due_date! <= soon ? "due_soon" : "upcoming");
-    return {
-      ...owed,
-      key,
-      state: outstanding_cents > 0 ? stateWhenOwed : "paid",
-      outstanding_cents,
-      payments: made,
-    };
+    return { ...owed, state: outstanding_cents > 0 ? stateWhenOwed : "paid", outstanding_cents };
   });
   return payables.toSorted((one, other) => rankOf(one).localeCompare(rankOf(other)));
 }
