@@ -1,5 +1,5 @@
 import { ChevronDown, X } from "lucide-react";
-import { useEffect, useId, useRef, useState, type FocusEvent, type KeyboardEvent } from "react";
+import { useEffect, useId, useLayoutEffect, useRef, useState, type FocusEvent, type KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { Chip } from "../badges/Chip";
 import { cn } from "../cn";
@@ -120,6 +120,14 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   useEffect(() => {
     menu.current?.querySelector(`[data-select-option-index="${focusedIndex}"]`)?.scrollIntoView({ block: "nearest" });
   }, [focusedIndex]);
+
+  const hadFocus = useRef(false);
+  useLayoutEffect(() => {
+    // A save that switches the field off for a moment doesn't take the keyboard's place.
+    if (disabled) hadFocus.current = document.activeElement === combobox.current;
+    else if (hadFocus.current && document.activeElement === document.body)
+      combobox.current?.focus({ preventScroll: true });
+  }, [disabled]);
 
   const choose = (option: Option) => {
     if (option.onPress) return option.onPress();
