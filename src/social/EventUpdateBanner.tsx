@@ -5,6 +5,7 @@ import { failureStatus } from "@/kernel/api/failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
@@ -48,6 +49,7 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
   const format = useFormat();
   const counted = (count: number) => ({ count, formatted: format.number(count) });
   const { pausedCount, options, createdBy, createdAt } = update;
+  const hasDrafts = useMay("brand.social.assistant") && options.draftUpdatePosts;
   const eventId = String(update.eventId);
   const resume = useWrite({
     write: ({ id, lockVersion }: SocialEventUpdate, attempt) =>
@@ -82,7 +84,7 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
           date: format.moment(createdAt),
         })}
       </p>
-      {(update.canResume || options.draftUpdatePosts) && (
+      {(update.canResume || hasDrafts) && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           {update.canResume && (
             <Button
@@ -94,7 +96,7 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
               {t("banner.resume")}
             </Button>
           )}
-          {options.draftUpdatePosts && (
+          {hasDrafts && (
             <Button
               as={Link}
               to={`/brand/${brandId}/social/assistant?event_id=${eventId}`}

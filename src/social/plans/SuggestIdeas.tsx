@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { toDayText } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { CheckboxGroupField } from "@/kit/form/fields";
@@ -24,18 +25,22 @@ export function SuggestIdeas({ address, plan }: SuggestIdeasProps) {
   const [ideas, setIdeas] = useState<ContentPlanDraftItem[]>();
   const write = useContentAssistant(address.brandId, "content_plan", useAssistantWords());
   const { eventId, brief, startsOn, endsOn } = plan;
-  const ask = () =>
-    write({ eventId: eventId ?? undefined, brief, startsOn, endsOn }).then(
+  function ask() {
+    const today = toDayText(new Date());
+    // Days that have gone by need no ideas any more.
+    const from = startsOn < today && today <= endsOn ? today : startsOn;
+    write({ eventId: eventId ?? undefined, brief, startsOn: from, endsOn }).then(
       ({ result }) => setIdeas(result.items),
       () => {},
     );
+  }
   return (
     <>
       <Button
         variant="tertiary"
         startIcon={<Icon name="intelligence" size={16} />}
         isLoading={write.isPending}
-        onClick={() => void ask()}
+        onClick={ask}
       >
         {t("action")}
       </Button>
