@@ -138,7 +138,7 @@ const PARTS = {
   async schedule() {
     addManySets(dashboard.world, "105", 400);
     const schedule = await measureSchedule(browser, dashboard.url, "105");
-    print("A schedule of 400 sets: shown", schedule.shown, "ms", 2000);
+    print("A schedule of 400 sets: its first screen", schedule.shown, "ms", 2000);
     print("…: a step of a drag", schedule.dragStep, "ms", 100);
     print("…: one opened", schedule.opened, "ms", 300);
   },

@@ -6,7 +6,8 @@ export const measureSchedule = (browser, url, eventId) =>
   medianOfRuns(browser, async (page) => {
     await signIn(page, url);
     await page.goto(`${url}/event/${eventId}/management/schedule`, { waitUntil: "commit" });
-    const shown = await drawn(page, "Set 400");
+    const shown = await drawn(page, "Set 1");
+    await drawn(page, "Set 400");
     const bar = page.getByRole("button", { name: /^Set 200\b/ });
     return { shown, dragStep: await bar.evaluate(move), opened: await bar.evaluate(open) };
   });

@@ -1,6 +1,5 @@
 import type { CSSProperties, KeyboardEvent, MouseEvent, PointerEvent } from "react";
 import { cn } from "@/kit/cn";
-import { withOpacity } from "@/kit/display/avatar";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import type { BarEdge } from "./timeline";
 
@@ -25,31 +24,26 @@ interface PerformanceTimelineBarProps {
   /** Without it the bar stays as it is. */
   onResizeStart?: (event: PointerEvent, edge: BarEdge) => void;
   onKeyDown?: (event: KeyboardEvent) => void;
+  onBlur?: () => void;
 }
 
+/** The bar's own width is that of its content and 16 px more. */
+const TEXT = "tw:w-[calc((100%+16px)*var(--room)-16px)] tw:truncate";
 const EDGES = { start: "tw:left-0", end: "tw:right-0" } as const;
 
 /** A set on a stage's track. Its ends can be dragged, and all of it by its middle. */
 export function PerformanceTimelineBar(props: PerformanceTimelineBarProps) {
   const { label, secondaryLabel, tooltip, stageColor, left, width, density = "comfortable", onResizeStart } = props;
-  // The bar's own width is that of its content and 16 px more.
-  const text = { width: `calc((100% + 16px) * ${props.textRoom ?? 1} - 16px)` };
-  const tint = withOpacity(stageColor, 20);
+  const style = { "--stage": stageColor, "--room": props.textRoom ?? 1, left, width: `calc(${width} - 2px)` };
   return (
     <OverlayTrigger tooltip={tooltip} placement="top">
       <button
         type="button"
         aria-pressed={props.isSelected}
         data-resizing={props.isResizing || undefined}
-        style={{
-          left: `calc(${left} + 1px)`,
-          width: `max(0px, ${width} - 2px)`,
-          borderLeftColor: stageColor,
-          backgroundImage: `linear-gradient(${tint}, ${tint})`,
-          ...props.style,
-        }}
+        style={{ ...style, ...props.style }}
         className={cn(
-          "tw:absolute tw:flex tw:flex-col tw:justify-center tw:rounded-tag tw:border-0 tw:border-l-4 tw:bg-surface tw:text-left tw:text-ink tw:select-none",
+          "tw:absolute tw:ml-px tw:flex tw:flex-col tw:justify-center tw:rounded-tag tw:border-0 tw:border-l-4 tw:border-(--stage) tw:bg-[color-mix(in_srgb,var(--stage)_20%,var(--tw-color-surface))] tw:text-left tw:text-ink tw:select-none",
           density === "gantt" ? "tw:px-1 tw:text-xs" : "tw:px-2.5 tw:text-sm",
           onResizeStart ? "tw:cursor-grab" : "tw:cursor-pointer",
           props.isSelected && "tw:ring-2 tw:ring-accent",
@@ -58,16 +52,12 @@ export function PerformanceTimelineBar(props: PerformanceTimelineBarProps) {
         )}
         onClick={props.onClick}
         onKeyDown={props.onKeyDown}
+        onBlur={props.onBlur}
         onPointerDown={(event) => onResizeStart?.(event, "both")}
       >
-        <span style={text} className="tw:truncate tw:font-medium">
-          {label}
-        </span>
+        <span className={cn(TEXT, "tw:font-medium")}>{label}</span>
         {secondaryLabel && (
-          <span
-            style={text}
-            className={props.isFlat ? "tw:sr-only" : "tw:truncate tw:text-2xs tw:leading-3.5 tw:text-ink-soft"}
-          >
+          <span className={props.isFlat ? "tw:sr-only" : cn(TEXT, "tw:text-2xs tw:leading-3.5 tw:text-ink-soft")}>
             {secondaryLabel}
           </span>
         )}

@@ -1,4 +1,4 @@
-import { useId, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { useDeferredValue, useId, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -62,6 +62,8 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
 
   const unknown = useMemo<TimelineStage>(() => ({ id: "", name: t("unknownStage"), color: statusColors.inert }), [t]);
   const shown = days.map((day) => ({ day, isOpen: isOpen(day), stages: stagesOn(day, stages, unknown) }));
+  // The page is there with the first day's sets; those of the others follow at once.
+  const drawnDays = useDeferredValue(Infinity, shown.findIndex((each) => each.isOpen) + 1);
   const stripWidthPx = Math.max(
     ...days.map((day) => (tickCountOf(day) - 1) * (isPhone ? MEASURES.hourOnPhone : MEASURES.hour)),
   );
@@ -87,13 +89,14 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
           className="tw:relative tw:flex tw:flex-col"
           style={{ minWidth: labelWidth + stripWidthPx + 2 * TRACK_PADDING, gap: MEASURES.gap }}
         >
-          {shown.map((each) => (
+          {shown.map((each, place) => (
             <TimelineDay
               key={each.day.date}
               {...props}
               {...each}
               onEditSlot={does.onEditSlot}
               onResizeSlot={props.onResizeSlot && does.onResizeSlot}
+              isDrawn={place < drawnDays}
               allStages={stages}
               now={now}
               labelWidth={labelWidth}
@@ -126,6 +129,8 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
 interface TimelineDayProps extends Omit<ScheduleTimelineProps, "days" | "stages"> {
   day: ScheduleDay;
   isOpen: boolean;
+  /** Else only its room is kept. */
+  isDrawn: boolean;
   /** Those that play on this day. */
   stages: readonly TimelineStage[];
   allStages: readonly StageRecord[];
@@ -200,6 +205,7 @@ function TimelineDay({ day, isOpen, stages, allStages, now, labelWidth, stripWid
           </p>
         )}
         {isOpen &&
+          props.isDrawn &&
           stages.map((stage, place) => (
             <div key={stage.id} className="tw:flex">
               <div

@@ -27,14 +27,18 @@ interface StageTimelineRowProps {
 }
 
 /** Sets that overlap share the track's height, so that both can be read. */
-const LANES = { whole: { top: 10, bottom: 9 }, upper: { top: 10, bottom: 30 }, lower: { top: 31, bottom: 9 } };
+const LANES = {
+  whole: "tw:top-2.5 tw:bottom-2.25",
+  upper: "tw:top-2.5 tw:bottom-7.5 tw:ring-1 tw:ring-danger",
+  lower: "tw:top-7.75 tw:bottom-2.25 tw:ring-1 tw:ring-danger",
+};
 
 /** A stage's track on one day. */
 export const StageTimelineRow = memo(function StageTimelineRow(props: StageTimelineRowProps) {
   const { stage, day, slots, conflicts, performerLabel, selectedSlotId, onResizeSlot } = props;
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { rangeText } = useScheduleFormat();
-  const { track, resize, press, pressKey, isClick } = useBarResize(day, (done) => {
+  const { track, resize, press, pressKey, leave, isClick } = useBarResize(day, (done) => {
     const slot = resized(done, day);
     announce(`${performerLabel(slot)}, ${rangeText(slot)}`);
     onResizeSlot?.(slot);
@@ -77,11 +81,11 @@ export const StageTimelineRow = memo(function StageTimelineRow(props: StageTimel
             isResizing={isResizing}
             textRoom={isResizing ? 1 : room}
             isFlat={isConflicting}
-            style={LANES[!isConflicting ? "whole" : isLower ? "lower" : "upper"]}
-            className={isConflicting ? "tw:ring-1 tw:ring-danger" : undefined}
+            className={LANES[!isConflicting ? "whole" : isLower ? "lower" : "upper"]}
             onClick={(event) => isClick(event) && props.onEditSlot(slot)}
             onResizeStart={onResizeSlot && ((event, edge) => press(event, slot, edge))}
             onKeyDown={onResizeSlot && ((event) => pressKey(event, slot))}
+            onBlur={leave}
           />
         );
       })}

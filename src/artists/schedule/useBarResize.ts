@@ -7,6 +7,8 @@ import { barOf, movedBy, STEP, type BarEdge, type BarResize } from "./timeline";
 const CLICK_PX = 4;
 /** A finger scrolls the page, unless it rests on a bar for so long. */
 const HOLD_MS = 350;
+/** Several steps by the keys are one change. */
+const REST_MS = 600;
 const KEYS: Record<string, number> = { ArrowLeft: -STEP, ArrowRight: STEP };
 
 /**
@@ -36,14 +38,20 @@ export function useBarResize(day: ScheduleDay, onDone: (resize: BarResize) => vo
 
   function finish(last: BarResize) {
     setResize(undefined);
-    if (last.previewStart !== last.startNormalized || last.previewEnd !== last.endNormalized) onDone(last);
+    const { startOffsetMinutes: start, endOffsetMinutes: end } = barOf(last.slot, day) ?? {};
+    if (last.previewStart !== start || last.previewEnd !== end) onDone(last);
   }
 
   const onMove = useEffectEvent((event: MouseEvent) => resize && setResize(followed(resize, event)));
   const onRelease = useEffectEvent((event: MouseEvent) => resize && finish(followed(resize, event)));
-  const onKeyUp = useEffectEvent(() => resize && finish(resize));
-
   const by = resize && (resize.trackWidthPx ? "pointer" : "keys");
+  const leave = () => void (resize && by === "keys" && finish(resize));
+  const onRest = useEffectEvent(leave);
+  useEffect(() => {
+    if (by !== "keys") return undefined;
+    const rest = setTimeout(onRest, REST_MS);
+    return () => clearTimeout(rest);
+  }, [by, resize]);
   useEffect(() => {
     if (!by) return undefined;
     const heard = new AbortController();
@@ -51,8 +59,7 @@ export function useBarResize(day: ScheduleDay, onDone: (resize: BarResize) => vo
     const cancel = () => setResize(undefined);
     const prevent = (event: Event) => event.preventDefault();
     addEventListener("keydown", ({ key }) => key === "Escape" && cancel(), { signal });
-    if (by === "keys") addEventListener("keyup", ({ key }) => key in KEYS && onKeyUp(), { signal });
-    else {
+    if (by === "pointer") {
       addEventListener("pointermove", onMove, { signal });
       addEventListener("pointerup", onRelease, { signal });
       addEventListener("pointercancel", cancel, { signal });
@@ -69,6 +76,7 @@ export function useBarResize(day: ScheduleDay, onDone: (resize: BarResize) => vo
     if (button !== 0 || width <= 0) return;
     event.stopPropagation();
     wasDragged.current = false;
+    if (by === "keys") return leave();
     if (edge === "both" && pointerType === "touch")
       return waitForHold(() => {
         wasDragged.current = true;
@@ -96,8 +104,11 @@ export function useBarResize(day: ScheduleDay, onDone: (resize: BarResize) => vo
     if (!step || event.altKey || event.ctrlKey || event.metaKey) return;
     event.preventDefault();
     const edge = event.shiftKey ? "end" : "both";
-    const begun = resize?.slot === slot && resize.edge === edge ? resize : begin(slot, edge, 0, 0);
-    if (begun) setResize(movedBy(begun.previewEnd - begun.endNormalized + step, begun));
+    let begun = resize?.slot.id === slot.id ? resize : begin(slot, edge, 0, 0);
+    if (!begun) return;
+    if (begun.edge !== edge)
+      begun = { ...begun, edge, startNormalized: begun.previewStart, endNormalized: begun.previewEnd };
+    setResize(movedBy(begun.previewEnd - begun.endNormalized + step, begun));
   }
 
   return {
@@ -107,6 +118,8 @@ export function useBarResize(day: ScheduleDay, onDone: (resize: BarResize) => vo
     resize,
     press,
     pressKey,
+    /** The keys do something else now. */
+    leave,
     /** The click that ends a drag opens nothing; one by the keyboard always does. */
     isClick: ({ detail }: { detail: number }) => !detail || !wasDragged.current,
   };
