@@ -102,24 +102,26 @@ export function PerformanceSchedule() {
       actions={mayEdit && <Button onClick={() => setEditedDay("new")}>{t("actions.addEventDay")}</Button>}
     />
   );
-  const nothing = isNarrowed ? (
-    <EmptyState
-      title={t("empty.noMatchesTitle")}
-      description={t("empty.noMatchesDescription")}
-      actions={
-        <Button variant="tertiary" onClick={filterBar.onClear}>
-          {t("actions.clearFilters")}
-        </Button>
-      }
-    />
-  ) : (
-    <EmptyState
-      iconName="music"
-      title={t("empty.title")}
-      description={mayEdit && <span className="tw:whitespace-pre-line">{t("empty.all")}</span>}
-      actions={mayEdit && <Button onClick={() => setForm({})}>{t("actions.addPerformance")}</Button>}
-    />
-  );
+  const emptied = filters.day ? "byDay" : filters.stage ? "byStage" : "all";
+  const nothing =
+    words || filters.show || (filters.day && filters.stage) ? (
+      <EmptyState
+        title={t("empty.noMatchesTitle")}
+        description={t("empty.noMatchesDescription")}
+        actions={
+          <Button variant="tertiary" onClick={filterBar.onClear}>
+            {t("actions.clearFilters")}
+          </Button>
+        }
+      />
+    ) : (
+      <EmptyState
+        iconName="music"
+        title={t("empty.title")}
+        description={mayEdit && <span className="tw:whitespace-pre-line">{t(`empty.${emptied}`)}</span>}
+        actions={mayEdit && <Button onClick={() => setForm({})}>{t("actions.addPerformance")}</Button>}
+      />
+    );
 
   return (
     <>
