@@ -86,7 +86,7 @@ export function Drawer({
           // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- what scrolls must be reached by the keyboard
           tabIndex={isBodyTabStop ? 0 : undefined}
           className={cn(
-            "tw:min-h-0 tw:grow tw:overflow-y-auto tw:overscroll-contain tw:p-5 tw:-outline-offset-2",
+            "tw:min-h-0 tw:grow tw:overflow-y-auto tw:overscroll-contain tw:p-5 tw:-outline-offset-2 tw:*:shrink-0",
             className,
           )}
         >
