@@ -2,7 +2,6 @@ import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
-import { sendMessage } from "../outside/messages.ts";
 import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals/links.ts";
 import { eventFor } from "../rights.ts";
 import { groupBy } from "../rows.ts";
@@ -10,6 +9,7 @@ import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import type { Person } from "./approval-rules.ts";
 import type { ApprovalRow } from "./approvals.ts";
+import { sendEventEmail } from "./email-look.ts";
 
 const LINK_DAYS = 14;
 
@@ -35,7 +35,7 @@ export function writeToApprovers(world: World, { eventId, subject }: ApprovalRow
     const known = linksOf(world, eventId, user.id);
     const isStopped = known.length > 0 && known.every(({ stoppedAt }) => stoppedAt);
     const path = isStopped ? `event/${eventId}/management/approvals` : newLink(world, eventId, user).id;
-    sendMessage(world, {
+    sendEventEmail(world, eventId, {
       to: user.email,
       subject: `${subject.name} waits for you`,
       text: [world.events.find(eventId)?.displayName, subject.detail].filter(Boolean).join("\n"),
@@ -70,7 +70,7 @@ export function addApproverLinkRoutes({ app, world }: Api): void {
     const event = eventFor(c, "event.edit");
     const user = world.users.find(c.req.param("customerId"));
     if (!user) throw new Refusal(404, "This person is no longer here");
-    sendMessage(world, {
+    sendEventEmail(world, event.id, {
       to: user.email,
       subject: `Your approvals for ${event.displayName}`,
       text: "This link shows what waits for you.",

@@ -57,6 +57,12 @@ function dress(look: Look, body: string, language = "en") {
   return { html: String(page), text: [body, sender_name, footer].filter(Boolean).join("\n\n") };
 }
 
+/** A letter that the event writes by itself: it begins and ends as its emails do. */
+export function letterOf(world: World, event: EventRow, text: string): string {
+  const { greeting, sign_off } = lookIn(world, event, "en");
+  return [greeting, text, sign_off].filter(Boolean).join("\n\n");
+}
+
 /** Sends a plain text to somebody, in the event's look. */
 export function sendEventEmail(world: World, eventId: string, message: Omit<Message, "id" | "at">): void {
   const look = lookIn(world, world.events.find(eventId)!, "en");

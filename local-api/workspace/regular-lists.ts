@@ -4,7 +4,6 @@ import { DAY } from "../clock.ts";
 import { clockAt, momentAt } from "../events/event-rules.ts";
 import { csvFile, sendFile } from "../files.ts";
 import { nameOf } from "../names.ts";
-import { sendMessage } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { addResource } from "../resource.ts";
 import { eventFor, may, userFor } from "../rights.ts";
@@ -12,6 +11,7 @@ import { table } from "../table.ts";
 import { toApiDay, toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { eventTeam } from "./assignments.ts";
+import { sendEventEmail } from "./email-look.ts";
 
 interface RegularList {
   /** For the e-mail. */
@@ -91,7 +91,7 @@ function sendList(world: World, event: EventRow, schedule: ScheduleRow): void {
   if (!run.file || !slug) return pause("export_failed");
   run.recipient_count = recipients.length;
   for (const { email } of recipients)
-    sendMessage(world, {
+    sendEventEmail(world, event.id, {
       to: email,
       subject: `${event.displayName}: ${name}`,
       text: "Your file is ready. Sign in to download it within 7 days.",

@@ -10,7 +10,7 @@ import { mainCurrencyOf, toMinor } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import type { UserRow } from "../world.ts";
 import { addCollection, amend, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
-import { sendEventEmail } from "./email-look.ts";
+import { letterOf, sendEventEmail } from "./email-look.ts";
 import { addTile } from "./tiles.ts";
 
 const KIND = "vendor_thread";
@@ -122,7 +122,11 @@ export function addVendorThreadRoutes(api: Api): void {
         last_message_at: toIso(world.now()),
         draft: {
           subject: `A quote for ${event.displayName}`,
-          body: `Hello,\n\nWe are preparing ${event.displayName} on ${event.startDate?.slice(0, 10)}, and are looking for:\n\n${request_summary}\n\nCould you tell us whether you are free, and what it would cost?\n\nThank you`,
+          body: letterOf(
+            world,
+            event,
+            `We are preparing ${event.displayName} on ${event.startDate?.slice(0, 10)}, and are looking for:\n\n${request_summary}\n\nCould you tell us whether you are free, and what it would cost?`,
+          ),
         },
       };
     },

@@ -4,13 +4,13 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { cn } from "@/kit/cn";
 import { NumberField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { InlineEditText } from "./InlineEditText";
 import { moduleItems, type ModuleItem } from "./module-items";
 import type { EmModule } from "./modules";
 import { isAbout, type Subject } from "./subject";
@@ -77,9 +77,21 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
                           source && t("from", { name: source }),
                         ]}
                       >
-                        <span className={cn("tw:wrap-anywhere", isDone && "tw:line-through tw:decoration-ink-faint")}>
-                          {name}
-                        </span>
+                        {canManage ? (
+                          <span className="tw:flex tw:items-baseline tw:gap-1">
+                            {t("line", { count: item.quantity, name: "" })}
+                            <InlineEditText
+                              value={item.name}
+                              ariaLabel={t("rename", { name: item.name })}
+                              style={isDone ? DONE : undefined}
+                              onSave={(text) => text && items.change(item, { name: text })}
+                            />
+                          </span>
+                        ) : (
+                          <span className="tw:wrap-anywhere" style={isDone ? DONE : undefined}>
+                            {name}
+                          </span>
+                        )}
                       </NotedCell>
                     </div>
                     {canManage && (
@@ -134,5 +146,7 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
     </Card>
   );
 }
+
+const DONE = { textDecoration: "line-through var(--color-ink-faint)" };
 
 const isSameText = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();

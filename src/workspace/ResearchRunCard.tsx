@@ -5,7 +5,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
-import { isResearchKind, optionsIn } from "./research-results";
+import { isResearchKind } from "./research-results";
 import { isUnderWay, type ResearchRun } from "./research-runs";
 
 interface ResearchRunCardProps {
@@ -20,6 +20,7 @@ export function ResearchRunCard({ run, className, children }: ResearchRunCardPro
   const { t } = useTranslation("eventManagement", { keyPrefix: "research" });
   const format = useFormat();
   const { kind, status, progressNotes, errorMessage, output } = run;
+  const sources = output?.sources.map(({ summary }) => summary).join(" · ");
   const isActive = isUnderWay(run);
   const doing = isActive ? "running" : status === "succeeded" && "done";
   return (
@@ -64,10 +65,7 @@ export function ResearchRunCard({ run, className, children }: ResearchRunCardPro
       {output && (
         <p className="tw:m-0 tw:flex tw:items-start tw:gap-1.5">
           <Icon name="check" size={16} className="tw:mt-0.5 tw:text-positive" />
-          {t("found", {
-            count: optionsIn(output).length,
-            sources: output.sources.map(({ summary }) => summary).join(" · "),
-          })}
+          {output.kind === "find_hotels" ? t("found", { count: output.hotels.length, sources }) : sources}
         </p>
       )}
       {children}

@@ -137,7 +137,8 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
   function add(values: Partial<Omit<Row, "id" | "version">>): Promise<Row> {
     const id = isSent(collection) ? `new-${newRequestKey()}` : nextId();
     const draft = { ...parse(collection.of, { id }), ...values, id };
-    const print = `${path} ${JSON.stringify(values)}`;
+    // As the server gets it: what is the page's own, such as a time, makes no other record of it.
+    const print = `${path} ${JSON.stringify(collection.toBody({ ...draft, id: "" }))}`;
     const key = unclearKeys.get(print) ?? newRequestKey();
 
     async function send(turns: Turns): Promise<Row> {

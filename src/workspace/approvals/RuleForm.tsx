@@ -8,6 +8,7 @@ import { TextField } from "@/kit/form/TextField";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Select } from "@/kit/select/Select";
 import { eventTeamQuery } from "../presence";
+import { RecordPeople } from "../RecordPeople";
 import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
 import { approvalRules, CONDITIONS, conditionOptions, conditions, conditionsQuery } from "./approvals";
@@ -39,6 +40,7 @@ export function RuleForm({ rule, onClose }: RuleFormProps) {
       }}
       onClose={onClose}
     >
+      {rule && <RecordPeople kind="approval_rule" id={rule.id} label={t("rules.one")} version={rule.version} />}
       <SectionHeader title={t("editor.when")} subtitle={t("editor.whenHint")} />
       <FieldRow>
         {conditions.map((condition) => (

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
@@ -27,23 +28,24 @@ interface OrinInstructionsEditorProps extends Omit<OrinInstructionsFormProps, "i
 export function OrinInstructionsEditor(props: OrinInstructionsEditorProps) {
   const { brandId, eventId, override, simulatorInstructions, ...form } = props;
   const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
-  const isStored = !!override?.hasInstructions;
-  const stored = useQuery({ ...instructionsQuery(brandId, eventId, override?.id ?? ""), enabled: isStored });
-  if (isStored && stored.isError)
-    return (
-      <Callout iconName="error-circle" role="alert">
-        {describeEventManagementFailure(stored.error, "load")}
-      </Callout>
-    );
-  if (isStored && !stored.data) return <LoadingBar size="sm" title={t("loadingInstructions")} />;
-  return <OrinInstructionsForm {...form} initialText={stored.data?.content ?? simulatorInstructions ?? ""} />;
+  // As it was on opening: what is saved or fails meanwhile takes no typed text away.
+  const [storedId] = useState(override?.hasInstructions ? override.id : undefined);
+  const stored = useQuery({ ...instructionsQuery(brandId, eventId, storedId ?? ""), enabled: !!storedId });
+  if (!storedId || stored.data)
+    return <OrinInstructionsForm {...form} initialText={stored.data?.content ?? simulatorInstructions ?? ""} />;
+  if (!stored.isError) return <LoadingBar size="sm" title={t("loadingInstructions")} />;
+  return (
+    <Callout iconName="error-circle" role="alert">
+      {describeEventManagementFailure(stored.error, "load")}
+    </Callout>
+  );
 }
 
 export function OrinInstructionsForm({ initialText, onCancel, onSave, onUnsaved }: OrinInstructionsFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
   return (
     <Form initialValues={{ content: initialText }} draftName={false} onSubmit={({ content }) => onSave(content.trim())}>
-      <TextAreaField name="content" label={t("instructionsLabel")} hint={t("instructionsHint")} rows={4} />
+      <TextAreaField isFirst name="content" label={t("instructionsLabel")} hint={t("instructionsHint")} rows={4} />
       <div className="tw:flex tw:gap-2">
         <SubmitButton size="sm">{t("save")}</SubmitButton>
         <Button size="sm" variant="tertiary" onClick={onCancel}>

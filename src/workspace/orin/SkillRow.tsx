@@ -1,4 +1,5 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -20,6 +21,7 @@ export function SkillRow({ skill, isHidden, mayEdit, onUnsaved }: SkillRowProps)
   const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
   const { brandId, eventId } = useWorkspace();
   const [isWriting, setWriting] = useState(false);
+  const writeButton = useRef<HTMLElement>(null);
   const { slug, name, description, override: current, simulatorInstructions } = skill;
   const isOff = current?.inheritanceMode === "disable";
   const state = isOff ? "off" : current ? "changed" : "on";
@@ -30,6 +32,12 @@ export function SkillRow({ skill, isHidden, mayEdit, onUnsaved }: SkillRowProps)
       return t(next.mode === "disable" ? "turnedOff" : "turnedOn", { name });
     },
   });
+
+  function close(): void {
+    flushSync(() => setWriting(false));
+    writeButton.current?.focus();
+  }
+
   return (
     <SettingRow
       isHidden={isHidden}
@@ -40,7 +48,7 @@ export function SkillRow({ skill, isHidden, mayEdit, onUnsaved }: SkillRowProps)
         mayEdit && (
           <>
             {!isWriting && (
-              <Button size="sm" variant="tertiary" onClick={() => setWriting(true)}>
+              <Button ref={writeButton} size="sm" variant="tertiary" onClick={() => setWriting(true)}>
                 {t("editInstructions")}
               </Button>
             )}
@@ -64,10 +72,10 @@ export function SkillRow({ skill, isHidden, mayEdit, onUnsaved }: SkillRowProps)
           override={current}
           simulatorInstructions={simulatorInstructions}
           onUnsaved={onUnsaved}
-          onCancel={() => setWriting(false)}
+          onCancel={close}
           onSave={async (content) => {
             await save({ slug, name, current, next: { mode, content } });
-            setWriting(false);
+            close();
           }}
         />
       )}

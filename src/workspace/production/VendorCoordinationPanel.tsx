@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Card } from "@/kit/layout/Card";
+import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useCollection } from "../useCollection";
@@ -20,7 +21,6 @@ export function VendorCoordinationPanel({ opened, onOpen, research }: VendorCoor
   const { t } = useTranslation("eventManagement", { keyPrefix: "production" });
   const threads = useCollection(vendorThreads);
   const { lane } = opened;
-  const lanes = Object.keys(VENDOR_LANES) as VendorLane[];
   return (
     <Card
       icon="shared-node"
@@ -33,17 +33,27 @@ export function VendorCoordinationPanel({ opened, onOpen, research }: VendorCoor
       <LoadState of={threads} isEmpty={() => false}>
         {(rows) => {
           const shown = threadsIn(lane, rows);
+          const lanes = (Object.keys(VENDOR_LANES) as VendorLane[]).map((value) => ({
+            value,
+            label: `${t(`vendors.lanes.${value}`)} (${threadsIn(value, rows).length})`,
+          }));
+          const open = (value: VendorLane) => onOpen({ lane: value });
           return (
             <>
+              <Select
+                className="tw:sm:hidden"
+                ariaLabel={t("vendors.title")}
+                options={lanes}
+                value={lanes.find(({ value }) => value === lane)}
+                onChange={(chosen) => chosen && open(chosen.value)}
+              />
               <TabsGroup
+                className="tw:max-sm:hidden"
                 name="vendor-lane"
                 aria-label={t("vendors.title")}
-                tabs={lanes.map((value) => ({
-                  value,
-                  label: `${t(`vendors.lanes.${value}`)} (${threadsIn(value, rows).length})`,
-                }))}
+                tabs={lanes}
                 selectedValue={lane}
-                onChange={(value) => onOpen({ lane: value })}
+                onChange={open}
               />
               {shown.length ? (
                 <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">

@@ -66,7 +66,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
   const { t } = useTranslation("eventManagement");
   const format = useFormat();
   const { eventId, canManage, isLive } = useWorkspace();
-  const act = useVendorActions();
+  const act = useVendorActions(thread);
   const [isWriting, setWriting] = useState(false);
   const opened = useQuery({
     ...recordQuery({ path: `event/${eventId}/vendor-threads/${thread.id}`, of: vendorThreads.of }),
@@ -135,7 +135,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
               size="sm"
               variant="tertiary"
               isLoading={act.pendingInput?.action === "confirm"}
-              onClick={() => act.start({ thread, action: "confirm" })}
+              onClick={() => act.start({ action: "confirm" })}
             >
               {t("production.confirm.label")}
             </Button>
@@ -145,7 +145,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
               size="sm"
               variant="tertiary"
               data-confirms
-              onClick={() => act.start({ thread, action: "escalate", letter })}
+              onClick={() => act.start({ action: "escalate", letter })}
             >
               {t("vendorThreads.sendDraft")}
             </Button>
@@ -157,7 +157,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
             size="sm"
             variant="tertiary"
             isLoading={act.pendingInput?.action === "decline"}
-            onClick={() => act.start({ thread, action: "decline" })}
+            onClick={() => act.start({ action: "decline" })}
           >
             {t("production.decline.label")}
           </Button>
@@ -166,7 +166,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
       {isWriting && (
         <EmailVendorDialog
           thread={thread}
-          onSend={(written) => act({ thread, action: "escalate", letter: written })}
+          onSend={(written) => act({ action: "escalate", letter: written })}
           onClose={() => setWriting(false)}
         />
       )}

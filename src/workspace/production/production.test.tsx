@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
-import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 
 test("Orin finds caterers; one is written to, quotes, and is confirmed", async () => {
   const { world } = await openScreen("/event/101/management/production");
@@ -40,6 +40,32 @@ test("Orin finds caterers; one is written to, quotes, and is confirmed", async (
   await press("Accept quote", await findDialog());
   await screen.findByText("Larkfield Kitchen is confirmed");
   await screen.findByRole("tab", { name: "Closed (2)" });
+});
+
+test("a lost answer makes no second vendor, and no second email", async () => {
+  const { world, failNext } = await openScreen("/event/101/management/production");
+  const lost = { status: 0, isCarriedOut: true } as const;
+  await press("Find vendors");
+  const drawer = await findDialog();
+  await choose("What do you need?", "Catering");
+  await press("Start search", drawer);
+  await within(drawer).findByText("is looking for vendors");
+  world.clock.advance(7000);
+  await press("Contact Larkfield Kitchen", drawer);
+  await fill({ "What do you need from them?": "Soup" });
+  failNext("POST /api/event/101/vendor-threads", lost);
+  await press("Draft email");
+  await screen.findByText(/We couldn't reach the server/);
+  await press("Draft email");
+  await screen.findByRole("tab", { name: "In flight (2)" });
+
+  await press("Email the vendor");
+  failNext("/escalate", lost);
+  await press("Send email");
+  await screen.findByText(/We got no answer/);
+  await press("Send email");
+  await screen.findByText("The email to Larkfield Kitchen is on its way");
+  expect(messagesOf(world).all(({ to }) => to === "hello@larkfield-kitchen.example")).toHaveLength(1);
 });
 
 test("a search that fails says why, and another can be started", async () => {

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { isConflictError } from "@/kernel/api/http-errors";
 import { toSnakeCase } from "@/kernel/api/record";
 import { newRequestKey } from "@/kernel/api/request-key";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -14,23 +15,22 @@ export interface VendorLetter {
   body: string;
 }
 
-type VendorAction = { thread: VendorThread } & (
-  | { action: "escalate"; letter: VendorLetter }
-  | { action: "confirm" | "decline" }
-);
+/** Without the thread, which a lost answer may have changed: the same letter again is the same request. */
+type VendorAction = { action: "escalate"; letter: VendorLetter } | { action: "confirm" | "decline" };
 
 const STATUS_AFTER = { escalate: "awaiting_vendor", confirm: "confirmed", decline: "declined" };
 
 /** Writes to a vendor, and settles whether they get the job. The screen places the `dialog`. */
-export function useVendorActions() {
+export function useVendorActions(thread: VendorThread) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "production" });
   const { eventId, isLive } = useWorkspace();
   const { change } = useCollection(vendorThreads);
   const path = `event/${eventId}/vendor-threads`;
+  const { vendorName: name } = thread;
 
   /** The demonstration sends nothing. */
   function actHere(asked: VendorAction): Promise<VendorThread> {
-    const { thread, action } = asked;
+    const { action } = asked;
     const now = new Date().toISOString();
     const sent =
       action === "escalate" ? [{ id: newRequestKey(), fromName: t("you"), sentAt: now, body: asked.letter.body }] : [];
@@ -45,19 +45,20 @@ export function useVendorActions() {
   return useWrite({
     write(asked: VendorAction, attempt): Promise<unknown> {
       if (!isLive) return actHere(asked);
-      const { thread, action } = asked;
+      const { action } = asked;
       // A quote that has changed meanwhile isn't the one that is accepted.
       const body = action === "escalate" ? toSnakeCase(asked.letter) : { expected_version: thread.version };
       return apiClient.post(`${path}/${thread.id}/${action}`, body, attempt);
     },
     refreshes: isLive ? { path } : undefined,
-    success: (_, { action, thread }) => t(`toasts.${action}`, { name: thread.vendorName }),
-    failure: (failure) => describeEventManagementFailure(failure),
-    confirm({ action, thread }) {
+    success: (_, { action }) => t(`toasts.${action}`, { name }),
+    failure: (failure) =>
+      isConflictError(failure) ? t("changedMeanwhile", { name }) : describeEventManagementFailure(failure),
+    confirm({ action }) {
       if (action === "escalate") return undefined;
       const isTold = thread.messages.length > 0 || thread.status !== "drafting";
       return {
-        title: t(`${action}.title`, { name: thread.vendorName }),
+        title: t(`${action}.title`, { name }),
         message: isTold ? t(`${action}.message`) : t("decline.untold"),
         confirmLabel: t(`${action}.label`),
         tone: action === "decline" ? "danger" : "default",
