@@ -47,6 +47,7 @@ export function BudgetLineTable({
       line.eventDate && format.venueDay(line.eventDate),
       line.item?.note,
       line.currency !== displayCurrency && format.money(line.amountCents, line.currency),
+      !!line.actualCents && t("paid", { amount: format.money(line.actualCents, line.currency) }),
       line.isHidden && t("hidden"),
     ];
   }

@@ -175,7 +175,10 @@ export function BudgetLines({ budget, onAdd }: BudgetLinesProps) {
             <CombinedFees lines={linesByStage(shown, stages).at(-1)!.lines} />
             {groupsWith(linesByStage(shown, stages), (id) => {
               const { name, color } = stages.find((stage) => stage.id === id)!;
-              return { text: name, heading: <StageBadge name={name} color={color} labelClassName="tw:text-ink" /> };
+              return {
+                text: name,
+                heading: <StageBadge name={name} color={color} labelClassName="tw:text-base tw:text-ink" />,
+              };
             })}
           </>
         ) : (

@@ -59,7 +59,7 @@ export function BudgetPanel() {
     downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.lines")}.csv`);
   }
   function downloadPlan() {
-    const rows = budgetPlanCsvRows({ sections }, say);
+    const rows = budgetPlanCsvRows({ sections: budget.plan }, say);
     downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.plan")}.csv`);
   }
   const headingsOf = ([first = {}]: readonly object[]) =>
@@ -70,6 +70,8 @@ export function BudgetPanel() {
       ? actualSummaryLabel({ ...totals[side], isExpense: side === "expense" }, money, say)
       : otherwise;
   const net = totals.revenue.totalCents - totals.expense.totalCents;
+  // Before they have been read, and for roles that aren't shown them, the sum says nothing about the event.
+  const hasSales = !!live.lastFetchedAt && !live.isKeptBack;
 
   return (
     <DashboardSectionShell
@@ -122,14 +124,16 @@ export function BudgetPanel() {
                     key: "revenue",
                     label: t("metrics.estimatedRevenue"),
                     value: money(totals.revenue.totalCents),
-                    footer: summaryOf("revenue", t("metrics.confirmedAndDerived")),
+                    footer: summaryOf("revenue", hasSales ? t("metrics.confirmedAndDerived") : say("withoutLive")),
                   },
                   {
                     key: "net",
                     label: t("metrics.net"),
                     value: money(net),
-                    highlight: net < 0,
-                    footer: net !== 0 && t(net < 0 ? "metrics.projectedDeficit" : "metrics.revenueSurplus"),
+                    highlight: hasSales && net < 0,
+                    footer: hasSales
+                      ? net !== 0 && t(net < 0 ? "metrics.projectedDeficit" : "metrics.revenueSurplus")
+                      : say("withoutLive"),
                   },
                 ]}
               />

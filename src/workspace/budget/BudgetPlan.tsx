@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useColumn } from "@/kernel/lists/columns";
 import type { Actions } from "@/kit/actions/Actions";
@@ -10,6 +11,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { sectionAddress } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import type { BudgetActualItem, BudgetPlanSection } from "./budget";
 import type { CurrencyTotals } from "./budget-plan";
@@ -35,18 +37,6 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
   const [opened, setOpened] = useState<{ key: string; form: "rename" | "estimate" }>();
   const section = budget.sections.find(({ key }) => key === opened?.key);
   const close = () => setOpened(undefined);
-  // What follows from other records counts, even where the budget has no section for it.
-  const others: BudgetPlanSection = {
-    id: "",
-    key: "",
-    label: t("unassigned"),
-    type: "expense",
-    estimate: null,
-    planItems: [],
-    actualItems: [],
-    revision: 0,
-  };
-  const shown = [...budget.sections, ...(budget.lines.some(({ category }) => !category) ? [others] : [])];
 
   function clearEstimate({ key: sectionKey, revision: expectedRevision }: SectionRow): void {
     const attributes = { sectionKey, expectedRevision, clearEstimate: true };
@@ -79,7 +69,7 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
     <>
       <DataTable
         aria-label={t("views.plan")}
-        data={shown.map((each) => rowOf(each, budget))}
+        data={budget.plan.map((each) => rowOf(each, budget))}
         getRowId={({ key }) => key}
         rowMenu={canManage ? menuOf : undefined}
         getExpandedContent={(row) => <SectionDetails section={row} budget={budget} onAddLine={() => onAddLine(row)} />}
@@ -112,10 +102,11 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
             width: "minmax(120px, 1.5fr)",
             isHiddenOnMobile: true,
             render: ({ planned, actual, type, label }) =>
-              planned > 0 && (
+              planned > 0 &&
+              actual !== null && (
                 <ProgressBar
-                  value={((actual ?? 0) / planned) * 100}
-                  tone={type === "expense" && (actual ?? 0) > planned ? "danger" : "success"}
+                  value={(actual / planned) * 100}
+                  tone={type === "expense" && actual > planned ? "danger" : "success"}
                   hasDotAtZero={false}
                   ariaLabel={`${label}: ${t("share")}`}
                 />
@@ -254,35 +245,42 @@ function ActualTable({ section, onEdit }: { section: BudgetPlanSection; onEdit: 
   const { t } = useTranslation("eventBudget");
   const format = useFormat();
   const column = useColumn<BudgetActualItem>();
-  const mayRecord = useWorkspace().permissions.canRecordBudgetActuals;
+  const navigate = useNavigate();
+  const { eventId, permissions } = useWorkspace();
+  const mayRecord = permissions.canRecordBudgetActuals;
   const write = useBudgetWrite();
+  const open = (item: BudgetActualItem) =>
+    item.isPayment ? void navigate(sectionAddress(eventId, "contracts", { view: "payments" })) : onEdit(item);
   return (
     <>
       <DataTable
         aria-label={`${section.label}: ${t("csv.actual")}`}
         data={section.actualItems}
         getRowId={({ id }) => id}
-        onRowClick={mayRecord ? onEdit : undefined}
+        onRowClick={mayRecord ? open : undefined}
         rowMenu={
           mayRecord
-            ? (item) => [
-                { label: t("edit"), onClick: () => onEdit(item) },
-                {
-                  label: t("actual.remove"),
-                  variant: "danger",
-                  onClick: () =>
-                    write.start({
-                      method: "delete",
-                      path: `actuals/${item.id}`,
-                      notice: t("actual.removed", { name: item.label }),
-                      confirm: {
-                        title: t("actual.removeTitle", { name: item.label }),
-                        confirmLabel: t("actual.remove"),
-                        tone: "danger",
+            ? (item) =>
+                item.isPayment
+                  ? [{ label: t("actual.openPayments"), onClick: () => open(item) }]
+                  : [
+                      { label: t("edit"), onClick: () => onEdit(item) },
+                      {
+                        label: t("actual.remove"),
+                        variant: "danger",
+                        onClick: () =>
+                          write.start({
+                            method: "delete",
+                            path: `actuals/${item.id}`,
+                            notice: t("actual.removed", { name: item.label }),
+                            confirm: {
+                              title: t("actual.removeTitle", { name: item.label }),
+                              confirmLabel: t("actual.remove"),
+                              tone: "danger",
+                            },
+                          }),
                       },
-                    }),
-                },
-              ]
+                    ]
             : undefined
         }
         columns={[
@@ -291,8 +289,8 @@ function ActualTable({ section, onEdit }: { section: BudgetPlanSection; onEdit: 
             title: t("line"),
             width: "minmax(220px, 4fr)",
             sortable: true,
-            render: ({ label, incurredOn, note }) => (
-              <NotedCell notes={[incurredOn && format.venueDay(incurredOn), note]}>
+            render: ({ label, incurredOn, note, isPayment }) => (
+              <NotedCell notes={[isPayment && t("actual.payment"), incurredOn && format.venueDay(incurredOn), note]}>
                 <span className="tw:font-medium tw:text-ink">{label}</span>
               </NotedCell>
             ),

@@ -8,16 +8,19 @@ import type { AccessibilityProvision } from "@/site/accessibility-provisions";
 import type { SponsorRecord } from "@/site/sponsors";
 import { capitalised } from "@/kit/values/capitalised";
 import { isTrading, type Trader } from "@/site/traders";
-import type { BudgetPlanItem, budgetLinePlaces, BudgetPlanSection, BudgetType } from "./budget";
+import type { BudgetActualItem, BudgetPlanItem, budgetLinePlaces, BudgetPlanSection, BudgetType } from "./budget";
 import type { Convert } from "./currency";
+
+/** The key of the section in which the acts' fees count. */
+export const ARTISTS = "talent";
 
 /** The kinds of source with the section that they count in. Planned lines stand in a section already. */
 const AUTO_SECTIONS = {
   ticket_sales: "ticket_sales",
   addon_sales: "addon_sales",
-  artist: "talent",
-  artist_deposit: "talent",
-  speaker: "talent",
+  artist: ARTISTS,
+  artist_deposit: ARTISTS,
+  speaker: ARTISTS,
   sponsor_cash: "sponsorship",
   sponsor_inkind: "sponsorship",
   accessibility: "accessibility",
@@ -76,26 +79,48 @@ function placeOf(slots: readonly TimeSlotRecord[]): Partial<BudgetLine> {
   };
 }
 
+/** The parts of an act's fee, in the order in which they are paid. */
+const FEE_PARTS = ["deposit", "balance", "fee"];
+const feesIn = (due: readonly PaymentDue[]) => due.filter(({ payableKind }) => FEE_PARTS.includes(payableKind));
+
+const paymentsOf = ({ payments }: PaymentDue) => payments.filter(({ reversedReason }) => !reversedReason);
+
+/** What the acts were paid of the fees that the budget plans. It is recorded with their contracts, and changed there. */
+export const paidFees = (due: readonly PaymentDue[]): BudgetActualItem[] =>
+  feesIn(due).flatMap((part) =>
+    paymentsOf(part).map(({ id, amountCents, currency, reference, paidOn }) => ({
+      id: `payment-${id}`,
+      label: part.performerName || part.payee,
+      amountCents,
+      currency: currency || part.currency,
+      note: reference || null,
+      incurredOn: paidOn || null,
+      isPayment: true,
+    })),
+  );
+
 function artistLines(artist: ArtistBooking, due: readonly PaymentDue[], slots: readonly TimeSlotRecord[]) {
   const { id, name, performanceFeeCurrency: currency, speakerProfile } = artist;
   const minor = (major: number) => decimalToMinor(major, currency) ?? 0;
   const [fee, deposit, balance] = [artist.performanceFeeAmount, artist.depositAmount, artist.balanceAmount].map(minor);
   // Until a deal is agreed, nothing is due for it: then the booking's own fee is what it would cost.
-  const agreed = due.map((part) => ({ what: part.what, cents: part.totalCents, currency: part.currency }));
+  const agreed = due
+    .toSorted((one, other) => FEE_PARTS.indexOf(one.payableKind) - FEE_PARTS.indexOf(other.payableKind))
+    .map((part) => ({
+      what: part.payableKind,
+      cents: part.totalCents,
+      currency: part.currency,
+      paidCents: paymentsOf(part).reduce((sum, { amountCents }) => sum + amountCents, 0) || null,
+    }));
   const asked = [
-    { what: "deposit", cents: deposit!, currency },
-    { what: "balance", cents: balance!, currency },
-    { what: "fee", cents: fee! - deposit! - balance!, currency },
+    { what: "deposit", cents: deposit!, currency, paidCents: null },
+    { what: "balance", cents: balance!, currency, paidCents: null },
+    { what: "fee", cents: fee! - deposit! - balance!, currency, paidCents: null },
   ];
-  const parts = (agreed.length ? agreed : asked).map((part) =>
-    autoLine(
-      `derived-${part.what}-${id}`,
-      part.what === "deposit" ? "artist_deposit" : "artist",
-      name,
-      part.cents,
-      part.currency,
-    ),
-  );
+  const parts = (agreed.length ? agreed : asked).map(({ what, cents, currency: own, paidCents }) => ({
+    ...autoLine(`derived-${what}-${id}`, what === "deposit" ? "artist_deposit" : "artist", name, cents, own),
+    actualCents: paidCents,
+  }));
   const honorarium = speakerProfile && [
     autoLine(
       `derived-honorarium-${id}`,
@@ -124,7 +149,7 @@ export function autoBudgetLines(
   { artists, due, sponsors, provisions, traders, slots }: BudgetSources,
   eventCurrency: string,
 ): BudgetLine[] {
-  const fees = due.filter(({ payableKind }) => ["deposit", "balance", "fee"].includes(payableKind));
+  const fees = feesIn(due);
   return [
     ...artists.flatMap((artist) =>
       artistLines(

@@ -33,7 +33,9 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
   await choose("Currency", /^EUR/, recorded);
   await press("Save cost", recorded);
   await row(/Hospitality.*£80\.00/);
-  await (await figures()).findByText(/^Actual £769\.50 · .* for estimated lines$/);
+  // With £5,400 that contracts say was paid to artists.
+  await (await figures()).findByText(/^Actual £6,169\.50 · .* for estimated lines$/);
+  await row(/Artists.*£9,550\.00.*£5,400\.00/);
 
   await userEvent.click(screen.getByRole("tab", { name: "Lines" }));
   await row(/Fireworks.*£12,000\.00/);
@@ -65,6 +67,23 @@ test("whoever edits a line is told what a colleague has changed in it, and overw
   await within(dialog).findByText(/Its amount is now: £2,600\.00/);
   await press("Save", dialog);
   await row(/Sound and lighting.*Three quotes are in.*£2,600\.00/);
+});
+
+test("an estimate that a colleague has changed meanwhile isn't overwritten unseen", async () => {
+  const { world, user } = await openScreen(PAGE);
+  await press(/actions/i, await row(/^Marketing/));
+  await user.click(await screen.findByRole("menuitem", { name: "Change the estimate" }));
+  const dialog = await findDialog();
+  await fill({ Amount: "1,700" }, dialog);
+  await signIn(USERS.producer, world).patch("event/101/intelligence/budget/sections", {
+    sectionKey: "marketing",
+    estimateAmountCents: 190_000,
+    estimateCurrency: "GBP",
+  });
+  await row(/Marketing.*£1,900\.00/);
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  await row(/Marketing.*£1,700\.00/);
 });
 
 test("a line is given to a stage, hidden without leaving the sums, and taken off the plan", async () => {

@@ -28,7 +28,10 @@ const BudgetActualItem = record({
   note: optional(text),
   incurredOn: optional(text),
 });
-export type BudgetActualItem = Infer<typeof BudgetActualItem>;
+export interface BudgetActualItem extends Infer<typeof BudgetActualItem> {
+  /** It stands among the payments of a contract. */
+  isPayment?: boolean;
+}
 
 const BudgetPlanSection = record({
   id: text,
@@ -40,7 +43,9 @@ const BudgetPlanSection = record({
   actualItems: list(BudgetActualItem),
   revision: number,
 });
-export type BudgetPlanSection = Infer<typeof BudgetPlanSection>;
+export interface BudgetPlanSection extends Infer<typeof BudgetPlanSection> {
+  actualItems: BudgetActualItem[];
+}
 
 const BudgetPlan = record({
   sections: list(BudgetPlanSection),

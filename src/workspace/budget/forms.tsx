@@ -295,10 +295,10 @@ export function BudgetSectionRenameForm({ section, onClose }: SectionFormProps) 
     <FormDialog
       size="sm"
       title={t("renameTitle", { section: section.label })}
-      initialValues={{ label: section.label }}
+      initialValues={{ label: section.label, version: section.revision }}
       isSubmitDisabled={({ label }) => !label.trim() || label.trim() === section.label}
-      onSubmit={({ label }) => {
-        const attributes = { sectionKey: section.key, label: label.trim(), expectedRevision: section.revision };
+      onSubmit={({ label, version }) => {
+        const attributes = { sectionKey: section.key, label: label.trim(), expectedRevision: version };
         return write({ method: "patch", path: "sections", attributes, notice: t("renamed") });
       }}
       onClose={onClose}
@@ -321,11 +321,12 @@ export function BudgetEstimateForm({ section, currency, onClose }: SectionFormPr
         amountCents: estimate?.amountCents ?? null,
         currency: estimate?.currency || currency,
         note: estimate?.note ?? "",
+        version: section.revision,
       }}
       onSubmit={(values) => {
         const attributes = {
           sectionKey: section.key,
-          expectedRevision: section.revision,
+          expectedRevision: values.version,
           estimateAmountCents: values.amountCents,
           estimateCurrency: values.currency,
           estimateNote: orNull(values.note),

@@ -13,11 +13,13 @@ import { accessibilityProvisions } from "@/site/accessibility-provisions";
 import { sponsors } from "@/site/sponsors";
 import { traders } from "@/site/traders";
 import { useCollection } from "../useCollection";
-import { budgetLinePlaces, budgetQuery } from "./budget";
+import { budgetLinePlaces, budgetQuery, type BudgetPlanSection } from "./budget";
 import {
+  ARTISTS,
   autoBudgetLines,
   liveBudgetLines,
   manualBudgetLines,
+  paidFees,
   placedBudgetLines,
   unplannedBudgetLines,
   type BudgetLine,
@@ -50,7 +52,12 @@ export function useBudget() {
   const read: Loadable<unknown>[] = [plan, due, ...Object.values(lists)];
   const missing = read.filter(({ data }) => !data);
 
-  const sections = (plan.data?.sections ?? []).map((section) => ({ ...section, label: section.label || section.key }));
+  const fees = paidFees(due.data?.items ?? []);
+  const sections: BudgetPlanSection[] = (plan.data?.sections ?? []).map((section) => ({
+    ...section,
+    label: section.label || section.key,
+    actualItems: section.key === ARTISTS ? [...section.actualItems, ...fees] : section.actualItems,
+  }));
   const inSection = (line: BudgetLine) =>
     sections.some(({ key }) => key === line.category) ? line : { ...line, category: "" };
   const convert = convertBy(plan.data?.exchangeRates ?? {});
@@ -75,8 +82,26 @@ export function useBudget() {
   const unplanned = unplannedBudgetLines(sections, known, convert, ({ label }) => t("unplanned", { section: label }));
   const lines = placedBudgetLines([...known, ...unplanned].map(inSection), lists.places.rows);
 
-  const summed = sectionsFromLines(sections, lines);
-  const byCurrency = budgetPlanTotalsByCurrency(summed);
+  // What follows from other records counts, even where the budget has no section for it.
+  const unassigned: BudgetPlanSection = {
+    id: "",
+    key: "",
+    label: t("unassigned"),
+    type: "expense",
+    estimate: null,
+    planItems: [],
+    actualItems: sections.some(({ key }) => key === ARTISTS) ? [] : fees,
+    revision: 0,
+  };
+  const planned = [...sections, ...(lines.some(({ category }) => !category) ? [unassigned] : [])];
+
+  const byCurrency = budgetPlanTotalsByCurrency(sectionsFromLines(planned, lines));
+  // A fee is compared with what was paid of it, and whatever else was recorded with the rest of its section.
+  const paidLines = lines.filter(({ actualCents }) => actualCents);
+  const others = sectionsFromLines(
+    planned.map((section) => ({ ...section, actualItems: section.actualItems.filter(({ isPayment }) => !isPayment) })),
+    lines.filter(({ actualCents }) => !actualCents),
+  );
   const currencies = [...new Set([eventCurrency, ...byCurrency.byCurrency.map(({ currency }) => currency)])];
   const [displayCurrency = eventCurrency, setDisplayCurrency] = useAddressTab(
     currencies.map((value) => ({ value })),
@@ -89,12 +114,14 @@ export function useBudget() {
     /** What the budget can't be shown without, while it isn't there: for `LoadState`. */
     unread: missing.find(({ isError }) => isError) ?? missing[0],
     sections,
+    /** The sections, with one for what has none. */
+    plan: planned,
     lines,
     live,
     stages: lists.stages.rows,
     days: lists.days.rows.map(({ date }) => date).toSorted(),
     places: lists.places,
-    totals: budgetTotals(linesFromSections(summed), toDisplay),
+    totals: budgetTotals([...paidLines, ...linesFromSections(others)], toDisplay),
     byCurrency,
     eventCurrency,
     displayCurrency,
