@@ -1,4 +1,5 @@
 import { useRef, useState, type KeyboardEvent } from "react";
+import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import type { BudgetItem } from "@/kernel/budget/budget-tree";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -12,7 +13,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "../sections";
 import { focusCell } from "./cells";
-import { cellNamed, nextPosition, sheetText, sheetTotals } from "./sheet";
+import { cellNamed, nextPosition, sheetText, sheetTotals, type Position } from "./sheet";
 import { NewSectionRow, SheetSection, type Adding } from "./SheetSection";
 import { useBudgetSheet } from "./useBudgetSheet";
 
@@ -23,8 +24,12 @@ export function EventBudgetManagement() {
   const format = useFormat();
   const event = useOpenEvent();
   const sheet = useBudgetSheet();
-  const [adding, setAdding] = useState<Adding>(null);
   const area = useRef<HTMLDivElement>(null);
+  const [adding, setAdding] = useState<Adding>(null);
+  function add(next: Adding, focused?: Position): void {
+    flushSync(() => setAdding(next));
+    if (focused) focusCell(area.current, focused);
+  }
   const { sections, eventCurrency, team } = sheet;
   const addSection = () => setAdding({ isSection: true, to: null });
 
@@ -90,10 +95,10 @@ export function EventBudgetManagement() {
               ]}
             />
             {sections.map((section) => (
-              <SheetSection key={section.id} section={section} sheet={sheet} adding={adding} onAdd={setAdding} />
+              <SheetSection key={section.id} section={section} sheet={sheet} adding={adding} onAdd={add} />
             ))}
             {adding?.isSection && adding.to === null && (
-              <NewSectionRow parentId={null} sheet={sheet} onClose={() => setAdding(null)} />
+              <NewSectionRow parentId={null} sheet={sheet} onClose={(saved) => add(null, saved)} />
             )}
           </div>
         )}

@@ -25,7 +25,8 @@ interface SheetSectionProps {
   section: BudgetSection;
   sheet: BudgetSheet;
   adding: Adding;
-  onAdd: (adding: Adding) => void;
+  /** `focused` is the cell in which the user goes on, once the row that was added is saved or given up. */
+  onAdd: (adding: Adding, focused?: Position) => void;
   isNested?: boolean;
 }
 
@@ -33,17 +34,18 @@ export function SheetSection({ section, sheet, adding, onAdd, isNested }: SheetS
   const { t } = useTranslation("events", { keyPrefix: "budget" });
   const id = String(section.id);
   const isAddingItem = adding?.to === id && !adding.isSection;
-  const close = () => onAdd(null);
+  const name: Position = { isSection: true, id, field: "sectionName" };
+  const close = (focused = name) => onAdd(null, focused);
   const Frame = isNested ? "div" : SurfaceCard;
   return (
     <Frame className={cn("tw:flex tw:flex-col tw:gap-3", isNested && "tw:border-l tw:border-line tw:pl-4")}>
       <div inert={!!adding} className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-2", adding && "tw:opacity-50")}>
         <TextCell
-          at={{ isSection: true, id, field: "sectionName" }}
+          at={name}
           label={t("placeholderSectionName")}
           value={section.sectionName}
           className="tw:w-40 tw:grow tw:font-semibold"
-          onSave={(name) => sheet.renameSection({ id, name })}
+          onSave={(typed) => sheet.renameSection({ id, name: typed })}
         />
         <SecondaryActions
           size="sm"
@@ -153,7 +155,8 @@ function ItemRow({ item, sheet }: { item: BudgetItem; sheet: BudgetSheet }) {
 
 interface NewRowProps {
   sheet: BudgetSheet;
-  onClose: () => void;
+  /** Told where the new record stands, unless it was given up. */
+  onClose: (saved?: Position) => void;
 }
 
 const MISSING = {
@@ -166,7 +169,7 @@ const MISSING = {
 function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: string }) {
   const { t } = useTranslation("events", { keyPrefix: "budget" });
   const [values, setValues] = useState({ name: "", cost: "", type: "", category: "", responsibleUsers: "" });
-  const row = useRowKeys(save, onClose);
+  const row = useRowKeys(save, () => onClose());
   const at = (field: ItemField): Position => ({ isSection: false, id: NEW, field });
   const set = (field: ItemField) => (value: string) => setValues((now) => ({ ...now, [field]: value }));
 
@@ -186,7 +189,8 @@ function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: st
       type: type as BudgetItem["type"],
       responsibleUsers: responsibleUsers ? [responsibleUsers] : null,
     };
-    return void sheet.createItem({ sectionId, values: item }).then(onClose, () => {});
+    const show = (id: string | number) => onClose({ isSection: false, id: String(id), field: "name" });
+    return void sheet.createItem({ sectionId, values: item }).then(show, () => {});
   }
 
   const input = (field: "name" | "cost", label: string, startIcon?: ReactNode) => (
@@ -211,7 +215,7 @@ function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: st
       {(["type", "category", "responsibleUsers"] as const).map((field) => (
         <ChoiceCell key={field} at={at(field)} team={sheet.team} value={values[field]} onChoose={set(field)} />
       ))}
-      <NewRowButtons isSaving={sheet.createItem.isPending} onSave={save} onCancel={onClose} />
+      <NewRowButtons isSaving={sheet.createItem.isPending} onSave={save} onCancel={() => onClose()} />
     </div>
   );
 }
@@ -219,12 +223,13 @@ function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: st
 export function NewSectionRow({ parentId, sheet, onClose }: NewRowProps & { parentId: string | null }) {
   const { t } = useTranslation("events", { keyPrefix: "budget" });
   const [name, setName] = useState("");
-  const row = useRowKeys(save, onClose);
+  const row = useRowKeys(save, () => onClose());
 
   function save(): void {
     if (!name.trim()) return notifyError(t("errorEnterSectionName"), 5);
     const values = { name: name.trim(), parentId: parentId === null ? null : Number(parentId) };
-    return void sheet.createSection(values).then(onClose, () => {});
+    const show = (id: string | number) => onClose({ isSection: true, id: String(id), field: "sectionName" });
+    return void sheet.createSection(values).then(show, () => {});
   }
 
   return (
@@ -240,7 +245,7 @@ export function NewSectionRow({ parentId, sheet, onClose }: NewRowProps & { pare
         value={name}
         onChange={({ target }) => setName(target.value)}
       />
-      <NewRowButtons isSaving={sheet.createSection.isPending} onSave={save} onCancel={onClose} />
+      <NewRowButtons isSaving={sheet.createSection.isPending} onSave={save} onCancel={() => onClose()} />
     </SurfaceCard>
   );
 }

@@ -45,7 +45,7 @@ test("a line is added where it says what it lacks, and counts at once", async ()
   await choose("Select Type", "Vendor", row);
   await press("Save");
   await (await total()).findByText("£2,673.00");
-  expect(screen.getByDisplayValue("Flowers")).toBeDefined();
+  expect(focused()).toBe("Flowers");
 });
 
 test("Enter and Tab save a cell, Escape takes it back, and two cells of one line don't undo each other", async () => {
