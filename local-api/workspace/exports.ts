@@ -9,7 +9,8 @@ import type { UserRow, World } from "../world.ts";
 import type { WorkspaceRow } from "./collection.ts";
 
 const MOST_ROWS = 5000;
-const PRIVATE = /email|phone|contact|dietary/;
+/** By a field's name. The questions of a survey are columns too, and may well hold these words. */
+const PRIVATE = /^[a-z_]*(email|phone|contact|dietary)[a-z_]*$/;
 
 type RowsToWrite = (world: World, user: UserRow) => WorkspaceRow[];
 
@@ -30,24 +31,24 @@ export const offerExport = <Row extends WorkspaceRow>(
   );
 
 type Cells = Record<string, unknown>;
-const fieldOf = ({ field }: CsvColumn) => field.replaceAll(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+const toFieldName = (name: string) => name.replaceAll(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
 
 /** Lists that can't be imported have a column for each field. */
 function columnsOf(list: string, row: Cells): readonly CsvColumn[] {
-  const columns = CSV_COLUMNS[list];
-  if (columns?.every((column) => fieldOf(column) in row)) return columns;
+  const columns = CSV_COLUMNS[list]?.map((column) => ({ ...column, field: toFieldName(column.field) }));
+  if (columns?.every(({ field }) => field in row)) return columns;
   const names = Object.keys(row).filter((name) => !/^(eventId|version)$/.test(name));
   return names.map((name) => ({ heading: name, field: name, as: "text", fallback: null }));
 }
 
 /** A cell as the pages read it when the file is imported again. */
 function cellOf(column: CsvColumn, columns: readonly CsvColumn[], row: Cells): unknown {
-  const value = row[fieldOf(column)];
+  const value = row[column.field];
   if (column.as === "flag") return value ? "Yes" : "No";
   if (column.as === "choice") return column.labels?.[String(value)] ?? value;
   if (typeof value === "object" && value) return JSON.stringify(value);
   const currency = columns.find(({ heading }) => heading === column.currency);
-  return column.as === "minor" && value ? toDecimal(Number(value), String(row[fieldOf(currency!)] ?? "GBP")) : value;
+  return column.as === "minor" && value ? toDecimal(Number(value), String(row[currency!.field] ?? "GBP")) : value;
 }
 
 export const addExportRoutes = ({ app, world }: Api): void =>
@@ -62,7 +63,7 @@ export const addExportRoutes = ({ app, world }: Api): void =>
     if (!rows?.length) throw new Refusal(422, "There is nothing to download", { code: "nothing_to_export" });
     if (rows.length > MOST_ROWS) throw new Refusal(422, "That is too much", { code: "export_too_large" });
     const isOpen = (name: string) => asked.include_sensitive || !PRIVATE.test(name);
-    const columns = columnsOf(asked.list!, rows[0]!).filter((column) => isOpen(fieldOf(column)));
+    const columns = columnsOf(asked.list!, rows[0]!).filter((column) => isOpen(column.field));
     const cells = rows.map((row) => columns.map((column) => cellOf(column, columns, row)));
     return sendFile(c, csvFile(`${asked.list}.csv`, [columns.map(({ heading }) => heading), ...cells]));
   });

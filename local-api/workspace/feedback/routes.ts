@@ -8,7 +8,7 @@ import { fromApiTime, toIso } from "../../times.ts";
 import { addCollection } from "../collection.ts";
 import { offerRows } from "../exports.ts";
 import { answers, answersTo, isDetractor, isPromoter, readSoon, resultsOf, wordsOf } from "./answers.ts";
-import { rateableOf, recipientsOf, standardQuestions, usualSendTime } from "./standard-survey.ts";
+import { rateableOf, recipientsOf, standardQuestions, usualSendTime, wordingOf } from "./standard-survey.ts";
 import { closeLater, hasPassed, momentOf, sendLater, surveyFields, surveys, type SurveyRow } from "./surveys.ts";
 
 function checkDays(days: unknown): number {
@@ -125,11 +125,13 @@ export function addFeedbackRoutes(api: Api): void {
       .all()
       .map((answer) => {
         const { id, eventId, version, created_at, updated_at, first_name, email, answered_at } = answer;
-        const words = wordsOf(world, surveys(world).find(answer.survey_id)!, answer);
-        const asked = surveys(world)
-          .find(answer.survey_id)!
-          .questions.map(({ key }) => key);
-        const texts = asked.map((key) => [key, words.find((each) => each.key === key)?.text ?? ""]);
+        const asked = surveys(world).find(answer.survey_id)!;
+        const words = wordsOf(world, asked, answer);
+        const wordings = asked.questions.map((question) => wordingOf(world.events.find(eventId)!, question));
+        const texts = wordings.map((wording) => [
+          wording,
+          words.find(({ question }) => question === wording)?.text ?? "",
+        ]);
         return {
           id,
           eventId,
