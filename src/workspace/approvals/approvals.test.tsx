@@ -21,7 +21,7 @@ const askForPressPass = (world: World) =>
 test("what waits for the user is approved at once, and declined only with a reason", async () => {
   const { world } = await openScreen(APPROVALS);
   await press("Approve", await requestOf("Duncan Rhee"));
-  await screen.findByText("Approved.");
+  await screen.findByText("Approved");
   expect(approvals(world).find("5")?.status).toBe("approved");
 
   await press("Decline", await requestOf("Ines Falk"));
@@ -82,7 +82,7 @@ test("rules are added, and asked in their order", async () => {
   await within(dialog).findByText("Choose at least one person.");
   await choose(/^People/, "Mara Lindqvist", dialog);
   await press("Save", dialog);
-  await screen.findByText("Rule saved.");
+  await screen.findByText("Rule saved");
 
   const shown = () => within(screen.getByRole("list", { name: "Rules" })).getAllByRole("listitem");
   const moveUp = async () => {
