@@ -33,6 +33,7 @@ export function FeedbackThemes({ eventId, survey, results, canManage }: Feedback
             size="sm"
             variant="tertiary"
             data-confirms
+            className="tw:h-auto tw:min-h-8 tw:py-1 tw:*:whitespace-normal"
             isLoading={addNextTime.isPending}
             onClick={() => addNextTime.start(nextTime)}
           >
