@@ -97,6 +97,11 @@ function OpenPlan({ address, plan, accounts, isTurning, onTurn, compose, onClose
   const [deleting, setDeleting] = useState<ContentPlanItem>();
   const [isEditingPlan, setEditingPlan] = useState(false);
   const archive = usePlanUpdate(address, {
+    confirm: {
+      title: t("archive.title"),
+      message: t("archive.description"),
+      confirmLabel: t("archive.action"),
+    },
     failure: t("archive.failed"),
     onSaved() {
       onClose();
@@ -167,6 +172,7 @@ function OpenPlan({ address, plan, accounts, isTurning, onTurn, compose, onClose
         </SurfaceCard>
       )}
       {totalPages > 1 && <Pagination current={page} total={totalPages} onChange={onTurn} />}
+      {archive.dialog}
       {isEditingPlan && (
         <PlanForm brandId={address.brandId} accounts={accounts} plan={plan} onClose={() => setEditingPlan(false)} />
       )}

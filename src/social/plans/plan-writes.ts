@@ -4,6 +4,7 @@ import { ShownFailure } from "@/kernel/api/failures";
 import { isConflictError, isNotFoundError } from "@/kernel/api/http-errors";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
+import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { changeAtOnce } from "../change-at-once";
 import {
   ContentPlansService,
@@ -120,12 +121,13 @@ export function usePlanItemDelete(plan: PlanAddress) {
 }
 
 interface PlanUpdateNews {
+  confirm?: ConfirmRequest;
   failure: string;
   onSaved: () => void;
 }
 
 /** Saves the plan's own fields. */
-export function usePlanUpdate({ brandId, planId }: PlanAddress, { failure, onSaved }: PlanUpdateNews) {
+export function usePlanUpdate({ brandId, planId }: PlanAddress, { confirm, failure, onSaved }: PlanUpdateNews) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "plan" });
   const isHere = useIsHere();
   return useWrite({
@@ -139,6 +141,7 @@ export function usePlanUpdate({ brandId, planId }: PlanAddress, { failure, onSav
         },
         () => ContentPlansService.update(brandId, planId, plan, attempt),
       ),
+    confirm,
     refreshes: changes({ brandId, planId }),
     failure: { 409: t("updateConflict"), otherwise: failure },
     onSuccess: () => isHere() && onSaved(),

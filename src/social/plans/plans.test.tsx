@@ -45,6 +45,7 @@ test("a plan is made for an event, renamed, filled with ideas, and archived", as
   await press("Cancel", await findDialog());
 
   await press("Archive plan");
+  await press("Archive plan", await findDialog());
   await screen.findByText("Plan archived.");
   await screen.findByText("Winter Lights countdown");
   await user.click(await screen.findByText("The Foxes are back"));
