@@ -25,7 +25,7 @@ const addAudiences: AddRoutes = (api) => {
     },
     // Its members no longer fit its rules.
     onChange: (_, { sent }) => ({
-      ...(!!sent.definition && { status: "draft" as const }),
+      ...(!!sent.definition && { status: "draft" as const, size: 0 }),
       updated_at: toApiTime(world.now()),
     }),
     perPage: 20,

@@ -2,15 +2,17 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useWrite } from "@/kernel/form/useWrite";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
+import { StatStrip } from "@/kit/display/StatStrip";
 import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { SocialLayout } from "../SocialLayout";
-import { audiencesPath, audiencesQuery, type SocialAudience } from "./audience";
+import { audiencesPath, audiencesQuery, audienceTotals, type SocialAudience } from "./audience";
 import { AudienceDialog } from "./AudienceDialog";
 import { AudiencesTable } from "./AudiencesTable";
 import { useBuildAudience } from "./useBuildAudience";
@@ -67,18 +69,21 @@ export function AudiencesPage() {
         }
       >
         {() => (
-          <AudiencesTable
-            items={data}
-            page={serverMode.page}
-            perPage={serverMode.pageSize}
-            total={serverMode.total}
-            isLoading={isLoading}
-            onPageChange={serverMode.onPageChange}
-            onBuild={({ id }) => build.start(id)}
-            onSync={sync.start}
-            onEdit={setEdited}
-            onDelete={remove.start}
-          />
+          <>
+            <Totals rows={data} isAll={serverMode.total <= data.length} />
+            <AudiencesTable
+              items={data}
+              page={serverMode.page}
+              perPage={serverMode.pageSize}
+              total={serverMode.total}
+              isLoading={isLoading}
+              onPageChange={serverMode.onPageChange}
+              onBuild={({ id }) => build.start(id)}
+              onSync={sync.start}
+              onEdit={setEdited}
+              onDelete={remove.start}
+            />
+          </>
         )}
       </LoadState>
       {sync.dialog}
@@ -92,5 +97,19 @@ export function AudiencesPage() {
         />
       )}
     </SocialLayout>
+  );
+}
+
+function Totals({ rows, isAll }: { rows: readonly SocialAudience[]; isAll: boolean }) {
+  const { t } = useTranslation("socialAudiences", { keyPrefix: "strip" });
+  const format = useFormat();
+  const totals = audienceTotals(rows);
+  return (
+    <StatStrip
+      isDense
+      ariaLabel={t("ariaLabel")}
+      caption={t(isAll ? "captionAll" : "captionPage")}
+      items={(["ready", "members"] as const).map((key) => ({ key, label: t(key), value: format.number(totals[key]) }))}
+    />
   );
 }

@@ -104,6 +104,11 @@ export type SocialAudience = Infer<typeof SocialAudience>;
 export const audiencesPath = (brandId: string) => `brand/${brandId}/social/audiences`;
 export const audiencesQuery = (brandId: string) => pagedQuery({ path: audiencesPath(brandId), of: SocialAudience });
 
+export const audienceTotals = (rows: readonly SocialAudience[]) => ({
+  ready: rows.filter(({ status }) => status === "ready").length,
+  members: rows.reduce((total, { size }) => total + size, 0),
+});
+
 export interface AudienceFormValues {
   name: string;
   minComments: string;

@@ -1,8 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { toSnakeCase } from "@/kernel/api/record";
+import { readAnswer, toSnakeCase } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { changesOf, layOver, theseValues } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useColumn } from "@/kernel/lists/columns";
@@ -22,8 +23,14 @@ import { LONGEST_MESSAGE } from "../flow-describe";
 import { MessagePreview } from "../MessagePreview";
 import { MessageTemplateField } from "../MessageTemplateField";
 import { SocialLayout } from "../SocialLayout";
-import { MESSAGE_VARIABLES, TEMPLATE_TYPES, templatesPath, templatesQuery, variablesIn } from "./dm-template";
-import type { DmTemplate } from "./dm-template";
+import {
+  DmTemplate,
+  MESSAGE_VARIABLES,
+  TEMPLATE_TYPES,
+  templatesPath,
+  templatesQuery,
+  variablesIn,
+} from "./dm-template";
 
 export function DmTemplatesPage() {
   const { t } = useTranslation("socialCampaigns", { keyPrefix: "templates" });
@@ -114,6 +121,13 @@ export function DmTemplatesPage() {
 const NEW_TEMPLATE = { name: "", templateType: "early_bird" as DmTemplate["templateType"], body: "", isActive: true };
 type TemplateValues = typeof NEW_TEMPLATE;
 
+const valuesOf = ({ name, templateType, body, isActive }: TemplateValues): TemplateValues => ({
+  name,
+  templateType,
+  body,
+  isActive,
+});
+
 interface DmTemplateDialogProps {
   brandId: string;
   template: DmTemplate | undefined;
@@ -124,24 +138,27 @@ function DmTemplateDialog({ brandId, template, onClose }: DmTemplateDialogProps)
   const { t } = useTranslation("socialCampaigns", { keyPrefix: "templates" });
   const path = templatesPath(brandId);
   const save = useWrite({
-    write: (values: Partial<TemplateValues>, attempt) => {
+    async write({ values, saved }: Record<"values" | "saved", TemplateValues>, attempt) {
+      const own = template && `${path}/${template.id}`;
+      const now = own && valuesOf(readAnswer(DmTemplate, await apiClient.get(own)));
+      // A type that isn't known here must stay what it is.
+      const changes = now ? changesOf(now, layOver(now, saved, values)) : values;
       const body = toSnakeCase({
-        ...values,
-        ...(values.body !== undefined && { variables: variablesIn(values.body) }),
+        ...changes,
+        ...(changes.body !== undefined && { variables: variablesIn(changes.body) }),
       });
-      return template ? apiClient.patch(`${path}/${template.id}`, body, attempt) : apiClient.post(path, body, attempt);
+      return own ? apiClient.patch(own, body, attempt) : apiClient.post(path, body, attempt);
     },
     refreshes: { path },
     success: t("saved"),
     failure: t("saveFailed"),
   });
-  const { name, templateType, body, isActive } = template ?? NEW_TEMPLATE;
   return (
     <FormDialog<TemplateValues>
       title={t(template ? "editTitle" : "createTitle")}
-      initialValues={{ name, templateType, body, isActive }}
-      // A type that isn't known here must stay what it is.
-      onSubmit={(values, { changes }) => save(template ? changes : values)}
+      initialValues={valuesOf(template ?? NEW_TEMPLATE)}
+      valuesOf={theseValues<TemplateValues>}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       {({ values }) => (

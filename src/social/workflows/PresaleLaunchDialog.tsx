@@ -20,10 +20,11 @@ interface PresaleLaunchDialogProps {
 export function PresaleLaunchDialog({ brandId, workflow, readyCount: count, onClose }: PresaleLaunchDialogProps) {
   const { t } = useTranslation("socialWorkflows", { keyPrefix: "presaleLaunch" });
   const launch = useWrite({
-    write: (wish: PresaleLaunch, attempt) => WorkflowsService.launchPresale(brandId, workflow.id, wish, attempt),
+    write: (wish: PresaleLaunch, attempt) =>
+      WorkflowsService.launchPresale(brandId, workflow.id, wish, workflow.lockVersion, attempt),
     refreshes: { path: workflowsPath(brandId) },
     success: t("toast.launched", { count }),
-    failure: t("toast.failed"),
+    failure: { version_conflict: t("toast.conflict"), otherwise: t("toast.failed") },
     confirm: {
       title: t("confirm.title", { count }),
       message: t("confirm.description"),

@@ -107,8 +107,8 @@ export const WorkflowsService = {
   },
   remove: (brandId: string, id: number, lockVersion: number, attempt: Attempt) =>
     apiClient.delete(workflowPath(brandId, id), { ...attempt, params: { lock_version: lockVersion } }),
-  launchPresale: (brandId: string, id: number, launch: PresaleLaunch, attempt: Attempt) =>
-    apiClient.post(`${workflowPath(brandId, id)}/launch`, toSnakeCase(launch), attempt),
+  launchPresale: (brandId: string, id: number, launch: PresaleLaunch, lockVersion: number, attempt: Attempt) =>
+    apiClient.post(`${workflowPath(brandId, id)}/launch`, toSnakeCase({ ...launch, lockVersion }), attempt),
 };
 
 /** What the fans of a presale are sent. */
