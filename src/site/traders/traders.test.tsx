@@ -74,7 +74,7 @@ test("whoever may not run the event reads the list", async () => {
 
 test("applications are open for as long as the organiser wants, and a trader can be added by hand", async () => {
   const { world } = await openScreen(ADDRESS);
-  await press("Set up");
+  await press("Set up trading");
   const setup = await screen.findByRole("dialog", { name: "Set up trading" });
   await press("Open applications", setup);
   await press("Close applications", setup);
@@ -120,7 +120,7 @@ test("load-in times are the event's own, wherever the organiser is", async () =>
   const world = new World();
   world.events.change("101", { timezone: "America/New_York" });
   await openScreen(ADDRESS, { world });
-  await press("Set up");
+  await press("Set up trading");
   const setup = await screen.findByRole("dialog", { name: "Set up trading" });
   await press("Load-in", setup);
   await within(setup).findByText(/03:00 – .*05:00 · Food and drink, yard gate/);
@@ -162,7 +162,7 @@ test("a certificate's date that Orin has read is confirmed, and the trader joine
 
 test("one application answers the organiser's questions for the dates that they have chosen, each with its decision", async () => {
   const { world } = await openScreen(ADDRESS);
-  await press("Set up");
+  await press("Set up trading");
   const setup = await screen.findByRole("dialog", { name: "Set up trading" });
   const [date] = await within(setup).findAllByRole("checkbox");
   fireEvent.click(date!);

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { lazy, Suspense, useState } from "react";
+import { Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Outlet, useLocation, useSearchParams } from "react-router";
 import { useMay } from "@/kernel/roles/useMay";
@@ -20,19 +20,20 @@ import { PresenceAvatars } from "./PresenceAvatars";
 import { SectionNav } from "./SectionNav";
 import { useLiveWorkspace } from "./useLiveWorkspace";
 import { useSectionList } from "./useSectionList";
+import { whenWanted } from "./when-wanted";
 
 // Every section waits for this frame, so that its dialogs come when they are wanted.
-const ListExportDialog = lazy(async () => {
+const ListExportDialog = whenWanted(async () => {
   const [code] = await Promise.all([import("../ListExportDialog"), loadTexts(["eventExports"])]);
-  return { default: code.ListExportDialog };
+  return code.ListExportDialog;
 });
-const EditConflictDialog = lazy(async () => ({ default: (await import("../EditConflictDialog")).EditConflictDialog }));
-const ExportDownloadFromLink = lazy(async () => ({
-  default: (await import("@/people/ExportDownloadFromLink")).ExportDownloadFromLink,
-}));
-const SetupDialog = lazy(async () => {
+const EditConflictDialog = whenWanted(async () => (await import("../EditConflictDialog")).EditConflictDialog);
+const ExportDownloadFromLink = whenWanted(
+  async () => (await import("@/people/ExportDownloadFromLink")).ExportDownloadFromLink,
+);
+const SetupDialog = whenWanted(async () => {
   const [code] = await Promise.all([import("../set-up/SetupDialog"), loadTexts(["events"])]);
-  return { default: code.SetupDialog };
+  return code.SetupDialog;
 });
 
 /** Stands around the sections of an event's workspace, and stays while they change. */

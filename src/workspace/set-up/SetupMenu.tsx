@@ -1,17 +1,17 @@
-import { lazy, Suspense, useState } from "react";
+import { Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
 import { Menu } from "@/kit/actions/Menu";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
+import { whenWanted } from "../frame/when-wanted";
 
 // The menu stands on every page of the workspace, and few open it. They come as soon as somebody points at it.
-const loadEntries = async () => {
+const SetupEntries = whenWanted(async () => {
   const [code] = await Promise.all([import("./SetupEntries"), loadTexts(["eventSetupCopy", "eventEmailLook"])]);
-  return { default: code.SetupEntries };
-};
-const SetupEntries = lazy(loadEntries);
+  return code.SetupEntries;
+});
 
 /** What the set-up menu opens. */
 export type SetupPart = "type" | "goals" | "sections" | "role" | "copy" | "emailLook" | "skills";
@@ -27,7 +27,7 @@ export interface SetupMenuProps {
 export function SetupMenu(props: SetupMenuProps) {
   const { t } = useTranslation("eventOps");
   const [isOpen, setOpen] = useState(false);
-  const prepare = () => void loadEntries().catch(() => {});
+  const prepare = () => void SetupEntries.prepare().catch(() => {});
   return (
     <Menu
       placement="bottom-start"
@@ -46,8 +46,11 @@ export function SetupMenu(props: SetupMenuProps) {
         </Button>
       }
     >
-      <Suspense fallback={<span className="tw:px-2.5 tw:py-1.5 tw:text-ink-soft">{t("common.loading")}</span>}>
-        <SetupEntries {...props} />
+      <Suspense>
+        <SetupEntries
+          {...props}
+          waiting={<span className="tw:px-2.5 tw:py-1.5 tw:text-ink-soft">{t("common.loading")}</span>}
+        />
       </Suspense>
     </Menu>
   );

@@ -1,0 +1,17 @@
+import { render, screen, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { whenWanted } from "./when-wanted";
+
+test("a dialog whose code doesn't come closes, and comes when it is wanted again", async () => {
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce(new TypeError("Failed to fetch"))
+    .mockResolvedValue(() => "Here");
+  const Dialog = whenWanted<{ onClose: () => void }>(load);
+  const onClose = vi.fn();
+  const { unmount } = render(<Dialog onClose={onClose} />);
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  unmount();
+  render(<Dialog onClose={onClose} />);
+  await screen.findByText("Here");
+});

@@ -1,0 +1,33 @@
+import { useEffect, useEffectEvent, useState, type ComponentType, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { showToast } from "@/kit/popups/toast";
+
+interface WantedProps {
+  /** Shown until the code has come. */
+  waiting?: ReactNode;
+  onClose?: () => void;
+}
+
+/**
+ * A dialog or the like whose code comes once it is wanted. Without a connection it says so and closes: the page behind
+ * it, with all that was typed there, stays, and the next try asks again.
+ */
+export function whenWanted<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  let ready: ComponentType<Props> | undefined;
+  const prepare = async () => (ready ??= await load());
+
+  function WhenWanted({ waiting, ...props }: Props & WantedProps) {
+    const { t } = useTranslation();
+    const [Wanted, setWanted] = useState(() => ready);
+    const giveUp = useEffectEvent(() => {
+      showToast(t("networkError"), "error");
+      props.onClose?.();
+    });
+    useEffect(() => {
+      prepare().then((loaded) => setWanted(() => loaded), giveUp);
+    }, []);
+    return Wanted ? <Wanted {...(props as unknown as Props)} /> : waiting;
+  }
+  /** Fetches the code ahead, as when somebody points at the button. */
+  return Object.assign(WhenWanted, { prepare });
+}
