@@ -22,19 +22,31 @@ interface FeedbackSurveyEditorProps {
   onClose: () => void;
 }
 
-const valuesOf = ({ title, intro, questions }: FeedbackSurvey): SurveyChanges => ({ title, intro, questions });
+interface Values extends SurveyChanges {
+  /** The one that the user has seen, so that nothing of a colleague's is overwritten. */
+  version: number;
+}
+
+const valuesOf = ({ title, intro, questions, version }: FeedbackSurvey): Values => ({
+  title,
+  intro,
+  questions,
+  version,
+});
 
 /** A survey's title, introduction and questions. What is left empty has the standard wording. */
 export function FeedbackSurveyEditor({ eventId, survey, onClose }: FeedbackSurveyEditorProps) {
   const { t, questionLabel } = useFeedbackLabels(useOpenEvent().displayName);
   const { update } = useFeedbackMutations(eventId);
   return (
-    <FormDialog<SurveyChanges>
+    <FormDialog<Values>
       size="lg"
       title={t("actions.edit")}
       initialValues={valuesOf(survey)}
       valuesOf={(copy) => valuesOf(parse(FeedbackSurvey, copy))}
-      onSubmit={(values) => update({ survey, changes: toSurveyChanges(values) })}
+      onSubmit={({ version, ...values }) =>
+        update({ survey: { ...survey, version }, changes: toSurveyChanges(values) })
+      }
       onClose={onClose}
     >
       <TextField name="title" label={t("questions.surveyTitle")} placeholder={t(`standardTitles.${survey.audience}`)} />

@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { surveys } from "../../../local-api/workspace/feedback/surveys.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
 import type { FeedbackQuestion } from "./feedback";
@@ -69,6 +70,20 @@ test("questions are written, and the survey is scheduled and stopped", async () 
   expect(survey).toMatchObject({ status: "scheduled", open_days: 60 });
   await press("Stop it");
   await waitFor(() => expect(survey?.status).toBe("draft"));
+});
+
+test("questions that a colleague has changed meanwhile aren't overwritten unseen", async () => {
+  const { world } = await openScreen(FEEDBACK);
+  await press("Use the standard survey");
+  await press("Edit questions");
+  const editor = await findDialog();
+  await fill({ Introduction: "Tell us" }, editor);
+  const [survey] = surveys(world).all(({ eventId }) => eventId === "101");
+  await signIn(USERS.producer, world).patch(`event/101/feedback/surveys/${survey!.id}`, { title: "Your night" });
+  await press("Save", editor);
+  await press("Keep my changes", editor);
+  await screen.findByText("Questions saved");
+  expect(survey).toMatchObject({ title: "Your night", intro: "Tell us" });
 });
 
 test("a survey's results lead to the answers, to their file and to the next event's plan", async () => {
