@@ -3,6 +3,8 @@ import { useTranslation } from "react-i18next";
 import { inCurrency } from "@/artists/sponsor-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
+import { minorUnitFactor } from "@/kernel/format/currencies";
+import { formatMinorForInput } from "@/kernel/format/typed-amount";
 import { useFormat } from "@/kernel/format/useFormat";
 import { currencyOptions } from "@/kernel/places/currency-options";
 import { FieldRow } from "@/kit/form/Field";
@@ -34,8 +36,8 @@ function AmountFields({ isFirst }: { isFirst?: boolean }) {
         name="amountCents"
         label={t("amount")}
         currency={values.currency}
-        placeholder="0.00"
-        unreadable={t("invalidAmount")}
+        placeholder={formatMinorForInput(0, values.currency, locale, { allDecimals: true })}
+        {...(minorUnitFactor(values.currency) === 100 && { unreadable: t("invalidAmount") })}
         required
         isFirst={isFirst}
       />
@@ -76,7 +78,7 @@ interface NewPlanItemFormProps {
 }
 
 /** Plans another cost or income. */
-export function NewBudgetPlanItemForm({ sections, section = sections[0], currency, onClose }: NewPlanItemFormProps) {
+export function NewBudgetPlanItemForm({ sections, section, currency, onClose }: NewPlanItemFormProps) {
   const { t } = useTranslation("eventManagement");
   const { t: say } = useTranslation("eventBudget");
   const write = useBudgetWrite();

@@ -77,7 +77,7 @@ export function useLineActions(budget: Budget) {
 interface LinePlaceFormProps {
   line: BudgetLine;
   budget: Budget;
-  onSave: (place: { stageId: string | null; eventDate: string | null }) => unknown;
+  onSave: (place: { stageId?: string | null; eventDate?: string | null }) => unknown;
   onClose: () => void;
 }
 
@@ -89,7 +89,13 @@ function LinePlaceForm({ line, budget, onSave, onClose }: LinePlaceFormProps) {
       size="sm"
       title={t("title", { line: line.label })}
       initialValues={{ stageId: line.stageId ?? "", eventDate: line.eventDate ?? "" }}
-      onSubmit={({ stageId, eventDate }) => onSave({ stageId: stageId || null, eventDate: eventDate || null })}
+      // What wasn't touched still follows the schedule.
+      onSubmit={({ stageId, eventDate }, { changes }) =>
+        onSave({
+          ...("stageId" in changes && { stageId: stageId || null }),
+          ...("eventDate" in changes && { eventDate: eventDate || null }),
+        })
+      }
       onClose={onClose}
     >
       <SelectField
