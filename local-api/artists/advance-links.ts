@@ -135,8 +135,10 @@ export function addAdvancePage({ app, world }: Api): void {
     else if (choice === "ask") askForMore(world, row, { kind, quantity: Number(quantity), reason }, link.person);
     else if (section) {
       const fields = Object.fromEntries(
-        Object.entries(rest).flatMap(([name, text = ""]) => {
+        Object.entries(rest).flatMap(([name, sent = ""]) => {
           const key = name.replace("field.", "");
+          // Browsers send line breaks in the old manner.
+          const text = sent.replaceAll("\r\n", "\n");
           return text.trim() === (section.fields[key] ?? "") ? [] : [[key, text]];
         }),
       );

@@ -340,9 +340,9 @@ export function addAdvanceRoutes(api: Api): void {
   });
 
   read("allowances", (row) => {
-    const isSet = (each: { kind: string; quantity: number }) =>
-      row.allowances.some(({ kind, quantity }) => kind === each.kind && quantity === each.quantity);
-    return { ...allowancesOf(row), offer: offered(world, row).filter((each) => !isSet(each)) };
+    const isGiven = (each: { kind: string; quantity: number }) =>
+      row.allowances.some(({ kind, quantity }) => kind === each.kind && (quantity ?? Infinity) >= each.quantity);
+    return { ...allowancesOf(row), offer: offered(world, row).filter((each) => !isGiven(each)) };
   });
   on("PATCH", "allowances/:kind", ({ row, sent, user, c }) => {
     needOpen(row);

@@ -101,7 +101,7 @@ function SheetHead({ advance, canEdit, actions }: PartProps & { advance: Advance
           />
         </FormControl>
       ) : (
-        dueDate && t("list.dueOn", { date: formatDate(dueDate) })
+        dueDate && status !== "signed_off" && `${t("sheet.dueDate")}: ${formatDate(dueDate)}`
       )}
     </SurfaceCard>
   );

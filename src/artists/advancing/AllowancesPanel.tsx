@@ -128,7 +128,7 @@ function AllowanceRow({ item, canEdit, isSaving, onSave }: AllowanceRowProps) {
   }
   const typed = text.trim();
   const isValid = /^\d*$/.test(typed);
-  const isChanged = typed !== stored;
+  const isChanged = typed.replace(/^0+(?=\d)/, "") !== stored;
   const save = () => isValid && isChanged && !isSaving && onSave(typed ? Number(typed) : null);
   const id = `allowance-${kind}`;
   const from = source && source !== "organiser" && t(`allowances.source.${source}`);

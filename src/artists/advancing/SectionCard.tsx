@@ -111,13 +111,17 @@ function SectionForm({ section, participantKind, actions, onUnsaved }: Omit<Sect
       onSubmit={({ fields, notes, version }, { saved, intent = "" }) => {
         const [what, value = ""] = intent.split(" ");
         const changed = Object.entries(fields).filter(([name, text]) => text !== saved.fields[name]);
+        // The act's team answers meanwhile. Only what is changed is sent, so nothing else of theirs is in the way.
+        const isTaken =
+          changed.some(([name]) => (section.fields[name] ?? "") !== saved.fields[name]) ||
+          (notes !== saved.notes && (section.notes ?? "") !== saved.notes);
         const patch = {
           ...(changed.length > 0 && { fields: Object.fromEntries(changed) }),
           ...(notes !== saved.notes && { notes: notes.trim() || null }),
           ...(what === "status" && { status: value }),
           ...(what === "accept" && { acceptOrinFields: [value] }),
         };
-        return actions.saveSection({ section, patch, version });
+        return actions.saveSection({ section, patch, version: isTaken ? version : section.version });
       }}
     >
       {({ submit, reset, isDirty, isSubmitting }) => (

@@ -69,7 +69,7 @@ export function withEdits<Values extends object>(newer: Values, before: Values, 
     const [theirs, known, own] = [newer[name], before[name], after[name]];
     const isInGroup = isGroup(theirs) && isGroup(known) && isGroup(own);
     edits[name] = isInGroup
-      ? (merge(theirs, known, own) ?? own)
+      ? (merge(theirs, known, own) ?? withEdits(theirs, known, own))
       : (withOwnRows(theirs, known, own) as Values[typeof name]);
   }
   return { ...newer, ...edits };

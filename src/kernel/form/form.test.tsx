@@ -316,6 +316,10 @@ test("changes go onto a newer copy field by field, but not over somebody else's 
   expect(about).toEqual({ tone: "Dry", audience: "Adults" });
   const own = { tone: "Loud", audience: "All" };
   expect(withEdits(newer, before, { ...before, about: own }).about).toEqual(own);
+  const theirs = { about: { tone: "Dry", audience: "Adults" } };
+  expect(withEdits(theirs, { about: { tone: "", audience: "" } }, { about: { tone: "Loud", audience: "" } })).toEqual({
+    about: { tone: "Loud", audience: "Adults" },
+  });
 });
 
 const row = (key: string, text = key) => ({ key, text });
