@@ -35,6 +35,7 @@ export function SectionPlanDialog({ eventId, advance, onClose }: SectionPlanDial
     dueDate && performanceAt
       ? Math.round((Date.parse(performanceAt.slice(0, 10)) - Date.parse(dueDate)) / DAY_MS)
       : null;
+  const { section: changing, ...changes } = actions.updateSection.pendingInput ?? {};
   const isBusy = actions.updateSection.isPending || actions.applyTemplate.isPending;
 
   return (
@@ -81,9 +82,10 @@ export function SectionPlanDialog({ eventId, advance, onClose }: SectionPlanDial
         {sections.map((section) => (
           <PlanSectionRow
             key={section.id}
-            {...{ section, isBusy }}
+            section={section.id === changing?.id ? { ...section, ...changes } : section}
+            isBusy={isBusy}
             participantKind={advance.participantKind}
-            onChange={(changes) => actions.updateSection.start({ section, ...changes })}
+            onChange={(next) => actions.updateSection.start({ section, ...next })}
           />
         ))}
       </ul>
