@@ -65,6 +65,15 @@ test("a failure leaves a newer copy alone", async () => {
   expect(pages()).toEqual([[item(2)], [{ ...item(1), by: "Oskar" }]]);
 });
 
+test("a late answer leaves a newer copy alone", async () => {
+  const at = (lockVersion: number, by: string) => ({ ...item(1), lockVersion, by });
+  await changeAtOnce(markDone(1), async () => {
+    queryClient.setQueryData(PLAIN, { rows: [at(3, "Oskar")] });
+    return at(2, "Noor");
+  });
+  expect([rows()[0], pages()[0]![0]]).toMatchObject([{ by: "Oskar" }, { by: "Noor" }]);
+});
+
 test("of two quick changes of one row only the later one counts", async () => {
   const assign = (by: string) => changeOf(1, (row) => ({ ...row, by }));
   const earlier = changeAtOnce(assign("Noor"), async () => {

@@ -56,6 +56,8 @@ function findRows<Row extends Identified>(path: string, id: Row["id"]): Held<Row
 /** What the list under this key was narrowed to. */
 export const filtersOf = (queryKey: QueryKey) => readRecord(readRecord(queryKey.at(-1)).filters);
 
+const versionOf = (row: unknown) => Number(readRecord(row).lockVersion ?? 0);
+
 /** The change of each row that came last: only its outcome counts. */
 const latest = new Map<string, symbol>();
 
@@ -111,7 +113,9 @@ export async function changeAtOnce<Row extends Identified, Answer extends Row | 
 
   try {
     const answer = await send();
-    if (latest.get(name) === own && answer && !isRemoval) show(() => answer as Row);
+    // A late answer doesn't take the place of a newer copy.
+    if (latest.get(name) === own && answer && !isRemoval)
+      show((row) => (versionOf(row) > versionOf(answer) ? row : (answer as Row)));
     return answer;
   } catch (failure) {
     if (latest.get(name) === own) {
