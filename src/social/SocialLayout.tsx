@@ -47,7 +47,7 @@ export function SocialLayout({ section, children, ...shell }: SocialLayoutProps)
 }
 
 const EventUpdateDialog = lazy(async () => {
-  const catalogues = ["socialEventUpdate", "socialAssistant", "socialPublish", "socialWorkflows"];
+  const catalogues = ["socialEventUpdate", "socialAssistant", "socialPublish", "socialWork", "socialWorkflows"];
   const [code] = await Promise.all([import("./updates/EventUpdateDialog"), loadTexts(catalogues)]);
   return { default: code.EventUpdateDialog };
 });

@@ -2,7 +2,6 @@ import { readRecord, readText } from "@/kernel/api/loose-values";
 import { id, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { field } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import { socialAccountCapabilities } from "./social-accounts";
 
 const totals = record({ reach: number, views: number, interactions: number, followersCount: optional(number) });
 const deltas = record({
@@ -49,26 +48,6 @@ export const dailyMetricQuery = (brandId: string, accountId: number, metric: "re
     params: { metric, days },
     of: DailyMetric,
   });
-
-const SentAccount = record({
-  id: number,
-  username: optional(text),
-  displayName: optional(text),
-  profilePictureUrl: optional(text),
-  status: text,
-  followersCount: optional(number),
-});
-
-/** An account as the figures name it. */
-export const SocialInsightsAccount = field((value) => {
-  const { platform: sent, capabilities } = readRecord(value);
-  const platform = readText(sent)?.trim().toLowerCase() || "instagram";
-  return {
-    ...parse(SentAccount, value),
-    platform,
-    capabilities: socialAccountCapabilities(capabilities, platform),
-  };
-});
 
 const SentPost = record({
   caption: optional(text),

@@ -101,7 +101,7 @@ export const socialRoutes: AppRoute[] = [
     ["socialAudienceVoice", "socialWork"],
     async () => (await import("./insights/AudienceVoicePage")).AudienceVoicePage,
   ),
-  section("posts", ["socialPosts"], async () => (await import("./insights/PostsPage")).PostsPage, {
+  section("posts", ["socialPosts", "socialWork"], async () => (await import("./insights/PostsPage")).PostsPage, {
     views: [{ suffix: "?media_id=1" }],
   }),
   section(

@@ -89,7 +89,8 @@ function ChosenReport({ brandId, eventId, onBack, children }: ChosenReportProps)
       subtitle={t("subtitle")}
       secondaryActions={[
         mayPublish &&
-          report.data?.event.state !== "ended" && {
+          report.data &&
+          report.data.event.state !== "ended" && {
             label: updates("postUpdate"),
             to: pathname + writePostUpdateParam(search, eventId),
           },

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { failureStatus } from "@/kernel/api/failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { Button } from "@/kit/actions/Button";
@@ -9,6 +10,7 @@ import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { FocusedItemUnavailable } from "../focused-item";
 import { MediaPicture } from "../MediaPicture";
 import { PostSalesLine } from "../PostSalesLine";
 import { SentimentBadge } from "../SocialBadges";
@@ -53,6 +55,8 @@ export function PostDetailDrawer({ brandId, mediaId, onClose }: PostDetailDrawer
           hasTimedOut={analytics.intelligencePollingTimedOut}
           onRetry={analytics.retryIntelligence}
         />
+      ) : failureStatus(analytics.error) === 404 ? (
+        <FocusedItemUnavailable onBack={onClose} />
       ) : isFetching && !analytics.isError ? (
         <LoadingPanel rows={6} />
       ) : (

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { failureStatus } from "@/kernel/api/failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { Button } from "@/kit/actions/Button";
@@ -17,6 +18,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { Pagination } from "@/kit/table/Pagination";
+import { FocusedItemUnavailable } from "../focused-item";
 import type { PostComposerProps } from "../publish/composer/PostComposer";
 import type { SocialPublishingAccount } from "../publish/publishing-accounts";
 import { platformKey } from "../social-accounts";
@@ -51,6 +53,7 @@ export function PlanView({ plan: address, accounts, compose, onClose }: PlanView
   useEffect(() => {
     if (isPastEnd) turnBack();
   }, [isPastEnd]);
+  if (!plan.data && failureStatus(plan.error) === 404) return <FocusedItemUnavailable onBack={onClose} />;
   return (
     <>
       <Button

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { failureStatus } from "@/kernel/api/failures";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -17,6 +18,7 @@ import {
   type EventUpdateStart,
 } from "../event-updates";
 import { ActiveUpdate } from "../EventUpdateBanner";
+import { FocusedItemUnavailable } from "../focused-item";
 import { EventUpdateResult } from "./EventUpdateResult";
 import { ActionsStep, ReviewStep, WhatStep } from "./update-steps";
 
@@ -49,9 +51,13 @@ export function EventUpdateDialog({ brandId, eventId, onClose }: EventUpdateDial
       title={t(preview.data ? "result.alreadyActiveTitle" : "dialog.title")}
       onClose={onClose}
     >
-      <LoadState of={preview} failedTitle={t("dialog.loadFailed")}>
-        {({ activeUpdate }) => <ActiveUpdate brandId={brandId} update={activeUpdate!} onResumed={onClose} />}
-      </LoadState>
+      {!preview.data && failureStatus(preview.error) === 404 ? (
+        <FocusedItemUnavailable onBack={onClose} />
+      ) : (
+        <LoadState of={preview} failedTitle={t("dialog.loadFailed")}>
+          {({ activeUpdate }) => <ActiveUpdate brandId={brandId} update={activeUpdate!} onResumed={onClose} />}
+        </LoadState>
+      )}
     </BaseModal>
   );
 }
