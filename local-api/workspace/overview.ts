@@ -2,6 +2,8 @@ import { EVERYDAY_SECTIONS, SECTION_GROUPS } from "../../src/workspace/section-g
 import { TAB_SLUGS, type SectionKey } from "../../src/workspace/sections.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { departmentMembers, departments } from "../people/departments.ts";
+import { personOf } from "../people/person.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
@@ -97,7 +99,9 @@ function showProfile(world: World, event: EventRow, user: UserRow) {
   const yours = {
     tasks: theirs.slice(0, 3).map(({ id, title, due_date }) => ({ id: Number(id), title, due_date })),
     task_count: theirs.length,
-    departments: [],
+    departments: departmentMembers(world)
+      .all((row) => row.eventId === event.id && personOf(world, row)?.email === user.email)
+      .flatMap(({ department_id }) => departments(world).find(department_id)?.name ?? []),
     stages: stageIds.flatMap((id) => stages(world).find(id)?.name ?? []),
   };
   return {

@@ -9,6 +9,7 @@ import type { proposalFields } from "./proposals.ts";
 /** What the assistant has found for the winter night by this morning. */
 export const seedProposals: Seed<typeof proposalFields> = (world) => {
   const day = (days: number) => toApiDay(seededDay(world, "101", days));
+  const showDay = new Date(day(0)).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
   const ofAct = (id: string) => dealsOf(world).find(({ actId }) => actId === id)!;
   const [choir, singer, band, dj] = [ofAct("3"), ofAct("4"), ofAct("5"), ofAct("6")];
   const act = ({ name, actId }: typeof choir) => ({
@@ -32,7 +33,7 @@ export const seedProposals: Seed<typeof proposalFields> = (world) => {
       ...email(
         singer.agentEmail,
         `${singer.name}: the contract for Winter Lights`,
-        `The contract for ${singer.name} is still waiting for your signature. Could you sign it this week? The show is on ${day(0)}.`,
+        `The contract for ${singer.name} is still waiting for your signature. Could you sign it this week? The show is on ${showDay}.`,
       ),
     },
     {

@@ -25,6 +25,8 @@ export interface FormDialogProps<Values>
   isSubmitDisabled?: boolean | ((values: Values) => boolean);
   /** It can't be closed while it submits. */
   staysWhileSubmitting?: boolean;
+  /** Nothing is lost that would be worth a question when the dialog closes with these values. */
+  isTrifle?: (values: Values) => boolean;
   /** Further buttons, at the start of the footer. */
   actions?: ReactNode | ((form: FormHandle<Values>) => ReactNode);
 }
@@ -45,6 +47,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   const form = state.handle;
 
   const mustStay = props.staysWhileSubmitting && form.isSubmitting;
+  const holdsInput = form.isDirty && !props.isTrifle?.(form.values);
 
   function leave() {
     isClosing.current = true;
@@ -59,7 +62,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
       confirmLabel: t("leave"),
       cancelLabel: t("stay"),
     };
-    if (!form.isDirty || (await question.confirm({ ...request, tone: "danger" }))) leave();
+    if (!holdsInput || (await question.confirm({ ...request, tone: "danger" }))) leave();
   }
 
   return (
@@ -76,7 +79,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
       additionalContent={
         <>
           {question.dialog}
-          {form.isDirty && (
+          {holdsInput && (
             <RouteLeavingGuard isInDialog routerWillLeave={() => isClosing.current || form.isSubmitting} />
           )}
         </>

@@ -1,7 +1,7 @@
 import { Pin, PinOff } from "lucide-react";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
+import { Link, useNavigate } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { SearchInput } from "@/kit/inputs/SearchInput";
@@ -22,6 +22,7 @@ export function SectionsDialog({ onClose }: { onClose: () => void }) {
   const available = useOpenableSections();
   const saveSetup = useSaveSetup();
   const saveProfile = useUpdateOpsweaveMe();
+  const navigate = useNavigate();
   const [search, setSearch] = useState("");
 
   const { pinnedSections: pinned = [], runsEvent } = overview?.me ?? {};
@@ -33,6 +34,12 @@ export function SectionsDialog({ onClose }: { onClose: () => void }) {
   ];
   const choices = blocks.flatMap(({ keys }) => keys.map((key) => ({ key, label: sectionName(key) })));
   const found = sectionSearch(choices, search, ({ key }) => t(`otherNames.${key}`).split(","));
+
+  function openFirst(): void {
+    if (!found[0]) return;
+    onClose();
+    void navigate(sectionAddress(eventId, found[0].key));
+  }
 
   function rowOf(key: SectionKey) {
     const section = sectionName(key);
@@ -76,8 +83,14 @@ export function SectionsDialog({ onClose }: { onClose: () => void }) {
     <BaseModal isOpen destroyOnClose title={t("more.title")} onClose={onClose}>
       <div className="tw:flex tw:flex-col tw:gap-4">
         <p className="tw:m-0 tw:text-ink-soft">{t(runsEvent ? "more.hintForAll" : "more.hint")}</p>
-        {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- whoever opens this dialog looks for something */}
-        <SearchInput autoFocus value={search} onChange={setSearch} placeholder={t("more.search")} />
+        <SearchInput
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- whoever opens this dialog looks for something
+          autoFocus
+          value={search}
+          onChange={setSearch}
+          placeholder={t("more.search")}
+          onKeyDown={({ key }) => key === "Enter" && openFirst()}
+        />
         {search.trim().length > 1 ? (
           <>
             <ul className="tw:m-0 tw:list-none tw:p-0 tw:empty:hidden">{found.map(({ key }) => rowOf(key))}</ul>

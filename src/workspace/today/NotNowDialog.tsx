@@ -23,6 +23,7 @@ export function NotNowDialog({ proposal, onClose, onConfirm }: NotNowDialogProps
       title={t("title")}
       initialValues={FRESH}
       draftName={false}
+      isTrifle={({ reason }) => !reason.trim()}
       staysWhileSubmitting
       submitLabel={({ choice }) => t(choice === "reject" ? "confirmReject" : "confirmSnooze")}
       onSubmit={({ choice, reason, stopKind }) =>

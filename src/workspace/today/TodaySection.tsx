@@ -29,6 +29,7 @@ import { todayQuery } from "./today";
 import { TodayFigures } from "./TodayFigures";
 import { useProposalActions } from "./useProposalActions";
 import { EventWeatherCard } from "./weather/EventWeatherCard";
+import { YoursNote } from "./YoursNote";
 import { YourWorkCard } from "./YourWorkCard";
 
 const STACK = "tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:md:gap-5";
@@ -94,6 +95,7 @@ export function TodaySection() {
           </div>
         </div>
         <div className={COLUMN}>
+          <YoursNote />
           <YourWorkCard items={useYourWork()} onOpenItem={(item) => void navigate(workPath(eventId, item))} />
           <SinceLastVisitCard eventId={eventId} />
           <OrinWorkCard items={useOrinWork()} />
