@@ -45,8 +45,8 @@ export function InlineEditText({ value, placeholder, style, ariaLabel, onSave }:
         placeholder={placeholder}
         style={style}
         value={typed}
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for this field
-        autoFocus
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it; one whose saving failed takes no focus
+        autoFocus={typed === value}
         onChange={({ target }) => setTyped(target.value)}
         onKeyDown={finishByKey}
         onBlur={() => !returnsFocus.current && void finish(typed)}

@@ -79,7 +79,9 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
                       >
                         {canManage ? (
                           <span className="tw:flex tw:items-baseline tw:gap-1">
-                            {t("line", { count: item.quantity, name: "" })}
+                            <span className="tw:whitespace-nowrap" style={isDone ? DONE : undefined}>
+                              {t("line", { count: item.quantity, name: "" })}
+                            </span>
                             <InlineEditText
                               value={item.name}
                               ariaLabel={t("rename", { name: item.name })}
@@ -147,6 +149,6 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
   );
 }
 
-const DONE = { textDecoration: "line-through var(--color-ink-faint)" };
+const DONE = { textDecoration: "line-through var(--tw-color-ink-faint)" };
 
 const isSameText = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();

@@ -5,13 +5,13 @@ import { taskDueState, type TaskDueState } from "./days";
 import { dueText } from "./task-words";
 import type { EmTask } from "./tasks";
 
-const LOOKS: Record<TaskDueState["state"], [BadgeVariant, IconName] | null> = {
+const LOOKS: Record<TaskDueState["state"], [BadgeVariant, IconName?] | null> = {
   "no-due-date": null,
   overdue: ["danger", "warning"],
   "due-today": ["pending", "clock-2"],
-  "due-soon": ["pending", "clock-2"],
-  upcoming: ["silver", "clock-2"],
-  completed: ["success", "check"],
+  "due-soon": ["pending"],
+  upcoming: ["silver"],
+  completed: ["success"],
 };
 
 /** When a task is due, and how that stands. Its page loads the catalogue "mobile". */

@@ -40,7 +40,6 @@ export function RuleForm({ rule, onClose }: RuleFormProps) {
       }}
       onClose={onClose}
     >
-      {rule && <RecordPeople kind="approval_rule" id={rule.id} label={t("rules.one")} version={rule.version} />}
       <SectionHeader title={t("editor.when")} subtitle={t("editor.whenHint")} />
       <FieldRow>
         {conditions.map((condition) => (
@@ -62,6 +61,7 @@ export function RuleForm({ rule, onClose }: RuleFormProps) {
           </>
         )}
       </RowsField>
+      {rule && <RecordPeople kind="approval_rule" id={rule.id} label={t("rules.one")} version={rule.version} />}
     </FormDialog>
   );
 }

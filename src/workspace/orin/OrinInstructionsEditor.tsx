@@ -45,7 +45,14 @@ export function OrinInstructionsForm({ initialText, onCancel, onSave, onUnsaved 
   const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
   return (
     <Form initialValues={{ content: initialText }} draftName={false} onSubmit={({ content }) => onSave(content.trim())}>
-      <TextAreaField isFirst name="content" label={t("instructionsLabel")} hint={t("instructionsHint")} rows={4} />
+      <TextAreaField
+        isFirst
+        autoResize
+        name="content"
+        label={t("instructionsLabel")}
+        hint={t("instructionsHint")}
+        rows={4}
+      />
       <div className="tw:flex tw:gap-2">
         <SubmitButton size="sm">{t("save")}</SubmitButton>
         <Button size="sm" variant="tertiary" onClick={onCancel}>

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isConflictError } from "@/kernel/api/http-errors";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -9,7 +10,8 @@ import type { VendorLetter } from "./useVendorActions";
 
 interface EmailVendorDialogProps {
   thread: VendorThread;
-  onSend: (letter: VendorLetter) => Promise<unknown>;
+  /** With the version of the thread that the user has read. */
+  onSend: (letter: VendorLetter, version?: number) => Promise<unknown>;
   onClose: () => void;
 }
 
@@ -22,13 +24,25 @@ export function EmailVendorDialog({ thread, onSend, onClose }: EmailVendorDialog
     subject: draft?.subject ?? "",
     body: draft?.body ?? "",
   });
+  const [version, setVersion] = useState<number | undefined>(thread.version);
+
+  async function send(letter: VendorLetter): Promise<void> {
+    try {
+      await onSend(letter, version);
+    } catch (failure) {
+      // Told of what is new, the user may send it all the same.
+      if (isConflictError(failure)) setVersion(undefined);
+      throw failure;
+    }
+  }
+
   return (
     <FormDialog
       size="lg"
       title={t("production.email.title", { name: vendorName })}
       submitLabel={t("production.email.send")}
       initialValues={initialValues}
-      onSubmit={onSend}
+      onSubmit={send}
       onClose={onClose}
     >
       <TextField

@@ -9,6 +9,7 @@ import { useCollection } from "../useCollection";
 import { vendorThreads, type VendorThread } from "../vendor-threads";
 import { ContactVendorDialog } from "./ContactVendorDialog";
 import { FindVendorsForm } from "./FindVendorsForm";
+import { VENDOR_LANES } from "./lanes";
 import { VendorOptionCard } from "./VendorOptionCard";
 
 interface FindVendorsDrawerProps {
@@ -21,7 +22,7 @@ interface FindVendorsDrawerProps {
 /** Asks Orin for vendors, and shows whom she has found last. */
 export function FindVendorsDrawer({ research, onAdded, onClose }: FindVendorsDrawerProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "production.find" });
-  const { rows: threads } = useCollection(vendorThreads);
+  const openThreads = useCollection(vendorThreads).rows.filter((thread) => !VENDOR_LANES.closed(thread));
   const [run] = research.runs;
   const [isAsking, setAsking] = useState(!run);
   const [contacted, setContacted] = useState<VendorOption>();
@@ -46,21 +47,24 @@ export function FindVendorsDrawer({ research, onAdded, onClose }: FindVendorsDra
         </>
       ) : (
         <>
-          <ResearchRunCard run={run} />
+          <ResearchRunCard run={run}>
+            {!research.isBusy && (
+              <Button size="sm" variant="tertiary" fitContent onClick={() => setAsking(true)}>
+                {t("again")}
+              </Button>
+            )}
+          </ResearchRunCard>
           {vendors.map((vendor) => (
             <VendorOptionCard
               key={vendor.id}
               vendor={vendor}
               onContact={
-                threads.some(({ vendorName }) => vendorName === vendor.name) ? undefined : () => setContacted(vendor)
+                openThreads.some(({ vendorName }) => vendorName === vendor.name)
+                  ? undefined
+                  : () => setContacted(vendor)
               }
             />
           ))}
-          {!research.isBusy && (
-            <Button variant="tertiary" fitContent onClick={() => setAsking(true)}>
-              {t("again")}
-            </Button>
-          )}
         </>
       )}
       {contacted && (

@@ -75,7 +75,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
     meta: { follows: [vendorThreads.kind] },
     enabled: isLive,
   });
-  const { quote, draft, requestSummary, vendorEmail } = thread;
+  const { quote, draft, requestSummary, vendorEmail, version } = thread;
   const website = toWebAddress(thread.websiteUrl);
   const letter = { vendorEmail: vendorEmail ?? "", subject: draft?.subject ?? "", body: draft?.body ?? "" };
 
@@ -135,7 +135,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
               size="sm"
               variant="tertiary"
               isLoading={act.pendingInput?.action === "confirm"}
-              onClick={() => act.start({ action: "confirm" })}
+              onClick={() => act.start({ action: "confirm", version })}
             >
               {t("production.confirm.label")}
             </Button>
@@ -157,7 +157,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
             size="sm"
             variant="tertiary"
             isLoading={act.pendingInput?.action === "decline"}
-            onClick={() => act.start({ action: "decline" })}
+            onClick={() => act.start({ action: "decline", version })}
           >
             {t("production.decline.label")}
           </Button>
@@ -166,7 +166,7 @@ function OpenThread({ thread }: { thread: VendorThread }) {
       {isWriting && (
         <EmailVendorDialog
           thread={thread}
-          onSend={(written) => act({ action: "escalate", letter: written })}
+          onSend={(written, seen) => act({ action: "escalate", letter: written, version: seen })}
           onClose={() => setWriting(false)}
         />
       )}

@@ -68,6 +68,21 @@ test("a lost answer makes no second vendor, and no second email", async () => {
   expect(messagesOf(world).all(({ to }) => to === "hello@larkfield-kitchen.example")).toHaveLength(1);
 });
 
+test("whoever writes to a vendor hears that a colleague was quicker, and can write all the same", async () => {
+  const { world } = await openScreen("/event/101/management/production");
+  await press(/^Fenwick Power/);
+  await press("Email the vendor");
+  await fill({ Subject: "Power", Message: "A spare too?" });
+  const letter = { vendor_email: "hire@fenwick-power.example", subject: "Hello", body: "A cable too?" };
+  await signIn(USERS.producer, world).post("event/101/vendor-threads/2/escalate", letter);
+  await press("Send email");
+  await screen.findByText(/^Nothing was sent/);
+  expect(lastMessageTo(world, letter.vendor_email)?.text).toBe("A cable too?");
+  await press("Send email");
+  await screen.findByText("The email to Fenwick Power is on its way");
+  expect(lastMessageTo(world, letter.vendor_email)?.text).toBe("A spare too?");
+});
+
 test("a search that fails says why, and another can be started", async () => {
   const { world } = await openScreen("/event/101/management/production");
   await press("Find vendors");
@@ -80,6 +95,16 @@ test("a search that fails says why, and another can be started", async () => {
   await within(drawer).findByText("No search knows this place. Check its name and ask again.");
   await press("New search", drawer);
   await within(drawer).findByRole("form", { name: "Find vendors" });
+});
+
+test("an item is renamed where it stands, by Enter and not by Escape", async () => {
+  const { sent, user } = await openScreen("/event/101/management/production");
+  await press("Rename Cable ramp, 1 m");
+  await user.keyboard("{Control>}a{/Control}Carpet{Escape}");
+  await press("Rename Cable ramp, 1 m");
+  await user.keyboard(" wide {Enter}");
+  await screen.findByRole("button", { name: "Rename Cable ramp, 1 m wide" });
+  expect(sent("PATCH /api/event/101/module-items")).toMatchObject([{ name: "Cable ramp, 1 m wide", quantity: 30 }]);
 });
 
 test("only those who run the event write to vendors", async () => {

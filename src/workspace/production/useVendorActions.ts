@@ -16,7 +16,10 @@ export interface VendorLetter {
 }
 
 /** Without the thread, which a lost answer may have changed: the same letter again is the same request. */
-type VendorAction = { action: "escalate"; letter: VendorLetter } | { action: "confirm" | "decline" };
+type VendorAction = {
+  /** The thread's, as the user has read it. Nothing is sent where it has changed since. */
+  version?: number;
+} & ({ action: "escalate"; letter: VendorLetter } | { action: "confirm" | "decline" });
 
 const STATUS_AFTER = { escalate: "awaiting_vendor", confirm: "confirmed", decline: "declined" };
 
@@ -45,10 +48,9 @@ export function useVendorActions(thread: VendorThread) {
   return useWrite({
     write(asked: VendorAction, attempt): Promise<unknown> {
       if (!isLive) return actHere(asked);
-      const { action } = asked;
-      // A quote that has changed meanwhile isn't the one that is accepted.
-      const body = action === "escalate" ? toSnakeCase(asked.letter) : { expected_version: thread.version };
-      return apiClient.post(`${path}/${thread.id}/${action}`, body, attempt);
+      const { action, version } = asked;
+      const letter = action === "escalate" ? toSnakeCase(asked.letter) : {};
+      return apiClient.post(`${path}/${thread.id}/${action}`, { ...letter, expected_version: version }, attempt);
     },
     refreshes: isLive ? { path } : undefined,
     success: (_, { action }) => t(`toasts.${action}`, { name }),
