@@ -33,11 +33,13 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
   const queue = useDeskOfflineQueue(eventId, "hand_out");
   const [outcome, setOutcome] = useState<Outcome>();
   const [isUndoing, setUndoing] = useState(false);
+  /** Scanned twice, a pass is still handed over once. */
+  const keyOfKept = (scanned: string) => queue.waiting.find(({ code }) => code === scanned)?.request_key;
   const lookup = useDeskLookup(eventId, "hand_out", () => setOutcome(undefined), {
     offline: !queue.online,
     onOffline: (text, isCode) =>
       isCode
-        ? keepScan.start({ code: text, scan: newRequestKey() })
+        ? keepScan.start({ code: text, scan: keyOfKept(text) ?? newRequestKey() })
         : setOutcome({ tone: "info", title: t("offline.nameTitle"), message: t("offline.nameBody") }),
   });
   const { selected: card } = lookup;
@@ -160,11 +162,10 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
               message={t(verdict.messageKey, verdict.values)}
             />
           )}
-      {isWaiting && (
+      {queue.canTakeBack(outcome?.keptKey ?? "") && (
         <Button
           variant="tertiary"
           fitContent
-          disabled={queue.sending}
           onClick={() => void queue.dismiss(outcome!.keptKey!).then(() => setOutcome(undefined))}
         >
           {t("offline.takeBack")}

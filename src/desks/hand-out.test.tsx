@@ -69,6 +69,7 @@ test("without a connection scans are kept and sent later; one that is taken back
   await screen.findByText("Scan the code instead");
   await scan("PASS-101-36");
   await screen.findByText("Code PASS-101-36 saved for later");
+  await scan("PASS-101-36");
   await scan("PASS-101-37");
   await screen.findByText("Waiting to send 3");
   await press("Take this back");
@@ -76,6 +77,17 @@ test("without a connection scans are kept and sent later; one that is taken back
   loseConnection(false);
   await screen.findByText("All sent: 2. Nothing is waiting.");
   expect(handOvers(world).all()).toMatchObject([{ passId: "35" }, { passId: "36" }]);
+});
+
+test("a code that fits nobody gives way to the next, and what the server may have recorded can't be taken back", async () => {
+  const { failNext } = await openScreen("/desk/demo", { as: "visitor" });
+  await scan("PASS-101-999");
+  await screen.findByText("Nobody matches");
+  await userEvent.keyboard("PASS-101-31{Enter}");
+  failNext("/actions", { status: 0, isCarriedOut: true });
+  await press("Hand over", await card("Ada Birch"));
+  await screen.findByText("Ada Birch is sent when the connection is back.");
+  expect(screen.queryByRole("button", { name: "Take this back" })).toBeNull();
 });
 
 test("a stopped link names what it can't send any more", async () => {

@@ -16,7 +16,13 @@ export function DeskLinkPage() {
       texts={{
         loading: t("loading"),
         failed: [t("loadErrorTitle"), t("loadErrorBody")],
-        notFound: [t("notFoundTitle"), t("notFoundBody")],
+        notFound: [
+          t("notFoundTitle"),
+          <>
+            {t("notFoundBody")}
+            <LeftUnsent token={token} />
+          </>,
+        ],
         closed: ({ state, event }) => [
           t(state === "expired" ? "expiredTitle" : "revokedTitle"),
           <>

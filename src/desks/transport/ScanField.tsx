@@ -47,6 +47,8 @@ export function ScanField({ label, value, onChange, onEnter, disabled, ref }: Sc
               if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
               event.preventDefault();
               onEnter(event.currentTarget.value);
+              // The next code replaces one that nothing was found for.
+              event.currentTarget.select();
             }}
           />
           {!!navigator.mediaDevices && (

@@ -47,13 +47,19 @@ export function useDeskOfflineQueue(eventId: string | undefined, kind: PassDeskK
   const [sending, setSending] = useState(false);
   const [sent, setSent] = useState(0);
   const [failure, setFailure] = useState<unknown>();
+  const [tried, setTried] = useState<ReadonlySet<string>>(new Set());
+  const markTried = (keys: string[]) => setTried((before) => new Set([...before, ...keys]));
 
   async function send(): Promise<void> {
     if (isRunning.current) return;
     isRunning.current = true;
     setSending(true);
     let done = 0;
-    const flush = () => flushDeskQueue(store, queue, (items) => transport.sync(kind, items));
+    const flush = () =>
+      flushDeskQueue(store, queue, (items) => {
+        markTried(items.map(({ request_key }) => request_key));
+        return transport.sync(kind, items);
+      });
     try {
       for (let tally = await flush(); tally?.done.length || tally?.refused.length; tally = await flush())
         done += tally.done.length;
@@ -106,6 +112,8 @@ export function useDeskOfflineQueue(eventId: string | undefined, kind: PassDeskK
       await store.remove(key);
       await reload();
     },
+    /** Not once it was sent: the server may have recorded it, though no answer came. */
+    canTakeBack: (key: string) => !sending && !tried.has(key) && waiting.some(({ request_key }) => request_key === key),
     send,
     markOffline,
     /**
@@ -119,6 +127,7 @@ export function useDeskOfflineQueue(eventId: string | undefined, kind: PassDeskK
           return await transport.carryOut(asSent);
         } catch (cause) {
           if (!isOutcomeUnknown(cause)) throw cause;
+          markTried([action.request_key]);
           markOffline();
         }
       await keep(action);

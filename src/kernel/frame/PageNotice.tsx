@@ -22,7 +22,7 @@ export function PageNotice({ iconName, title, children, actions }: PageNoticePro
         <Icon name={iconName} size={24} />
       </span>
       <h1 className="tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-anywhere">{title}</h1>
-      {children && <p className="tw:mt-2 tw:max-w-[52ch] tw:text-balance tw:text-ink-soft">{children}</p>}
+      {children && <div className="tw:mt-2 tw:max-w-[52ch] tw:text-balance tw:text-ink-soft">{children}</div>}
       {actions && <div className="tw:mt-6 tw:flex tw:flex-wrap tw:justify-center tw:gap-2">{actions}</div>}
     </section>
   );
