@@ -1,7 +1,7 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/role-has-required-aria-props --
    a combobox with a dialog that floats beside it and keeps the Tab key to itself */
 import { X } from "lucide-react";
-import { startTransition, Suspense, useEffect, useId, useRef, useState } from "react";
+import { startTransition, Suspense, useEffect, useId, useLayoutEffect, useRef, useState } from "react";
 import type { FocusEvent, KeyboardEvent, ReactNode, RefObject } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
@@ -88,7 +88,8 @@ export function PickerField({
   }
 
   const refused = refusal?.over === text ? refusal.reason : undefined;
-  useEffect(() => onRefusal?.(refused), [onRefusal, refused]);
+  // A tap on the submit button comes right behind the blur, before any plain effect.
+  useLayoutEffect(() => onRefusal?.(refused), [onRefusal, refused]);
 
   useEscape(isOpen, close);
   useOutsidePress(
