@@ -16,7 +16,7 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
   const { changes, performerCount: acts, setCount: sets } = review;
   const { entries, setsMoved } = changes;
   const timeOf = (set: (typeof setsMoved)[number]["to"]) => writeSetTime(set, format.locale, t("row.noSetTime"));
-  if (!acts && !sets) return <Callout>{t("review.nothing")}</Callout>;
+  if (!acts && !sets) return <Callout>{t(review.isLive ? "review.nobodyLeft" : "review.nothing")}</Callout>;
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <p className="tw:m-0">{t("review.totals", { acts: format.number(acts), sets: format.number(sets) })}</p>

@@ -108,6 +108,15 @@ test("hiding at once asks again when more has changed than was said", async () =
   expect(playing(world)).not.toContain("Juniper Vale");
 });
 
+test("hiding the last act at once takes the lineup down", async () => {
+  const { world } = await openScreen(LINEUP);
+  for (const id of ["1", "3", "4"]) change(world, id, { is_public: false });
+  await toggle("Juniper Vale");
+  await press("Hide now", await findDialog());
+  await screen.findByText(/Nobody can see your lineup right now/);
+  expect(playing(world)).toEqual([]);
+});
+
 test("Orin's draft becomes the bio, and links must be web addresses", async () => {
   const { world, user } = await openScreen(LINEUP);
   await press("Edit: Tin Harbour");

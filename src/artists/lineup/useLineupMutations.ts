@@ -55,6 +55,8 @@ export function useLineupMutations(eventId: string) {
     return readAnswer(record({ changes: PublishChanges }), answer).changes;
   };
 
+  const takeDown = (attempt: Attempt) => apiClient.post(`${path}/withdraw`, {}, attempt);
+
   return {
     /** Shows at once. With `version`, it is refused where somebody else was first. */
     updateEntry: useWrite({
@@ -104,7 +106,7 @@ export function useLineupMutations(eventId: string) {
     publish: useWrite({ ...shared, write: publishReviewed, success: t("publish.done") }),
     withdraw: useWrite({
       ...shared,
-      write: (_: void, attempt) => apiClient.post(`${path}/withdraw`, {}, attempt),
+      write: (_: void, attempt) => takeDown(attempt),
       success: t("withdraw.done"),
       confirm: {
         title: t("withdraw.title"),
@@ -121,7 +123,10 @@ export function useLineupMutations(eventId: string) {
         const review = await readReview(eventId);
         if (!ofSameContent(otherChanges(review, entry.key), others)) throw versionConflict({});
         // A retry may find that it is done.
-        if (review.changes.hasChanges) await publishReviewed(review, attempt);
+        if (!review.changes.hasChanges) return;
+        // Nobody is left, and an empty line-up can't be published.
+        if (!review.performerCount && !review.setCount) await takeDown(attempt);
+        else await publishReviewed(review, attempt);
       },
       success: t("hide.done"),
     }),
