@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import type { BudgetItem, BudgetSection } from "@/kernel/budget/budget-tree";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useLocale } from "@/kernel/format/useLocale";
 import { notifyError } from "@/kernel/store/notices";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -104,6 +105,7 @@ function Totals({ label, sections, currency }: TotalsProps) {
 }
 
 function ItemRow({ item, sheet }: { item: BudgetItem; sheet: BudgetSheet }) {
+  const locale = useLocale();
   const { t } = useTranslation("events", { keyPrefix: "budget" });
   const id = String(item.id);
   const at = (field: ItemField): Position => ({ isSection: false, id, field });
@@ -130,7 +132,7 @@ function ItemRow({ item, sheet }: { item: BudgetItem; sheet: BudgetSheet }) {
         at={at("cost")}
         label={t("placeholderAmount")}
         value={item.cost}
-        clean={toAmountText}
+        clean={(text) => toAmountText(text, locale)}
         startIcon={<AmountSign currency={currency} />}
         onSave={(cost) => {
           if (decimalToMinor(cost, currency) !== null) return sheet.changeItem(id, { cost });
@@ -167,6 +169,7 @@ const MISSING = {
 };
 
 function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: string }) {
+  const locale = useLocale();
   const { t } = useTranslation("events", { keyPrefix: "budget" });
   const [values, setValues] = useState({ name: "", cost: "", type: "", category: "", responsibleUsers: "" });
   const row = useRowKeys(save, () => onClose());
@@ -204,7 +207,7 @@ function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: st
       startIcon={startIcon}
       data-cell={`item ${NEW} ${field}`}
       value={values[field]}
-      onChange={({ target }) => set(field)(field === "cost" ? toAmountText(target.value) : target.value)}
+      onChange={({ target }) => set(field)(field === "cost" ? toAmountText(target.value, locale) : target.value)}
     />
   );
   return (

@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import type { BudgetSection } from "@/kernel/budget/budget-tree";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { toAmountText } from "./cells";
 import { cellNamed, nextPosition } from "./sheet";
 import { mapBudgetItem } from "./sheet-actions";
 
@@ -30,6 +31,10 @@ test.each([
   ["item new category", undefined],
 ])("Tab leads from %s to %s", (from, to) => {
   expect(nextPosition(TREE, cellNamed(from))).toEqual(to && cellNamed(to));
+});
+
+test("a comma is kept as a point where people write it before the cents", () => {
+  expect([toAmountText("€ 12,50", "de"), toAmountText("1,250.50", "en-GB")]).toEqual(["12.50", "1250.50"]);
 });
 
 test("a line is added where it says what it lacks, and counts at once", async () => {

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { currencySymbol } from "@/kernel/format/currencies";
+import { currencySymbol, localeSeparators } from "@/kernel/format/currencies";
 import { useLocale } from "@/kernel/format/useLocale";
 import { notifyError } from "@/kernel/store/notices";
 import { Input } from "@/kit/inputs/Input";
@@ -54,7 +54,9 @@ export function TextCell({ at, label, value, clean = String, onSave, ...look }: 
   );
 }
 
-export const toAmountText = (text: string) => text.replaceAll(/[^\d.]/g, "");
+/** Only digits and points stay. A comma is a point to those who write "12,50". */
+export const toAmountText = (text: string, locale: string) =>
+  text.replaceAll(localeSeparators(locale).decimal, ".").replaceAll(/[^\d.]/g, "");
 
 export function AmountSign({ currency }: { currency: string }) {
   return <span aria-hidden>{currencySymbol(currency, useLocale())}</span>;
