@@ -18,6 +18,7 @@ import { ArtistPassports } from "./ArtistPassports";
 import { BookingForm } from "./BookingForm";
 import { travelFacts } from "./module-facts";
 import { RequirementsSummary } from "./RequirementsSummary";
+import { TravelSearch } from "./TravelSearch";
 import { useActs } from "./useActs";
 import { useArtistActivity } from "./useArtistActivity";
 
@@ -114,6 +115,7 @@ export function ArtistOverview({ artist, path }: ArtistOverviewProps) {
             cateringRequirements={artist.cateringRequirements}
             onOpenModule={(module) => void navigate(`${path}/${module}`)}
           />
+          {permissions.canEditArtists && <TravelSearch artist={artist} />}
           <ArtistPassports artist={artist} />
           {activity.length > 0 && (
             <Card title={t("activity.latest")}>

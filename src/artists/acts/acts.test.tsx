@@ -115,3 +115,18 @@ test("the crew sees who plays, and neither fees nor a way to change a booking", 
   expect(screen.queryByText(/£/)).toBeNull();
   expect(screen.queryByRole("button", { name: "Edit booking" })).toBeNull();
 });
+
+test("Orin looks for a hotel for the nights around the show, and the booking takes the chosen one", async () => {
+  const { world } = await openScreen(`${ARTISTS}/2`);
+  await press("Find a hotel");
+  const drawer = await findDialog();
+  await press("Let Orin look", drawer);
+  await within(drawer).findByText(/is looking for hotels/);
+  world.clock.advance(10_000);
+  await press("Use Station Court", drawer);
+  await screen.findByText("Added to the booking: Station Court");
+  expect(artists(world).find("2")).toMatchObject({
+    accommodation_id: expect.any(Number),
+    check_in_date: expect.stringMatching(/^\d{4}-\d\d-\d\d$/),
+  });
+});

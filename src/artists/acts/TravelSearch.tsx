@@ -1,0 +1,114 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { notifySuccess } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { Card } from "@/kit/layout/Card";
+import { accommodations } from "@/travel/accommodations";
+import type { HotelOption, ResearchKind } from "@/workspace/research-results";
+import { useResearch } from "@/workspace/research-runs";
+import { ResearchRunCard } from "@/workspace/ResearchRunCard";
+import type { Subject } from "@/workspace/subject";
+import { useCollection } from "@/workspace/useCollection";
+import { artists, type ArtistBooking } from "../artists";
+import { defaultStayDates } from "./travel-research";
+import { FindFlightsForm, FindHotelsForm } from "./travel-search-forms";
+import { FlightCard, HotelCard } from "./travel-options";
+import { useActs } from "./useActs";
+
+/** Has Orin look for an act's hotel and flights. What is chosen stands in the booking then. */
+export function TravelSearch({ artist }: { artist: ArtistBooking }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "artists.search" });
+  const about: Subject = { type: "artist", artistId: Number(artist.id) };
+  const hotels = useResearch("find_hotels", about);
+  const flights = useResearch("find_flights", about);
+  const bookings = useCollection(artists);
+  const places = useCollection(accommodations);
+  /** With the day that the schedule has. */
+  const scheduled = { ...artist, date: useActs().dateOf(artist) };
+  const [opened, setOpened] = useState<Exclude<ResearchKind, "find_vendors">>();
+  const [isAsking, setAsking] = useState(false);
+
+  const searches = { find_hotels: hotels, find_flights: flights };
+  const kinds = ["find_hotels", "find_flights"] as const;
+  const [run] = opened ? searches[opened].runs : [];
+  const asks = isAsking || !run;
+  const close = () => setOpened(undefined);
+
+  function open(kind: typeof opened) {
+    setOpened(kind);
+    setAsking(false);
+  }
+  async function book(changes: Partial<ArtistBooking>, name: string) {
+    await bookings.change(artist, changes);
+    notifySuccess(t("chosen", { name }));
+    close();
+  }
+  async function stayAt({ name, address }: HotelOption) {
+    const known = places.rows.find((place) => place.name === name && place.address === address);
+    const { id } = known ?? (await places.add({ ...places.formOf(undefined).initialValues, name, address }));
+    const { checkIn, checkOut } = defaultStayDates(scheduled);
+    await book(
+      {
+        accommodationId: id,
+        customAccommodation: "",
+        selfArrangedAccommodation: false,
+        checkInDate: checkIn || null,
+        checkOutDate: checkOut || null,
+      },
+      name,
+    );
+  }
+  const flyWith = (text: string) =>
+    book({ flightRequirements: [artist.flightRequirements, text].filter(Boolean).join("; ") }, text);
+
+  const output = run?.output;
+  return (
+    <Card title={t("title")} subtitle={t("hint")} contentClassName="tw:flex tw:flex-col tw:gap-3">
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        {kinds.map((kind) => (
+          <Button key={kind} size="sm" variant="tertiary" onClick={() => open(kind)}>
+            {t(searches[kind].isBusy ? `${kind}.busy` : `${kind}.open`)}
+          </Button>
+        ))}
+      </div>
+      {opened && (
+        <Drawer
+          open
+          title={t(`${opened}.open`)}
+          panelClassName="tw:w-[520px]"
+          className="tw:flex tw:flex-col tw:gap-4"
+          onClose={close}
+        >
+          {asks && opened === "find_hotels" && (
+            <FindHotelsForm artist={scheduled} onSubmit={(asked) => hotels.start(asked).then(() => setAsking(false))} />
+          )}
+          {asks && opened === "find_flights" && (
+            <FindFlightsForm
+              artist={scheduled}
+              onSubmit={(asked) => flights.start(asked).then(() => setAsking(false))}
+            />
+          )}
+          {!asks && (
+            <>
+              <ResearchRunCard run={run} />
+              {output?.kind === "find_hotels" &&
+                output.hotels.map((hotel) => (
+                  <HotelCard key={hotel.id} hotel={hotel} onChoose={() => void stayAt(hotel).catch(() => {})} />
+                ))}
+              {output?.kind === "find_flights" &&
+                output.itineraries.map((flight) => (
+                  <FlightCard key={flight.id} flight={flight} onChoose={(text) => void flyWith(text).catch(() => {})} />
+                ))}
+              {!searches[opened].isBusy && (
+                <Button variant="tertiary" fitContent onClick={() => setAsking(true)}>
+                  {t("again")}
+                </Button>
+              )}
+            </>
+          )}
+        </Drawer>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,64 @@
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { NotedCell } from "@/kit/table/NotedCell";
+import type { FlightItinerary, HotelOption } from "@/workspace/research-results";
+
+interface OptionCardProps {
+  name: string;
+  notes: (string | null)[];
+  onChoose: () => void;
+}
+
+function OptionCard({ name, notes, onChoose }: OptionCardProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "artists.search" });
+  return (
+    <SurfaceCard className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:md:p-4">
+      <NotedCell isStacked notes={notes}>
+        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{name}</h3>
+      </NotedCell>
+      <Button size="sm" variant="tertiary" data-confirms aria-label={t("chooseNamed", { name })} onClick={onChoose}>
+        {t("choose")}
+      </Button>
+    </SurfaceCard>
+  );
+}
+
+export function HotelCard({ hotel, onChoose }: { hotel: HotelOption; onChoose: () => void }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "artists.search" });
+  const format = useFormat();
+  const { name, address, starRating, distanceKm, pricePerNightAmountCents: price, pricePerNightCurrency } = hotel;
+  const facts = [
+    starRating && t("stars", { count: starRating }),
+    distanceKm !== null && t("distance", { km: format.number(distanceKm) }),
+    price !== null && t("perNight", { price: format.money(price, pricePerNightCurrency ?? "GBP") }),
+  ];
+  return (
+    <OptionCard name={name} notes={[facts.filter(Boolean).join(" · "), address, hotel.notes]} onChoose={onChoose} />
+  );
+}
+
+/** Hands back how the booking names the flight. */
+export function FlightCard({ flight, onChoose }: { flight: FlightItinerary; onChoose: (text: string) => void }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "artists.search" });
+  const format = useFormat();
+  const { legs, pricePerPassengerAmountCents: price, priceCurrency } = flight;
+  const name = legs
+    .map(({ operatingCarrier, flightNumber }) => [operatingCarrier, flightNumber].filter(Boolean).join(" "))
+    .join(", ");
+  const route = legs.map(({ origin, destination, departAt }) =>
+    [`${origin} → ${destination}`, departAt && format.venueTime(departAt)].filter(Boolean).join(", "),
+  );
+  const facts = [
+    t("stops", { count: legs.reduce((sum, { stops }) => sum + stops, 0) }),
+    price !== null && t("perPerson", { price: format.money(price, priceCurrency ?? "GBP") }),
+  ];
+  return (
+    <OptionCard
+      name={name || t("flight")}
+      notes={[...route, facts.filter(Boolean).join(" · "), flight.notes]}
+      onChoose={() => onChoose([name, ...route].filter(Boolean).join(", "))}
+    />
+  );
+}
