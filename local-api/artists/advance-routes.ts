@@ -42,6 +42,7 @@ import {
   ADVANCE,
   advances,
   daysToShow,
+  fieldsOf,
   knownAnswers,
   newAdvance,
   newSection,
@@ -130,12 +131,15 @@ export function addAdvanceRoutes(api: Api): void {
   function also(_: World, row: AdvanceRow, user: UserRow) {
     const act = artists(world).find(row.talent_booking_id);
     const seesFinances = may(world, user, "event.finances", row.eventId);
-    const sections = row.sections.map((section) => ({
-      ...section,
-      fields: section.section_key === "payment" && !seesFinances ? {} : section.fields,
-      missing_fields: (NEEDED[section.section_key] ?? []).filter((name) => !section.fields[name]?.trim()),
-      files: section.files.map((file) => ({ ...file, url: file.sensitive && !seesFinances ? "" : file.url })),
-    }));
+    const sections = row.sections.map((section) => {
+      const fields = fieldsOf(world, row, section);
+      return {
+        ...section,
+        fields: section.section_key === "payment" && !seesFinances ? {} : fields,
+        missing_fields: (NEEDED[section.section_key] ?? []).filter((name) => !fields[name]?.trim()),
+        files: section.files.map((file) => ({ ...file, url: file.sensitive && !seesFinances ? "" : file.url })),
+      };
+    });
     const known = new Set(row.collaborators.map(({ name }) => name));
     const { primary_contact_name: name, primary_contact_email: email, primary_contact_phone: phone } = act ?? {};
     return {
@@ -212,7 +216,8 @@ export function addAdvanceRoutes(api: Api): void {
   });
   on("POST", "sign-off", ({ row, user }) => {
     needOpen(row);
-    change(world, row, user, { signed_off_at: toApiTime(world.now()) }, { kind: "signed_off" });
+    const sections = row.sections.map((section) => ({ ...section, fields: fieldsOf(world, row, section) }));
+    change(world, row, user, { signed_off_at: toApiTime(world.now()), sections }, { kind: "signed_off" });
   });
   on("POST", "reopen", ({ row, user }) => change(world, row, user, { signed_off_at: null }, { kind: "reopened" }));
 

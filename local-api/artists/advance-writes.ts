@@ -5,6 +5,7 @@ import { amend, enter } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import {
   ADVANCE,
+  fieldsOf,
   hireNeeds,
   nextId,
   partyFields,
@@ -100,7 +101,7 @@ export function saveSection(
   const isLeft = (name: string) =>
     !(name in written) && accepted !== true && !(Array.isArray(accepted) && accepted.includes(name));
   const values: Partial<AdvanceSection> = {
-    fields: { ...section.fields, ...written },
+    fields: { ...fieldsOf(world, row, section), ...written },
     orin_fields: Object.fromEntries(Object.entries(section.orin_fields).filter(([name]) => isLeft(name))),
     ...(patch.status && { status: patch.status }),
     ...(patch.notes !== undefined && { notes: patch.notes }),

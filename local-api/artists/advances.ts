@@ -210,6 +210,14 @@ export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "ta
   );
 }
 
+/** A section's answers. What Orin took from the event's records follows them until somebody accepts or changes it. */
+export function fieldsOf(world: World, row: AdvanceRow, { section_key, fields, orin_fields }: AdvanceSection) {
+  if (row.signed_off_at) return fields;
+  const known = knownAnswers(world, row)[section_key] ?? {};
+  const followed = Object.entries(known).filter(([name]) => orin_fields[name] === "");
+  return { ...fields, ...Object.fromEntries(followed) };
+}
+
 /** A sheet for an act, with what the event already knows. */
 export function newAdvance(world: World, eventId: string, talent_booking_id: number) {
   const known = knownAnswers(world, { eventId, talent_booking_id });

@@ -189,7 +189,7 @@ export type Advance = Infer<typeof Advance>;
 export const advancesPath = (eventId: string): string => `event/${eventId}/advances`;
 export const advancePath = (eventId: string, advanceId: string): string => `${advancesPath(eventId)}/${advanceId}`;
 
-const meta = { follows: ["advance"] };
+const meta = { follows: ["advance", "programming_item"] };
 
 export const advancesQuery = (eventId: string) => ({
   ...listQuery({ path: advancesPath(eventId), of: Advance }),
