@@ -34,7 +34,7 @@ test("a colour is picked or typed, and half a colour is none", async () => {
   await user.click(await screen.findByText("Quay Room"));
   const dialog = await findDialog();
   await press("Color", dialog);
-  await press("Use stage colour #b06ae0");
+  await press("Use stage color #b06ae0");
   await press("Color", dialog);
   const typed = await screen.findByLabelText<HTMLInputElement>(/custom stage colou?r/i);
   await user.clear(typed);
