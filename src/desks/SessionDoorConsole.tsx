@@ -26,6 +26,7 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
   const scan = useWrite({
     write: async (code: string, { key }) =>
       readAnswer(DoorScan, await deskClient(door).post(`sessions/${sessionId}/scan`, { code, request_key: key })),
+    unclear: t("door.noAnswer"),
   });
 
   const { isPending } = scan;

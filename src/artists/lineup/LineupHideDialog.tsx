@@ -5,6 +5,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { otherChanges, reviewQuery, type LineupEntry } from "./lineup";
+import { EntryChanges } from "./LineupReviewBody";
 import { useLineupMutations, useWarnOfChange } from "./useLineupMutations";
 
 interface HideDialogProps {
@@ -71,8 +72,14 @@ export function LineupHideDialog({ eventId, entry, onClose }: HideDialogProps) {
       <p className="tw:m-0">{t("hide.body", { name })}</p>
       <LoadState of={review} loading={<span />}>
         {(current) => {
-          const count = otherChanges(current, entry.key).length;
-          return count > 0 && <Callout className="tw:mt-4">{t("hide.alsoPublishes", { count })}</Callout>;
+          const alongside = otherChanges(current, entry.key);
+          if (!alongside.length) return null;
+          return (
+            <>
+              <Callout className="tw:my-4">{t("hide.alsoPublishes", { count: alongside.length })}</Callout>
+              <EntryChanges entries={alongside} />
+            </>
+          );
         }}
       </LoadState>
     </BaseModal>

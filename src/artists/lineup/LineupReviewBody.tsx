@@ -21,26 +21,7 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
     <div className="tw:flex tw:flex-col tw:gap-4">
       <p className="tw:m-0">{t("review.totals", { acts: format.number(acts), sets: format.number(sets) })}</p>
       {!changes.hasChanges && review.isLive && <Callout iconName="tick-circle">{t("review.noChanges")}</Callout>}
-      {entries.length > 0 && (
-        <ul aria-label={t("review.changes")} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:p-0">
-          {entries.map((entry) => (
-            <li
-              key={entry.key}
-              className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:border-t tw:border-line tw:py-2.5 tw:first:border-0"
-            >
-              <span className="tw:grow tw:font-medium tw:wrap-anywhere">{entry.name}</span>
-              <span className="tw:text-sm tw:text-ink-soft">
-                <ChangeNote entry={entry} />
-              </span>
-              <Badge
-                size="small"
-                variant={LOOKS[entry.change] ?? "pending"}
-                text={t(`review.kinds.${entry.change}`, t("review.kinds.changed"))}
-              />
-            </li>
-          ))}
-        </ul>
-      )}
+      {entries.length > 0 && <EntryChanges entries={entries} />}
       {setsMoved.length > 0 && (
         <section>
           <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("review.moved")}</h3>
@@ -54,6 +35,31 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
         </section>
       )}
     </div>
+  );
+}
+
+/** Each act and session that a publish would show, change or take away. */
+export function EntryChanges({ entries }: { entries: EntryChange[] }) {
+  const { t } = useTranslation("eventLineup");
+  return (
+    <ul aria-label={t("review.changes")} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:p-0">
+      {entries.map((entry) => (
+        <li
+          key={entry.key}
+          className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:border-t tw:border-line tw:py-2.5 tw:first:border-0"
+        >
+          <span className="tw:grow tw:font-medium tw:wrap-anywhere">{entry.name}</span>
+          <span className="tw:text-sm tw:text-ink-soft">
+            <ChangeNote entry={entry} />
+          </span>
+          <Badge
+            size="small"
+            variant={LOOKS[entry.change] ?? "pending"}
+            text={t(`review.kinds.${entry.change}`, t("review.kinds.changed"))}
+          />
+        </li>
+      ))}
+    </ul>
   );
 }
 
