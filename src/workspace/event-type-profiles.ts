@@ -6,7 +6,7 @@ export interface EventTypeProfile {
   slug: string;
   /** Who appears there, as `eventOps:participants` names them. */
   primaryParticipant: string;
-  /** What they do there, as `eventManagement:schedule.programmingKinds` names it, and in what kind of place. */
+  /** What they do there, as the schedule's `programmingKinds` name it, and in what kind of place. */
   programmingEntity: string;
   venueEntity: string;
   /** The others can still be found and added. */

@@ -5,7 +5,7 @@ import { useDocumentUploads } from "@/artists/useDocumentUploads";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { startWalkthrough } from "@/kit/walkthrough/definitions/workspace";
+import { startWalkthrough } from "@/kit/walkthrough/definitions/today";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { OpsweaveOverview } from "../overview";
 import { useSaveSetup, useUpdateOpsweaveMe } from "../overview-writes";

@@ -8,7 +8,7 @@ import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { Skeleton } from "@/kit/status/Skeleton";
-import { todayWalkthrough } from "@/kit/walkthrough/definitions/workspace";
+import { todayWalkthrough } from "@/kit/walkthrough/definitions/today";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { WaitingBanner } from "../approvals/WaitingBanner";
 import { useSectionList } from "../frame/useSectionList";
