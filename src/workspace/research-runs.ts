@@ -1,5 +1,6 @@
 // What Orin looks for on request: hotels, flights and vendors.
 import { useQueries } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { field, id, list, moment, optional, parse, readAnswer, record, text } from "@/kernel/api/record";
@@ -9,7 +10,6 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { toWebAddress } from "@/kit/values/web-address";
-import { describeEventManagementFailure } from "./describe-failure";
 import { RESEARCH_KINDS } from "./event-stream";
 import { knownRuns, rememberRun } from "./known-runs";
 import { isResearchKind, mapActionRunResults, type ResearchKind, type ResearchResult } from "./research-results";
@@ -256,6 +256,7 @@ const WHOLE_EVENT: Subject = { type: "event" };
  * first, each for a `ResearchRunCard`.
  */
 export function useResearch<Kind extends ResearchKind>(kind: Kind, subject: Subject = WHOLE_EVENT) {
+  const { t } = useTranslation("eventManagement");
   const { id: eventId } = useOpenEvent();
   const about = subjectToKey(subject);
   const known = (knownRuns.use()[eventId] ?? []).filter((run) => run.kind === kind && run.subject === about);
@@ -278,7 +279,7 @@ export function useResearch<Kind extends ResearchKind>(kind: Kind, subject: Subj
       queryClient.setQueryData(researchRunQuery(eventId, run.id).queryKey, run);
       rememberRun(eventId, { id: run.id, kind, subject: about });
     },
-    failure: (failure) => describeEventManagementFailure(failure),
+    failure: { 403: t("failures.forbidden"), otherwise: t("research.notStarted") },
   });
   return { runs, isBusy: start.isPending || runs.some(isUnderWay), start };
 }

@@ -7,9 +7,9 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { emailLookWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useGuardedClose } from "../useGuardedClose";
 import { emailLanguageOf, emailLookQuery } from "./email-look";
 import { EmailLookEditor } from "./EmailLookEditor";
-import { useGuardedClose } from "./useGuardedClose";
 
 interface EmailLookDialogProps {
   eventId: string;

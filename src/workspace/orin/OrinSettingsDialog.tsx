@@ -7,28 +7,22 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { useGuardedClose } from "../useGuardedClose";
 import { useWorkspace } from "../useWorkspace";
 import { SkillRow } from "./SkillRow";
 import { skillsQuery } from "./skill-overrides";
 import { ToolRow } from "./ToolRow";
 import { toolsQuery } from "./tools";
-import { useGuardedClose } from "./useGuardedClose";
 
 /** What Orin does for this event by herself, and what she can do when asked. */
 export function OrinSettingsDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
-  const { t: say } = useTranslation();
   const { brandId, eventId, permissions } = useWorkspace();
   const [tab, setTab] = useState<"skills" | "tools">("skills");
   const [search, setSearch] = useState("");
   const skills = useQuery(skillsQuery(brandId, eventId));
   const tools = useQuery(toolsQuery(brandId, eventId));
-  const guard = useGuardedClose(onClose, {
-    title: say("unsavedChangesTitle"),
-    message: say("unsavedChangesMessage"),
-    confirmLabel: say("leave"),
-    cancelLabel: say("stay"),
-  });
+  const guard = useGuardedClose(onClose);
   const mayEdit = permissions.canConfigureOrin;
 
   function listed<Row extends { slug: string; name: string; description: string }>(

@@ -5,6 +5,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import type { VendorOption } from "../research-results";
 import { ResearchRunCard } from "../ResearchRunCard";
 import type { useResearch } from "../research-runs";
+import { useGuardedClose } from "../useGuardedClose";
 import { useCollection } from "../useCollection";
 import { vendorThreads, type VendorThread } from "../vendor-threads";
 import { ContactVendorDialog } from "./ContactVendorDialog";
@@ -25,6 +26,7 @@ export function FindVendorsDrawer({ research, onAdded, onClose }: FindVendorsDra
   const openThreads = useCollection(vendorThreads).rows.filter((thread) => !VENDOR_LANES.closed(thread));
   const [run] = research.runs;
   const [isAsking, setAsking] = useState(!run);
+  const guard = useGuardedClose(onClose);
   const [contacted, setContacted] = useState<VendorOption>();
   const vendors = run?.output?.kind === "find_vendors" ? run.output.vendors : [];
   return (
@@ -33,12 +35,13 @@ export function FindVendorsDrawer({ research, onAdded, onClose }: FindVendorsDra
       title={t("title")}
       panelClassName="tw:w-[520px]"
       className="tw:flex tw:flex-col tw:gap-4"
-      onClose={onClose}
+      onClose={guard.close}
     >
       {isAsking || !run ? (
         <>
           <p className="tw:m-0 tw:text-ink-soft">{t("hint")}</p>
           <FindVendorsForm
+            onUnsaved={guard.onUnsaved}
             onSubmit={async (request) => {
               await research.start(request);
               setAsking(false);
@@ -70,6 +73,7 @@ export function FindVendorsDrawer({ research, onAdded, onClose }: FindVendorsDra
       {contacted && (
         <ContactVendorDialog vendor={contacted} onAdded={onAdded} onClose={() => setContacted(undefined)} />
       )}
+      {guard.question}
     </Drawer>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form, SubmitButton } from "@/kernel/form/Form";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { NumberField, SelectField, TagsField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { VENDOR_CATEGORIES, type FindVendorsRequest, type ResearchLocation } from "../research-runs";
@@ -9,8 +10,13 @@ import { useCategoryName } from "./useCategoryName";
 
 const USUAL_RADIUS_KM = 30;
 
+interface FindVendorsFormProps {
+  onSubmit: (request: FindVendorsRequest) => Promise<unknown>;
+  onUnsaved: (isUnsaved: boolean) => void;
+}
+
 /** Says what Orin should look for. The event's venue is where, unless it has none or another city is named. */
-export function FindVendorsForm({ onSubmit }: { onSubmit: (request: FindVendorsRequest) => Promise<unknown> }) {
+export function FindVendorsForm({ onSubmit, onUnsaved }: FindVendorsFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "production.find" });
   const categoryName = useCategoryName();
   const { venue } = useOpenEvent();
@@ -70,6 +76,7 @@ export function FindVendorsForm({ onSubmit }: { onSubmit: (request: FindVendorsR
           <TagsField name="certifications" label={t("certifications")} hint={t("certificationsHint")} />
           <TextAreaField name="notes" label={t("notes")} placeholder={t("notesPlaceholder")} rows={3} />
           <SubmitButton>{t("start")}</SubmitButton>
+          <TellUnsaved onUnsaved={onUnsaved} />
         </>
       )}
     </Form>

@@ -84,7 +84,7 @@ test("whoever writes to a vendor hears that a colleague was quicker, and can wri
 });
 
 test("a search that fails says why, and another can be started", async () => {
-  const { world } = await openScreen("/event/101/management/production");
+  const { world, user } = await openScreen("/event/101/management/production");
   await press("Find vendors");
   const drawer = await screen.findByRole("dialog", { name: "Find vendors" });
   await choose("What do you need?", "Power");
@@ -95,6 +95,10 @@ test("a search that fails says why, and another can be started", async () => {
   await within(drawer).findByText("No search knows this place. Check its name and ask again.");
   await press("New search", drawer);
   await within(drawer).findByRole("form", { name: "Find vendors" });
+  await fill({ "Anything else": "Near Bristol" }, drawer);
+  await user.keyboard("{Escape}");
+  await press("Stay");
+  within(drawer).getByDisplayValue("Near Bristol");
 });
 
 test("an item is renamed where it stands, by Enter and not by Escape", async () => {
