@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
@@ -17,9 +17,11 @@ interface AnnounceDialogProps {
 
 export function LineupAnnounceDialog({ count, timezone, isSaving, onClose, onSave }: AnnounceDialogProps) {
   const { t } = useTranslation("eventLineup");
+  const id = useId();
   const [when, setWhen] = useState("");
+  const [refusal, setRefusal] = useState<string>();
   const moment = fromZonedInputValue(when, timezone);
-  const isPast = !!moment && !isToCome(moment);
+  const problem = refusal ?? (moment && !isToCome(moment) ? t("announce.past") : undefined);
   return (
     <BaseModal
       isOpen
@@ -31,15 +33,15 @@ export function LineupAnnounceDialog({ count, timezone, isSaving, onClose, onSav
           <Button variant="tertiary" data-confirms disabled={isSaving} onClick={() => onSave(null)}>
             {t("announce.now")}
           </Button>
-          <Button data-confirms disabled={!moment || isPast} isLoading={isSaving} onClick={() => onSave(moment)}>
+          <Button data-confirms disabled={!moment || !!problem} isLoading={isSaving} onClick={() => onSave(moment)}>
             {t("announce.save")}
           </Button>
         </>
       }
     >
       <p className="tw:m-0 tw:mb-4">{t("announce.body")}</p>
-      <FormControl label={t("announce.when", { timezone })} error={isPast ? t("announce.past") : undefined}>
-        <DatePicker value={when} isClearable onChange={setWhen} />
+      <FormControl label={t("announce.when", { timezone })} htmlFor={id} error={problem}>
+        <DatePicker id={id} value={when} isClearable onChange={setWhen} onRefusal={setRefusal} />
       </FormControl>
     </BaseModal>
   );

@@ -92,6 +92,25 @@ test("an act appears at its announcement by the clocks at the venue", async () =
   expect(playing(world)).toContain("Mira Solberg");
 });
 
+test("an announcement that can't be read is not saved as the one before it", async () => {
+  const { world, user } = await openScreen(LINEUP);
+  await user.click(await screen.findByRole("checkbox", { name: "Select Tin Harbour" }));
+  await press("Set announcement");
+  const dialog = await findDialog();
+  const field = within(dialog).getByLabelText("Announce at (Europe/London)");
+  const save = within(dialog).getByRole("button", { name: "Save" });
+  await user.type(field, "1 Jan 2099 10:00{Tab}");
+  expect(save).toHaveProperty("disabled", false);
+  await user.clear(field);
+  await user.type(field, "1 Feb 209{Tab}");
+  expect(save).toHaveProperty("disabled", true);
+  await user.clear(field);
+  await user.type(field, "1 Feb 2099 10:00{Tab}");
+  await user.click(save);
+  await screen.findByText("1 entry updated.");
+  expect(lineupEntries(world).find("5")?.announce_at).toBe("2099-02-01 10:00:00");
+});
+
 test("hiding at once asks again when more has changed than was said", async () => {
   const { world } = await openScreen(LINEUP);
   await toggle("Juniper Vale");

@@ -1,4 +1,4 @@
-import { useId } from "react";
+import { useId, useState } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
@@ -96,16 +96,20 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
 }
 
 /** A moment, typed as the clocks at the event show it. */
-const MomentField = ({ timezone, ...frame }: FieldProps<string | null> & { timezone: string | undefined }) => (
-  <Field {...frame}>
-    {({ id, value, set, leave }) => (
-      <DatePicker
-        id={id}
-        isClearable
-        value={toZonedInputValue(value, timezone)}
-        onChange={(text) => set(fromZonedInputValue(text, timezone))}
-        onBlur={leave}
-      />
-    )}
-  </Field>
-);
+function MomentField({ timezone, ...frame }: FieldProps<string | null> & { timezone: string | undefined }) {
+  const [refusal, setRefusal] = useState<string>();
+  return (
+    <Field {...frame} refusal={refusal}>
+      {({ id, value, set, leave }) => (
+        <DatePicker
+          id={id}
+          isClearable
+          value={toZonedInputValue(value, timezone)}
+          onChange={(text) => set(fromZonedInputValue(text, timezone))}
+          onRefusal={setRefusal}
+          onBlur={leave}
+        />
+      )}
+    </Field>
+  );
+}
