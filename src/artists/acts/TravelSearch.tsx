@@ -10,6 +10,7 @@ import { useResearch } from "@/workspace/research-runs";
 import { ResearchRunCard } from "@/workspace/ResearchRunCard";
 import type { Subject } from "@/workspace/subject";
 import { useCollection } from "@/workspace/useCollection";
+import { useGuardedClose } from "@/workspace/useGuardedClose";
 import { artists, type ArtistBooking } from "../artists";
 import { defaultStayDates } from "./travel-research";
 import { FindFlightsForm, FindHotelsForm } from "./travel-search-forms";
@@ -34,6 +35,7 @@ export function TravelSearch({ artist }: { artist: ArtistBooking }) {
   const [run] = opened ? searches[opened].runs : [];
   const asks = isAsking || !run;
   const close = () => setOpened(undefined);
+  const guard = useGuardedClose(close);
 
   function open(kind: typeof opened) {
     setOpened(kind);
@@ -78,20 +80,31 @@ export function TravelSearch({ artist }: { artist: ArtistBooking }) {
           title={t(`${opened}.open`)}
           panelClassName="tw:w-[520px]"
           className="tw:flex tw:flex-col tw:gap-4"
-          onClose={close}
+          onClose={guard.close}
         >
           {asks && opened === "find_hotels" && (
-            <FindHotelsForm artist={scheduled} onSubmit={(asked) => hotels.start(asked).then(() => setAsking(false))} />
+            <FindHotelsForm
+              artist={scheduled}
+              onUnsaved={guard.onUnsaved}
+              onSubmit={(asked) => hotels.start(asked).then(() => setAsking(false))}
+            />
           )}
           {asks && opened === "find_flights" && (
             <FindFlightsForm
               artist={scheduled}
+              onUnsaved={guard.onUnsaved}
               onSubmit={(asked) => flights.start(asked).then(() => setAsking(false))}
             />
           )}
           {!asks && (
             <>
-              <ResearchRunCard run={run} />
+              <ResearchRunCard run={run}>
+                {!searches[opened].isBusy && (
+                  <Button size="sm" variant="tertiary" fitContent onClick={() => setAsking(true)}>
+                    {t("again")}
+                  </Button>
+                )}
+              </ResearchRunCard>
               {output?.kind === "find_hotels" &&
                 output.hotels.map((hotel) => (
                   <HotelCard key={hotel.id} hotel={hotel} onChoose={() => void stayAt(hotel).catch(() => {})} />
@@ -100,13 +113,9 @@ export function TravelSearch({ artist }: { artist: ArtistBooking }) {
                 output.itineraries.map((flight) => (
                   <FlightCard key={flight.id} flight={flight} onChoose={(text) => void flyWith(text).catch(() => {})} />
                 ))}
-              {!searches[opened].isBusy && (
-                <Button variant="tertiary" fitContent onClick={() => setAsking(true)}>
-                  {t("again")}
-                </Button>
-              )}
             </>
           )}
+          {guard.question}
         </Drawer>
       )}
     </Card>

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form, SubmitButton } from "@/kernel/form/Form";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, DateField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
@@ -26,10 +27,11 @@ const WISHES = Object.keys(HOTEL_WISHES) as HotelWish[];
 interface SearchFormProps<Request> {
   artist: ArtistBooking;
   onSubmit: (request: Request) => Promise<unknown>;
+  onUnsaved: (isUnsaved: boolean) => void;
 }
 
 /** Starts with what the act's booking and riders ask for. */
-export function FindHotelsForm({ artist, onSubmit }: SearchFormProps<FindHotelsRequest>) {
+export function FindHotelsForm({ artist, onSubmit, onUnsaved }: SearchFormProps<FindHotelsRequest>) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.search" });
   const { venue, currency } = useOpenEvent();
   const eventCurrency = currency?.currency ?? "GBP";
@@ -92,11 +94,12 @@ export function FindHotelsForm({ artist, onSubmit }: SearchFormProps<FindHotelsR
       />
       <TextAreaField name="notes" label={t("notes")} />
       <SubmitButton>{t("start")}</SubmitButton>
+      <TellUnsaved onUnsaved={onUnsaved} />
     </Form>
   );
 }
 
-export function FindFlightsForm({ artist, onSubmit }: SearchFormProps<FindFlightsRequest>) {
+export function FindFlightsForm({ artist, onSubmit, onUnsaved }: SearchFormProps<FindFlightsRequest>) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.search" });
   const { venue } = useOpenEvent();
   const { checkIn, checkOut } = defaultStayDates(artist);
@@ -150,6 +153,7 @@ export function FindFlightsForm({ artist, onSubmit }: SearchFormProps<FindFlight
       </FieldRow>
       <TextAreaField name="notes" label={t("notes")} />
       <SubmitButton>{t("start")}</SubmitButton>
+      <TellUnsaved onUnsaved={onUnsaved} />
     </Form>
   );
 }
