@@ -14,11 +14,11 @@ interface GoalChoiceProps {
 
 export function GoalChoice({ goalMap, goals, onChange }: GoalChoiceProps) {
   const { t } = useTranslation("eventOps");
-  const { sectionName } = useWorkspace();
-  const openable = useOpenableSections();
+  const { sectionName, profile } = useWorkspace();
+  const useful = useOpenableSections().filter((key) => profile.tabsToShow.includes(key));
   const format = useFormat();
   const choices = Object.entries(goalMap).flatMap(([goal, sections]) => {
-    const brought = sections.flatMap((key) => openable.find((each) => each === key) ?? []);
+    const brought = sections.flatMap((key) => useful.find((each) => each === key) ?? []);
     return brought.length ? { goal, brought: format.and(brought.map(sectionName)) } : [];
   });
   return (
