@@ -18,6 +18,7 @@ import { OnAirCard } from "./OnAirCard";
 import { StageTimelineRow } from "./StageTimelineRow";
 import {
   barOf,
+  barsOn,
   findOnAirPerformance,
   isOver,
   MEASURES,
@@ -77,11 +78,24 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
   const onAir = findOnAirPerformance(days, stages, now);
   const card = onAir && onAirCardPlacement(onAir, shown, labelWidth + TRACK_PADDING);
 
+  // On a narrow page, what is on now comes into sight, or else the first set.
+  const scroller = useRef<HTMLDivElement>(null);
+  const [firstPct] = useState(() => {
+    const nowPct = days.flatMap((day) => nowPctOf(day, now) ?? []);
+    return Math.min(...(nowPct.length ? nowPct : days.flatMap((day) => barsOn(day.slots, day)[0]?.leftPct ?? [])));
+  });
+  useLayoutEffect(() => {
+    const { scrollWidth = 0 } = scroller.current ?? {};
+    const left = (firstPct / 100) * (scrollWidth - labelWidth) - MEASURES.hourOnPhone;
+    if (Number.isFinite(left)) scroller.current?.scrollTo({ left });
+  }, [firstPct, labelWidth]);
+
   // Nobody knows how long they are, so they have no bar.
   const openEnded = days.flatMap((day) => day.slots.filter((slot) => !barOf(slot, day)));
   return (
     <>
       <div
+        ref={scroller}
         data-walkthrough={scheduleWalkthrough.anchors.timeline}
         className="tw:overflow-x-auto tw:overscroll-x-contain tw:p-px tw:pb-6"
       >
@@ -151,7 +165,7 @@ function TimelineDay({ day, isOpen, stages, allStages, now, labelWidth, stripWid
     return new Map(groupBy(day.slots, ({ stageId }) => (known.has(stageId) ? stageId : "")));
   }, [day, allStages]);
   const selectedStage = [...slotsOf].find(([, slots]) => slots.some((slot) => slot.id === props.selectedSlotId))?.[0];
-  const label = "tw:sticky tw:left-0 tw:z-[3] tw:shrink-0 tw:bg-surface tw:border-r tw:border-line";
+  const label = "tw:sticky tw:-left-px tw:z-[3] tw:shrink-0 tw:bg-surface tw:border-r tw:border-line";
   const isToday = nowPct !== undefined;
   const headHeight = isOpen ? MEASURES.dayHeader : MEASURES.strip;
   const height = headHeight + (isOpen ? Math.max(1, stages.length) * MEASURES.track : 0);
