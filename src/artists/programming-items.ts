@@ -24,6 +24,9 @@ const ProgrammingItemRecord = record({
 });
 export type ProgrammingItemRecord = Infer<typeof ProgrammingItemRecord>;
 
+/** As the server writes it, so that texts compare as times do: an input for a date and time has a "T" in its middle. */
+export const asClock = (at: string): string => at.replace("T", " ");
+
 /** Everything on the event's programme, the sets on its stages included. */
 export const programmingItems = collection({
   path: "programming-items",
@@ -38,8 +41,8 @@ export const programmingItems = collection({
     status: item.status,
     venue_id: toServerId(item.venueId),
     venue_label: item.venueLabel || null,
-    start_at: item.startAt,
-    end_at: item.endAt,
+    start_at: asClock(item.startAt),
+    end_at: item.endAt && asClock(item.endAt),
     capacity: item.capacity,
     requires_ticket: item.requiresTicket,
     participants: item.participants.map(({ talentBookingId }) => ({ talent_booking_id: toServerId(talentBookingId) })),

@@ -8,7 +8,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists as artistList } from "../artists";
-import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
+import { asClock, programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { kindsOf } from "./programme";
 
 interface ProgrammingItemFormProps {
@@ -36,7 +36,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
       valuesOf={(copy) => withPeople(form.valuesOf(copy))}
       title={t(opened ? "itemForm.edit" : "itemForm.add")}
       validate={({ startAt, endAt }) => ({
-        endAt: startAt && endAt && endAt.slice(0, 16) <= startAt.slice(0, 16) ? t("itemForm.endsFirst") : undefined,
+        endAt: startAt && endAt && asClock(endAt) <= asClock(startAt) ? t("itemForm.endsFirst") : undefined,
       })}
       onSubmit={async ({ people, ...values }, { changes: { people: newPeople, ...changes } }) => {
         const participants = people.map((talentBookingId) => ({ talentBookingId }));

@@ -95,9 +95,19 @@ test("the crew reads the schedule", async () => {
 });
 
 test("other kinds of events list their programme by day and venue, with an item's panel beside it", async () => {
-  const { user } = await openScreen("/event/107/management/schedule");
+  const { user, world } = await openScreen("/event/107/management/schedule");
   await user.click(await bar(/Cider and cheese/));
-  within(await screen.findByRole("complementary", { name: "Details for Cider and cheese" })).getByText("Cap: 24");
+  const panel = await screen.findByRole("complementary", { name: "Details for Cider and cheese" });
+  within(panel).getByText("Cap: 24");
+  await press("Edit", panel);
+  const dialog = await findDialog();
+  const start = within(dialog).getByLabelText<HTMLInputElement>(/^Start/).value;
+  await fill({ Start: start.replace("17:00", "17:15") }, dialog);
+  await press("Save", dialog);
+  await screen.findByText("Programme item saved");
+  expect(programmingItems(world).all(({ title }) => title === "Cider and cheese")).toMatchObject([
+    { start_at: expect.stringMatching(/^\S+ 17:15:00$/) },
+  ]);
   await user.click(screen.getByLabelText("Group by venue"));
   expect(screen.getAllByRole("heading", { level: 4 }).map(({ textContent }) => textContent)).toEqual(
     expect.arrayContaining(["Bakehouse", "Barn"]),
