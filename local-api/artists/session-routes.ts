@@ -40,7 +40,7 @@ function isMoved(world: World, { eventId, starts_at, programming_item_id }: Sess
 
 export function addSessionRoutes(api: Api): void {
   const { app, world } = api;
-  const { status: _status, ...fields } = sessionFields;
+  const { status, ...fields } = sessionFields;
 
   const resource = addCollection(api, {
     path: "sessions",
@@ -66,15 +66,16 @@ export function addSessionRoutes(api: Api): void {
       capacity:
         row.capacity !== null && row.capacity < picksOf(world, row).length && "More people have picked it already",
     }),
+    onCreate: () => ({ status }),
     onRemove: (row) => giveBack(world, row, picksOf(world, row)),
   });
 
-  function move(name: string, status: string, carryOut?: (row: SessionRow) => void) {
+  function move(name: string, next: string, carryOut?: (row: SessionRow) => void) {
     resource.addAction(name, (row) => {
       if (!ACTIONS[row.status]?.includes(name))
         throw new Refusal(409, "The session has moved on already", { code: "not_possible" });
       carryOut?.(row);
-      return { status };
+      return { status: next };
     });
   }
   const closeDoors = (session: SessionRow) => {

@@ -3,7 +3,8 @@ import { announcedBy, isPerformer, publishedEntries, setsWithNames } from "../ar
 import { eventFor } from "../rights.ts";
 import type { EventRow, World } from "../world.ts";
 import { snippetOf } from "./embeds/widgets.ts";
-import { originOf } from "./public/addresses.ts";
+import { addressOf } from "./public/addresses.ts";
+import { sites } from "./records.ts";
 
 /** The line-up as the public sees it now; null while there is nothing to see. */
 export function publicLineupOf(world: World, eventId: string) {
@@ -30,7 +31,8 @@ export function addLineupShareRoutes({ app, world }: Api): void {
     const event = eventFor(c, "event.view");
     const snippets = { timetable: snippet(event, "timetable"), lineup: snippet(event, "lineup") };
     const is_live = !!publishedEntries(world, event.id);
-    return c.json({ data: { is_live, event_page_url: originOf(world, `event-${event.id}`), snippets } });
+    const [site] = sites(world).all(({ event_id, status }) => event_id === event.id && status === "published");
+    return c.json({ data: { is_live, event_page_url: site ? addressOf(world, site) : null, snippets } });
   });
   app.get("/api/event/:eventId/lineup/public", (c) =>
     c.json({ data: { view: publicLineupOf(world, eventFor(c, "event.view").id) } }),

@@ -65,6 +65,9 @@ test("a talk of the programme becomes a session at the same time, which is enter
   within(await rowOf("Cider and cheese")).getByText("17:00 to 17:45");
   expect(screen.queryByText("Moved on the agenda")).toBeNull();
   expect(screen.queryByRole("button", { name: "Let people pick this: Cider and cheese" })).toBeNull();
+  await press("Open for picking", await rowOf("Cider and cheese"));
+  await press("Open for picking", await findDialog());
+  await screen.findByText("Cider and cheese is open for picking.");
 });
 
 test("calling a session off is asked first, frees its places and closes its door's link", async () => {
