@@ -72,8 +72,9 @@ export function ModalLayer({
   useLayoutEffect(() => {
     const element = layer.current;
     if (!isOpen || !element) return;
-    const leave = enterModal(element);
+    // It measures the page, which is quick only before all of it becomes inert.
     const unlock = lockPageScroll();
+    const leave = enterModal(element);
     setPhase("open");
     if (!element.contains(document.activeElement)) {
       const first = element.querySelector<HTMLElement>("[data-autofocus]") ?? element;
