@@ -39,6 +39,7 @@ const lineupQuery = (kind: "share" | "publicView", eventId: string | undefined) 
     enabled: Number(eventId) > 0,
     retry: false,
     staleTime: 60_000,
+    meta: { follows: ["lineup_publication"] },
   }) as const;
 
 export const useEventLineupShare = (eventId: string | undefined) =>
