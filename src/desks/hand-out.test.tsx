@@ -79,14 +79,16 @@ test("without a connection scans are kept and sent later; one that is taken back
   expect(handOvers(world).all()).toMatchObject([{ passId: "35" }, { passId: "36" }]);
 });
 
-test("a code that fits nobody gives way to the next, and what the server may have recorded can't be taken back", async () => {
+test("a scan is taken wherever the focus is and replaces the last code, and what the server may have recorded can't be taken back", async () => {
   const { failNext } = await openScreen("/desk/demo", { as: "visitor" });
   await scan("PASS-101-999");
   await screen.findByText("Nobody matches");
   await userEvent.keyboard("PASS-101-31{Enter}");
+  await press("The pass holder", await card("Ada Birch"));
+  await userEvent.keyboard("PASS-101-32{Enter}");
   failNext("/actions", { status: 0, isCarriedOut: true });
-  await press("Hand over", await card("Ada Birch"));
-  await screen.findByText("Ada Birch is sent when the connection is back.");
+  await press("Hand over", await card("Ben Carver"));
+  await screen.findByText("Ben Carver is sent when the connection is back.");
   expect(screen.queryByRole("button", { name: "Take this back" })).toBeNull();
 });
 

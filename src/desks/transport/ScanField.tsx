@@ -23,6 +23,11 @@ export function ScanField({ label, value, onChange, onEnter, disabled, ref }: Sc
   const [isCameraOpen, setCameraOpen] = useState(false);
   // The connection may be gone once the camera is wanted.
   useEffect(() => void loadScanner().catch(() => {}), []);
+  useEffect(() => {
+    const takeScan = (event: KeyboardEvent) => catchTyping(event, document.getElementById(id));
+    document.addEventListener("keydown", takeScan);
+    return () => document.removeEventListener("keydown", takeScan);
+  }, [id]);
 
   const cameraLabel = t(isCameraOpen ? "closeCamera" : "openCamera");
   return (
@@ -67,6 +72,21 @@ export function ScanField({ label, value, onChange, onEnter, disabled, ref }: Sc
       {isCameraOpen && <CameraScanner isPaused={disabled} onCode={onEnter} />}
     </div>
   );
+}
+
+const TAKES_TYPING =
+  "input:not([type=checkbox], [type=radio]), textarea, select, [contenteditable=true], [role=menu], [role=listbox]";
+
+/** A handheld scanner would otherwise type into the last pressed button, and press that again with its Enter. */
+function catchTyping({ key, target, ctrlKey, metaKey, altKey }: KeyboardEvent, field: HTMLElement | null): void {
+  if (key.length > 1 || key === " " || ctrlKey || metaKey || altKey) return;
+  const dialog = document.querySelector("[aria-modal=true]");
+  const isElsewhere = target instanceof Element && target.closest(TAKES_TYPING);
+  if (isElsewhere || (dialog && !dialog.contains(field))) return;
+  if (field instanceof HTMLInputElement) {
+    field.focus();
+    field.select();
+  }
 }
 
 async function loadScanner() {
