@@ -28,6 +28,8 @@ offerRegularly("rooming_list", {
         .map((person) => ({ ...person, room: "" })),
     ]
       .filter((person) => person.eventId === eventId && (person.accommodation_id || person.room))
+      // Who has no hotel yet comes last.
+      .toSorted((a, b) => Number(!a.accommodation_id) - Number(!b.accommodation_id))
       .map((person) => ({
         Hotel: accommodations(world).find(person.accommodation_id ?? "")?.name,
         Room: person.room,

@@ -104,7 +104,7 @@ export function addPaperworkRoutes(api: Api): void {
     table: licences,
     fields: licenceFields,
     also(_, { expires_at, status }) {
-      const days = expires_at ? Math.round((Date.parse(expires_at) - +world.now()) / DAY) : null;
+      const days = expires_at ? Math.ceil((Date.parse(expires_at) - +world.now()) / DAY) : null;
       const isSoon = status === "verified" && days !== null && days <= SOON;
       return { days_until_expiry: days, status: isSoon ? "expiring_soon" : status };
     },

@@ -31,7 +31,7 @@ test("a list is scheduled, e-mailed when it is due, and downloaded from the e-ma
   await press("Download", ready);
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   const [{ data }] = vi.mocked(saveDownload).mock.lastCall!;
-  expect(await data.text()).toMatch(/^\ufeffHotel,Name,Arrives,Leaves\r\nMooring House Hotel,Aidan Byrne,/);
+  expect(await data.text()).toMatch(/^\ufeffHotel,Room,Name,Arrives,Leaves\r\nMooring House Hotel,,Aidan Byrne,/);
 });
 
 test("a schedule is paused, changed and stopped", async () => {
@@ -60,7 +60,7 @@ test("a file made by hand says until when it can be had", async () => {
   const dialog = await openDialog();
   await press("Make the file now", dialog);
   await within(dialog).findByText(/made by hand/);
-  within(dialog).getByText(/^Rows: 4 · can be downloaded until/);
+  within(dialog).getByText(/^Rows: 30 · can be downloaded until/);
 });
 
 test("producers can't have lists with people's names", async () => {
