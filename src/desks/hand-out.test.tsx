@@ -1,10 +1,14 @@
 import "fake-indexeddb/auto";
+import { IDBFactory } from "fake-indexeddb";
 import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test, vi } from "vitest";
+import { beforeAll, expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { handOvers } from "../../local-api/desks/hand-overs.ts";
 import { links, stopLink } from "../../local-api/portals/links.ts";
+
+// Files of one worker share the browser's databases.
+beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));
 
 const field = () => screen.findByLabelText("Scan a code or enter a name");
 /** As a handheld scanner does it. */

@@ -1,7 +1,8 @@
 import "fake-indexeddb/auto";
+import { IDBFactory } from "fake-indexeddb";
 import { screen, waitFor } from "@testing-library/react";
 import { useEffect } from "react";
-import { beforeEach, expect, test } from "vitest";
+import { beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { press } from "@/test/screen";
 import { showPiece } from "@/test/piece";
@@ -17,6 +18,9 @@ import { DeskOfflinePanel, LeftUnsent } from "./DeskOfflinePanel";
 import { queueStore } from "./queue-store";
 import { DeskTransportProvider } from "./useDeskTransport";
 import { useDeskOfflineQueue, type DeskOfflineQueue } from "./useDeskOfflineQueue";
+
+// Files of one worker share the browser's databases.
+beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));
 
 const kept = (request_key: string, more: Partial<DeskQueueRecord> = {}): DeskQueueRecord => ({
   request_key,
@@ -101,8 +105,10 @@ test("a lost answer to a batch doesn't give a second meal", async () => {
   failNext("/sync", { status: 0, isCarriedOut: true });
   await queue.keep({ request_key: "meal", action: "give_meal", pass_id: "31", label: "Ada Birch" });
   await screen.findByText("No connection");
-  window.dispatchEvent(new Event("online"));
-  await screen.findByText("All sent: 1. Nothing is waiting.");
+  await waitFor(() => {
+    window.dispatchEvent(new Event("online"));
+    screen.getByText("All sent: 1. Nothing is waiting.");
+  });
   expect(sent("/sync")).toHaveLength(2);
   expect(mealsGiven(world).all()).toHaveLength(1);
 });
