@@ -220,6 +220,3 @@ export function mapActionRunResults<Kind extends ResearchKind>(output: unknown, 
 }
 
 export const isResearchKind = (kind: string): kind is ResearchKind => Object.hasOwn(READERS, kind);
-
-export const optionsIn = (result: ResearchResult): readonly { id: string }[] =>
-  result.kind === "find_hotels" ? result.hotels : result.kind === "find_vendors" ? result.vendors : result.itineraries;
