@@ -4,25 +4,88 @@ import { failureCode, failureDetails } from "@/kernel/api/failures";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { toFiniteNumber } from "@/kernel/api/loose-values";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { listQuery } from "@/kernel/cache/queries";
+import { collection } from "@/workspace/collection";
 import { describeSectionFailure } from "@/workspace/describe-failure";
+
+const Line = record({
+  id,
+  itemName: text,
+  quantity: number,
+  /** What one of them costs the team. */
+  priceCents: optional(number),
+  /** Handed out, and neither back nor given up. */
+  stillOut: number,
+});
 
 export const EquipmentOrder = record({
   id,
   number: text,
-  organisation: record({ name: text }),
+  organisation: record({ name: text, kind: text }),
   /** "requested" while it waits for a yes, then "approved" or another word for its end. */
   status: textOr("requested"),
+  /** The same in finer steps: an approved order is also "handed_out" and "returned". */
+  progress: text,
   /** Of whoever else must agree: "pending" until they have answered. */
   approval: optional(record({ status: text })),
   totalCents: optional(number),
   currency: optional(text),
   invoice: optional(record({ status: text })),
   invoiceInProgress: flag,
+  /** Days at the event. */
+  neededFrom: optional(text),
+  neededUntil: optional(text),
+  deliveryLocation: optional(text),
+  note: optional(text),
+  createdAt: text,
   handedOutAt: optional(text),
-  lines: list(record({ id, itemName: text, quantity: number, stillOut: number })),
+  lines: list(Line),
+  history: list(
+    record({ kind: text, actorKind: text, actorName: optional(text), note: optional(text), createdAt: text }),
+  ),
   version: number,
 });
 export type EquipmentOrder = Infer<typeof EquipmentOrder>;
+
+/** What outside teams have ordered. Orders are changed by `useEquipmentOrderActions` only. */
+export const equipmentOrders = collection({
+  path: "equipment/orders",
+  kind: "equipment_order",
+  isAlwaysLive: true,
+  of: EquipmentOrder,
+  label: "eventManagement:records.equipmentOrder",
+  errors: "eventEquipment",
+  nameOf: ({ number: orderNumber, organisation }) => `${orderNumber} ${organisation.name}`,
+});
+
+/** A kind of thing on the event's kit list, and what it costs outside teams. */
+const PriceListItem = record({
+  id,
+  name: text,
+  quantity: number,
+  /** Neither out nor held for an approved order. */
+  available: number,
+  /** Null while it isn't on offer. */
+  priceCents: optional(number),
+  currency: text,
+  /** The most that one team can order. */
+  limit: optional(number),
+  version: number,
+});
+export type PriceListItem = Infer<typeof PriceListItem>;
+
+/** The paths below which an event's kit is read: a write names those that it changes in `refreshes`. */
+export const equipmentKeys = (eventId: string) => ({
+  /** Orders, price list and pick list. */
+  equipment: `event/${eventId}/equipment`,
+  kit: `event/${eventId}/kit`,
+  hireGoods: `event/${eventId}/hire-goods`,
+});
+
+export const priceListQuery = (eventId: string) => ({
+  ...listQuery({ path: `${equipmentKeys(eventId).equipment}/price-list`, of: PriceListItem }),
+  meta: { follows: ["kit_item", "equipment_order"] },
+});
 
 type Ruled = Pick<
   EquipmentOrder,
