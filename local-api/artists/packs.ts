@@ -36,9 +36,22 @@ export const documentPacks = workspaceTable(documentPackFields, () => [
   },
 ]);
 
+/** A certificate or licence that people need for their shifts. */
+export const staffRequirementFields = {
+  title: "",
+  /** "everyone", "department", "role" or "shift". */
+  scope: "everyone",
+  /** The department's or the role's name, or the shift's id. */
+  scope_value: noText,
+};
+
+export const staffRequirements = workspaceTable(staffRequirementFields, () => [
+  { id: "1", eventId: "101", title: "Steward's licence", scope: "department", scope_value: "Stewards" },
+]);
+
 /** A certificate or licence that somebody on a shift has given. */
 export const staffDocumentFields = {
-  /** Who it is from, as shifts name people. */
+  /** Who it is from: `nameRef` of their one row. */
   person_ref: "",
   requirement_id: noNumber,
   title: "",

@@ -4,3 +4,6 @@ export interface PersonRef {
   person_kind: "crew" | "volunteer" | "talent_booking" | "pass";
   person_id: number;
 }
+
+/** The same as one word: "volunteer:3". */
+export const nameRef = ({ person_kind, person_id }: PersonRef): string => `${person_kind}:${person_id}`;

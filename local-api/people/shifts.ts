@@ -26,7 +26,7 @@ export const shiftFields = {
 
 export const shifts = workspaceTable({ ...shiftFields, cancelled: false }, seedShifts);
 
-type ShiftRow = WorkspaceRow & typeof shiftFields & { cancelled: boolean };
+export type ShiftRow = WorkspaceRow & typeof shiftFields & { cancelled: boolean };
 
 /** The people on a shift, and how far it is filled. */
 export function staffingOf(world: World, { id, headcount_needed, cancelled }: ShiftRow) {

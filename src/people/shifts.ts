@@ -1,4 +1,5 @@
 import { id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { keyOfPath } from "@/kernel/cache/refresh";
 import { collection, toServerId } from "@/workspace/collection";
 
 /** One person on one shift. */
@@ -70,3 +71,6 @@ export const shifts = collection({
   nameOf: ({ role, department }) => [department, role].filter(Boolean).join(" · "),
   refersTo: { stage: ["stageId"], organisation: ["organisationId"] },
 });
+
+/** The queries of an event's rota: its shifts, and all that is read beside them. */
+export const rotaKeys = { rota: (eventId: string) => keyOfPath(`event/${eventId}/shifts`) };

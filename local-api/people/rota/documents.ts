@@ -1,0 +1,49 @@
+// The certificates and licences that people need for their shifts, and whether they have them.
+import { staffDocuments, staffRequirements } from "../../artists/packs.ts";
+import type { World } from "../../world.ts";
+import { nameRef, type PersonRef } from "../person-ref.ts";
+
+interface Shift {
+  id: string;
+  eventId: string;
+  department: string | null;
+  role: string | null;
+  ends_at: string;
+}
+
+const isSame = (one: string | null, other: string | null) => one?.toLowerCase() === other?.toLowerCase();
+
+/** What the event asks of whoever works on this shift. */
+const requiredFor = (world: World, { id, eventId, department, role }: Shift) =>
+  staffRequirements(world).all(
+    (row) =>
+      row.eventId === eventId &&
+      (row.scope === "everyone" ||
+        (row.scope === "department" && isSame(row.scope_value, department)) ||
+        (row.scope === "role" && isSame(row.scope_value, role)) ||
+        (row.scope === "shift" && row.scope_value === id)),
+  );
+
+/** Each document that the shift needs, with its state: "valid", "not_checked", "missing", "expired" or "rejected". */
+export const needsOf = (world: World, shift: Shift, person: PersonRef) =>
+  requiredFor(world, shift).map(({ id, title }) => {
+    const document = staffDocuments(world)
+      .all(
+        (row) =>
+          row.eventId === shift.eventId &&
+          row.person_ref === nameRef(person) &&
+          row.requirement_id === Number(id) &&
+          row.status !== "removed",
+      )
+      .at(-1);
+    const { status = "missing", expires_on = null } = document ?? {};
+    const isExpired = !!expires_on && expires_on < shift.ends_at.slice(0, 10);
+    const states: Record<string, string> = { received: "not_checked", accepted: isExpired ? "expired" : "valid" };
+    return { requirement_id: Number(id), title, state: states[status] ?? status, document };
+  });
+
+/** What somebody lacks for a shift. A document that waits for a look is no obstacle. */
+export const missingFor = (world: World, shift: Shift, person: PersonRef) =>
+  needsOf(world, shift, person)
+    .filter(({ state }) => !["valid", "not_checked"].includes(state))
+    .map(({ title, state }) => ({ title, state }));

@@ -1,0 +1,194 @@
+// Who works when. The team's dashboard, people's own pages and the desks all change the rota through these.
+import { Refusal } from "../../answers.ts";
+import { clockAt } from "../../events/event-rules.ts";
+import { toApiTime, toIso } from "../../times.ts";
+import { amend, enter, type WorkspaceRow } from "../../workspace/collection.ts";
+import { sendEventEmail } from "../../workspace/email-look.ts";
+import type { UserRow, World } from "../../world.ts";
+import { shiftOffers } from "../offers.ts";
+import { nameRef, type PersonRef } from "../person-ref.ts";
+import { personOf } from "../person.ts";
+import { isHeld, placeFields, placesOf, shiftPlaces } from "../shift-places.ts";
+import { shifts, staffingOf, type ShiftRow } from "../shifts.ts";
+import { missingFor } from "./documents.ts";
+
+export type PlaceRow = WorkspaceRow & typeof placeFields;
+export type OfferRow = ReturnType<ReturnType<typeof shiftOffers>["all"]>[number];
+
+const isSame = (one: PersonRef, other: PersonRef) => nameRef(one) === nameRef(other);
+
+/** What the event's clocks show, as shifts are written. */
+export const clockOf = (world: World, eventId: string): string => clockAt(world.events.find(eventId)!, world.now());
+
+/** Where people answer offers, and say whether they still come. */
+export const shiftsPageOf = (person: PersonRef): string => `/_outside/my-shifts?person=${nameRef(person)}`;
+
+/** Everybody who has the rota open sees who is on the shift now. */
+function showShift(world: World, shiftId: number | string, user?: UserRow): void {
+  const shift = shifts(world).find(shiftId);
+  if (shift) amend<ShiftRow>(world, "shift", shift, {}, user);
+}
+
+/** Somebody who was taken off, or couldn't come, gets the same place back. */
+export function putOnShift(
+  world: World,
+  shift: ShiftRow,
+  { person_kind, person_id }: PersonRef,
+  values: Partial<typeof placeFields> = {},
+  user?: UserRow,
+): PlaceRow {
+  const shift_id = Number(shift.id);
+  const known = placesOf(world, { person_kind, person_id }).find((place) => place.shift_id === shift_id);
+  if (known && isHeld(known)) return known;
+  const fresh = { ...placeFields, ...values, shift_id, person_kind, person_id };
+  const at = toIso(world.now());
+  const place = known
+    ? Object.assign(known, fresh, { version: known.version + 1, updated_at: at })
+    : shiftPlaces(world).create({ ...fresh, eventId: shift.eventId, version: 1, created_at: at, updated_at: at });
+  closeOffers(world, shift);
+  showShift(world, shift.id, user);
+  return place;
+}
+
+/** Its status, what somebody has said of it, or when they came and went. */
+export function changePlace(
+  world: World,
+  place: PlaceRow,
+  values: Partial<typeof placeFields>,
+  user?: UserRow,
+): PlaceRow {
+  Object.assign(place, values, { version: place.version + 1, updated_at: toIso(world.now()) });
+  showShift(world, place.shift_id, user);
+  return place;
+}
+
+/** For a swap that the team has approved. */
+export function moveToShift(world: World, place: PlaceRow, to: ShiftRow, user?: UserRow): PlaceRow {
+  changePlace(world, place, { status: "removed" }, user);
+  return putOnShift(world, to, place, { status: "confirmed" }, user);
+}
+
+/** Who says no gives the place back. */
+export const answerStillComing = (world: World, place: PlaceRow, answer: "yes" | "no"): PlaceRow =>
+  changePlace(world, place, { still_coming_answer: answer, status: answer === "yes" ? "confirmed" : "declined" });
+
+export const offersOn = (world: World, shift: ShiftRow): OfferRow[] =>
+  shiftOffers(world).all(({ shift_id }) => shift_id === Number(shift.id));
+
+/** Nobody takes a shift that has begun. */
+export function statusOfOffer(world: World, { status, shift_id, eventId }: OfferRow): string {
+  const hasBegun = (shifts(world).find(shift_id)?.starts_at ?? "") <= clockOf(world, eventId);
+  return status === "offered" && hasBegun ? "expired" : status;
+}
+
+function closeOffers(world: World, shift: ShiftRow): void {
+  if (staffingOf(world, shift).open_places) return;
+  for (const offer of offersOn(world, shift)) if (offer.status === "offered") changeOffer(world, offer, "filled");
+}
+
+function changeOffer(world: World, offer: OfferRow, status: string): void {
+  Object.assign(offer, { status, version: offer.version + 1, updated_at: toIso(world.now()) });
+}
+
+/** The other shifts that somebody is on. */
+export const otherShiftsOf = (world: World, person: PersonRef, shift: Pick<ShiftRow, "id">): ShiftRow[] =>
+  placesOf(world, person)
+    .filter((place) => isHeld(place) && place.shift_id !== Number(shift.id))
+    .flatMap(({ shift_id }) => shifts(world).find(shift_id) ?? [])
+    .filter(({ cancelled }) => !cancelled);
+
+type Times = Pick<ShiftRow, "starts_at" | "ends_at">;
+export const isAtSameTime = (one: Times, other: Times): boolean =>
+  one.starts_at < other.ends_at && one.ends_at > other.starts_at;
+
+const isBusy = (world: World, person: PersonRef, shift: ShiftRow) =>
+  otherShiftsOf(world, person, shift).some((other) => isAtSameTime(other, shift));
+
+/** Why somebody gets no offer of a shift; nothing where they can. */
+export function refusalOfOffer(world: World, shift: ShiftRow, person: PersonRef): string | undefined {
+  if (placesOf(world, person).some((place) => isHeld(place) && place.shift_id === Number(shift.id))) return "on_shift";
+  if (offersOn(world, shift).some((offer) => offer.status === "offered" && isSame(offer, person)))
+    return "already_offered";
+  if (!personOf(world, person)?.email) return "no_email";
+  if (isBusy(world, person, shift)) return "busy";
+  return missingFor(world, shift, person).length ? "missing_documents" : undefined;
+}
+
+/** Offers a shift's open places. Who can't work it is left out, with the reason. */
+export function offerShift(world: World, shift: ShiftRow, people: PersonRef[], source = "team", user?: UserRow) {
+  if (shift.cancelled || !staffingOf(world, shift).open_places)
+    throw new Refusal(409, "This shift has no open place", { code: "no_open_places" });
+  const skipped: { name: string; reason: string }[] = [];
+  let offered = 0;
+  for (const { person_kind, person_id } of people) {
+    const person = { person_kind, person_id };
+    const { name = "", email } = personOf(world, person) ?? {};
+    const reason = refusalOfOffer(world, shift, person);
+    if (reason || !email) {
+      skipped.push({ name, reason: reason ?? "no_email" });
+      continue;
+    }
+    offered += 1;
+    const offer = { ...person, eventId: shift.eventId, shift_id: Number(shift.id), status: "offered", source };
+    enter(world, "shift_offer", shiftOffers, offer, user);
+    sendEventEmail(world, shift.eventId, {
+      to: email,
+      subject: `A shift for you: ${shift.role ?? shift.department ?? "at the event"}`,
+      text: `Hi ${name.split(" ")[0]},\n\nCan you work from ${shift.starts_at.slice(0, 16)} to ${shift.ends_at.slice(11, 16)}? The first person to accept gets the place.`,
+      link: { label: "See the shift", path: shiftsPageOf(person) },
+    });
+  }
+  showShift(world, shift.id, user);
+  return { offered, skipped };
+}
+
+/** The first to accept gets the place. */
+export function acceptOffer(world: World, offer: OfferRow, { isAgeConfirmed = false } = {}): PlaceRow {
+  const shift = shifts(world).find(offer.shift_id);
+  const status = statusOfOffer(world, offer);
+  if (status === "filled" || (shift && status === "offered" && !staffingOf(world, shift).open_places))
+    throw new Refusal(409, "Somebody else took this shift", { code: "place_taken" });
+  if (!shift || shift.cancelled || status !== "offered")
+    throw new Refusal(409, "This shift is no longer offered", { code: "offer_closed" });
+  if (isBusy(world, offer, shift))
+    throw new Refusal(409, "You are on another shift at this time", { code: "already_working" });
+  if (shift.min_age && !isAgeConfirmed)
+    throw new Refusal(422, `This shift is for people who are ${shift.min_age} or older`, {
+      code: "age_not_confirmed",
+      beside: { min_age: shift.min_age },
+    });
+  changeOffer(world, offer, "accepted");
+  return putOnShift(world, shift, offer, { status: "confirmed" });
+}
+
+export function declineOffer(world: World, offer: OfferRow, status: "declined" | "withdrawn" = "declined"): void {
+  if (offer.status !== "offered")
+    throw new Refusal(409, "This offer has been answered", { code: "offer_closed", data: offer });
+  changeOffer(world, offer, status);
+  showShift(world, offer.shift_id);
+}
+
+/** Places whose person can be asked now: their shift is in the next days, and nobody has asked them yet. */
+export function dueToAsk(world: World, eventId: string): PlaceRow[] {
+  const now = clockOf(world, eventId);
+  return shiftPlaces(world).all((place) => {
+    const { starts_at = "", cancelled = true } = shifts(world).find(place.shift_id) ?? {};
+    const isAsked = place.eventId === eventId && /^(invited|confirmed)$/.test(place.status);
+    return isAsked && !place.still_coming_asked_at && !cancelled && starts_at > now && !!personOf(world, place)?.email;
+  });
+}
+
+export function askStillComing(world: World, eventId: string, user?: UserRow): { asked: number } {
+  const due = dueToAsk(world, eventId);
+  for (const place of due) {
+    const { name = "", email } = personOf(world, place) ?? {};
+    changePlace(world, place, { still_coming_asked_at: toApiTime(world.now()) }, user);
+    sendEventEmail(world, eventId, {
+      to: email!,
+      subject: "Are you still coming?",
+      text: `Hi ${name.split(" ")[0]},\n\nLet us know whether you can still work your shift.`,
+      link: { label: "Answer", path: shiftsPageOf(place) },
+    });
+  }
+  return { asked: due.length };
+}
