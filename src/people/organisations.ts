@@ -1,5 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { dictionary, field, flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { collection } from "@/workspace/collection";
 
 /** Passes that an organisation may name. They are a pass group, whose version this is. */
@@ -15,6 +15,27 @@ const OrganisationAllowance = record({
   version: number,
 });
 export type OrganisationAllowance = Infer<typeof OrganisationAllowance>;
+
+/** Something that an organisation still has to do. */
+export const StillNeededItem = record({
+  key: text,
+  /** In the catalogue of the organisations, with its `params`. */
+  labelKey: text,
+  params: dictionary(field((value) => value)),
+  done: flag,
+  dueAt: optional(text),
+});
+export type StillNeededItem = Infer<typeof StillNeededItem>;
+
+export const OrganisationHistoryEntry = record({
+  kind: text,
+  changes: record({ count: optional(number) }),
+  /** "orin", "system", "contact" or somebody of the team. */
+  actorKind: text,
+  actorName: text,
+  createdAt: text,
+});
+export type OrganisationHistoryEntry = Infer<typeof OrganisationHistoryEntry>;
 
 const Organisation = record({
   id,
