@@ -1,8 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { id, readAnswer, record, text } from "@/kernel/api/record";
+import { keepAnswer } from "@/kernel/cache/patch";
 import { useWrite } from "@/kernel/form/useWrite";
 import type { ContractSigning } from "../ContractSignForm";
-import { Contract, contractsPath } from "../contracts";
+import { Contract, contractQuery, contractsPath } from "../contracts";
 import { useContractsLabels } from "../useContractsLabels";
 
 interface Versioned {
@@ -42,13 +43,16 @@ export function useContractActions(eventId: string) {
     }),
     update: useWrite({
       ...shared,
-      write: ({ contractId, draft }: { contractId: string; draft: ContractDraft }) =>
-        apiClient.patch(`${path}/${contractId}`, {
+      write: async ({ contractId, draft }: { contractId: string; draft: ContractDraft }) => {
+        const answer = await apiClient.patch(`${path}/${contractId}`, {
           signatory_contact_id: draft.signatoryContactId ? Number(draft.signatoryContactId) : null,
           counterparty_email: draft.email.trim() || null,
           clauses: draft.clauses,
           expected_version: draft.version,
-        }),
+        });
+        // Sending comes next, and needs the address that was just given.
+        return keepAnswer(contractQuery(eventId, contractId).queryKey, readAnswer(Contract, answer));
+      },
       success: t("toasts.saved"),
     }),
     send: useWrite({
