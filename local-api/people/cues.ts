@@ -1,8 +1,10 @@
 import { artists } from "../artists/artists.ts";
 import { programmingItems } from "../artists/programme.ts";
 import { HOUR, MINUTE } from "../clock.ts";
-import { fromApiTime, toApiTime } from "../times.ts";
-import { noNumber, noText, workspaceTable, type Seed } from "../workspace/collection.ts";
+import { seededDay } from "../seed.ts";
+import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
+import { noNumber, noText, workspaceTable, type Seed, type WorkspaceRow } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
 
 /** One timed moment of a show day. All its times are by the clock on the wall there. */
 export const cueFields = {
@@ -25,11 +27,49 @@ export const cueFields = {
   actual_finish: noText,
 };
 
+type CueFields = typeof cueFields;
+export type CueRow = WorkspaceRow & CueFields;
+
 const LATE_MINUTES = [0, 2, 4, 1, 7];
 
+type Moment = [day: number, time: string, minutes: number, kind: string, title: string, stage: number | null];
+
+/** What the winter night has beside its sets. Today the hall is being built. */
+const WINTER_MOMENTS: Moment[] = [
+  [-9, "08:00", 120, "load_in", "Load-in", null],
+  [-9, "10:00", 180, "rig", "Rig", 1],
+  [-9, "14:00", 180, "sound_check", "Dress rehearsal", 1],
+  [0, "15:00", 45, "sound_check", "Sound check: Orchid & Iron", 1],
+  [0, "18:00", 0, "doors", "Doors", null],
+  [0, "19:25", 5, "announcement", "Welcome from the stage", 1],
+  [0, "20:15", 15, "changeover", "Changeover", 1],
+  [0, "21:15", 15, "changeover", "Changeover", 1],
+  [0, "23:00", 0, "curfew", "Curfew", null],
+];
+const TEAMS: Record<string, string[]> = { doors: ["security", "production"], curfew: [], load_in: ["production"] };
+
+function momentsOf(world: World) {
+  return WINTER_MOMENTS.map(([days, time, duration_minutes, kind, title, stage_id], index) => {
+    const day_date = toApiDay(seededDay(world, "101", days));
+    return {
+      id: `101${index + 50}`,
+      eventId: "101",
+      day_date,
+      stage_id,
+      starts_at: `${day_date} ${time}:00`,
+      duration_minutes,
+      title,
+      kind,
+      department_keys: TEAMS[kind] ?? ["stage", "sound"],
+      talent_booking_id: title.endsWith("Orchid & Iron") ? 1 : null,
+    };
+  });
+}
+
 /** The sets of the winter night, planned; and those of the festival, which ran a little late. */
-const seedCues: Seed<typeof cueFields> = (world) =>
-  programmingItems(world)
+const seedCues: Seed<CueFields> = (world) => [
+  ...momentsOf(world),
+  ...programmingItems(world)
     .all(({ title }) => !title)
     .map(({ id, eventId, venue_id, start_at, end_at, participants: [act] }, index) => {
       const [start, end] = [start_at, end_at ?? ""].map(fromApiTime) as [number, number];
@@ -38,7 +78,7 @@ const seedCues: Seed<typeof cueFields> = (world) =>
         id,
         eventId,
         // A set after midnight belongs to the night before.
-        day_date: toApiTime(start - 6 * HOUR).slice(0, 10),
+        day_date: toApiDay(start - 6 * HOUR),
         stage_id: venue_id,
         starts_at: start_at,
         duration_minutes: (end - start) / MINUTE,
@@ -52,6 +92,23 @@ const seedCues: Seed<typeof cueFields> = (world) =>
           actual_finish: toApiTime(end + late),
         }),
       };
-    });
+    }),
+];
 
 export const cues = workspaceTable(cueFields, seedCues);
+
+export const laterBy = (time: string, minutes: number): string => toApiTime(fromApiTime(time) + minutes * MINUTE);
+
+export const endOf = ({ starts_at, duration_minutes }: Pick<CueRow, "starts_at" | "duration_minutes">): string =>
+  laterBy(starts_at, duration_minutes);
+
+/** As the pages get it. */
+export function showCue({ eventId: _, actual_start: _start, actual_finish: _finish, ...cue }: CueRow) {
+  return { ...cue, id: Number(cue.id), ends_at: endOf(cue) };
+}
+
+/** In the order of the day. */
+export const cuesOn = (world: World, eventId: string, day: string): CueRow[] =>
+  cues(world)
+    .all((cue) => cue.eventId === eventId && cue.day_date === day)
+    .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at) || Number(one.id) - Number(other.id));

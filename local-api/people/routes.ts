@@ -6,6 +6,7 @@ import { addOrganisationRoutes } from "./organisations.ts";
 import { addPassRoutes } from "./pass-routes.ts";
 import { addRiskRoutes } from "./risks.ts";
 import { addShiftRoutes } from "./shifts.ts";
+import { showDayRoutes } from "./show-day/routes.ts";
 import { addVolunteerRoutes } from "./volunteers.ts";
 
 export const peopleRoutes: AddRoutes[] = [
@@ -17,4 +18,5 @@ export const peopleRoutes: AddRoutes[] = [
   addPassRoutes,
   addIncidentRoutes,
   addRiskRoutes,
+  ...showDayRoutes,
 ];

@@ -1,0 +1,215 @@
+import type { Context } from "hono";
+import { readAttributes, Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { stages } from "../../artists/stages.ts";
+import { clockAt } from "../../events/event-rules.ts";
+import { eventFor, may, userFor } from "../../rights.ts";
+import { table } from "../../table.ts";
+import { workspaceRoles } from "../../teams.ts";
+import { fromApiTime } from "../../times.ts";
+import { addCollection, amend } from "../../workspace/collection.ts";
+import { offerRegularly } from "../../workspace/regular-lists.ts";
+import { addTile } from "../../workspace/tiles.ts";
+import type { EventRow, UserRow, World } from "../../world.ts";
+import { cueFields, cues, cuesOn, endOf, laterBy, showCue, type CueRow } from "../cues.ts";
+import { timingOf } from "./timing.ts";
+
+interface LockRow {
+  /** "101 2027-06-12 4", with "null" for the whole site. */
+  id: string;
+  eventId: string;
+  day: string;
+  stage_id: number | null;
+}
+const locks = table<LockRow>();
+
+const lockId = (eventId: string, day: string, stageId: number | null) => `${eventId} ${day} ${stageId}`;
+
+export const isLocked = (
+  world: World,
+  { eventId, day_date, stage_id }: Pick<CueRow, "eventId" | "day_date" | "stage_id">,
+) => !!locks(world).find(lockId(eventId, day_date, stage_id));
+
+function refuseLocked(world: World, cue: CueRow): void {
+  if (isLocked(world, cue)) throw new Refusal(422, "This stage's day is locked", { code: "day_locked" });
+}
+
+/** Owners, admins and producers call every stage; a show caller theirs. */
+function refuseCaller(world: World, user: UserRow, eventId: string, stageId: number | null): void {
+  const isCaller = workspaceRoles(world)
+    .all((row) => row.role === "show_caller" && row.eventId === eventId && row.userId === user.id)
+    .some((row) => !row.stageId || row.stageId === String(stageId));
+  if (!isCaller && !may(world, user, "event.edit", eventId))
+    throw new Refusal(403, "You can't call cues on this stage", { code: "not_allowed" });
+}
+
+/** Moves a cue, and with `reflow` those after it on its stage that day. */
+export function shiftCue(world: World, cue: CueRow, minutes: number, reflow: boolean, user?: UserRow): void {
+  refuseLocked(world, cue);
+  const later = cuesOn(world, cue.eventId, cue.day_date).filter(
+    (other) => other.id !== cue.id && other.stage_id === cue.stage_id && other.starts_at >= cue.starts_at,
+  );
+  for (const each of [cue, ...(reflow ? later : [])])
+    amend(world, "cue", each, { starts_at: laterBy(each.starts_at, minutes) }, user);
+}
+
+const STATUSES = ["planned", "standby", "live", "done", "skipped"];
+
+export const ofEvent = (world: World, eventId: string) => cues(world).all((cue) => cue.eventId === eventId);
+
+addTile("run_of_show", (world, eventId) => {
+  const all = ofEvent(world, eventId);
+  return {
+    total: all.length,
+    done: all.filter((cue) => isLocked(world, cue)).length,
+    needsAttention: all.filter(({ department_keys }) => !department_keys.length).length,
+  };
+});
+addTile("show_day", (world, eventId) => {
+  const today = clockAt(world.events.find(eventId)!, world.now()).slice(0, 10);
+  const all = cuesOn(world, eventId, today);
+  const count = (status: string) => all.filter((cue) => cue.status === status).length;
+  return { total: all.length, done: count("done"), needsAttention: count("live") };
+});
+
+offerRegularly("run_of_show", {
+  name: "Run of show",
+  slug: "run-of-show",
+  hasPeoplesNames: false,
+  rowsOf: (world, eventId) =>
+    ofEvent(world, eventId)
+      .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at))
+      .map((cue) => ({
+        Day: cue.day_date,
+        Starts: cue.starts_at.slice(11, 16),
+        Ends: endOf(cue).slice(11, 16),
+        Stage: stages(world).find(cue.stage_id ?? "")?.name ?? "Whole site",
+        Cue: cue.title,
+        Kind: cue.kind,
+        Teams: cue.department_keys.join(", "),
+      })),
+});
+
+export function addCueRoutes(api: Api): void {
+  const { app, world } = api;
+  const base = "/api/event/:eventId/show-day";
+
+  const { rowFor } = addCollection<CueRow>(api, {
+    path: "show-day/cues",
+    kind: "cue",
+    table: cues,
+    fields: cueFields,
+    only: ["create", "change", "remove"],
+    refersTo: { stage: ["stage_id"], talent_booking: ["talent_booking_id"] },
+    also: (_, cue) => ({ ends_at: endOf(cue) }),
+    check(cue, { before }) {
+      refuseLocked(world, cue);
+      if (before) refuseLocked(world, before);
+      return {
+        title: !cue.title.trim() && "Required",
+        starts_at: Number.isNaN(fromApiTime(cue.starts_at)) && "Required",
+        duration_minutes: cue.duration_minutes < 0 && "Must be 0 or more",
+      };
+    },
+    onRemove: (cue) => refuseLocked(world, cue),
+  });
+
+  app.get(`${base}/run-of-show`, (c) => {
+    const { id } = eventFor(c, "event.callCues");
+    const { day = "" } = c.req.query();
+    const locked = locks(world).all((lock) => lock.eventId === id && lock.day === day);
+    const locked_stage_ids = locked.map(({ stage_id }) => stage_id ?? 0);
+    return c.json({ data: { cues: cuesOn(world, id, day).map(showCue), locked_stage_ids } });
+  });
+
+  app.get(`${base}/live`, (c) => {
+    const event = eventFor(c, "event.callCues");
+    const { day = "", stage = "all" } = c.req.query();
+    const isAskedFor = (id: number | string | null) => stage === "all" || String(id) === stage;
+    const timing = timingOf(world, event, day);
+    const shown = cuesOn(world, event.id, day).filter(({ stage_id }) => isAskedFor(stage_id));
+    const ids = new Set(shown.map(({ id }) => Number(id)));
+    return c.json({
+      data: {
+        cues: shown.map(showCue),
+        stages: stages(world)
+          .all((row) => row.eventId === event.id && isAskedFor(row.id))
+          .map(({ id, name, color }) => ({ id: Number(id), name, colour: color })),
+        timing: {
+          stages: timing.stages.filter(({ stage_id }) => isAskedFor(stage_id)),
+          cues: timing.cues.filter(({ cue_id }) => ids.has(cue_id)),
+        },
+      },
+    });
+  });
+
+  app.post(`${base}/cues/:id/shift`, async (c) => {
+    const user = userFor(c, "event.edit", c.req.param("eventId"));
+    const cue = await rowFor(c);
+    const { minutes, reflow, expected_version } = await readAttributes<{
+      minutes: number;
+      reflow: boolean;
+      expected_version?: number;
+    }>(c);
+    if (expected_version && expected_version !== cue.version)
+      throw new Refusal(409, "Somebody else has changed this", {
+        data: showCue(cue),
+        beside: { error: "version_conflict" },
+      });
+    if (!Number.isInteger(minutes) || !minutes || Math.abs(minutes) > 720)
+      throw new Refusal(422, "Validation failed", { fields: { minutes: "Must be from -720 to 720, and not 0" } });
+    shiftCue(world, cue, minutes, reflow, user);
+    return c.json({ data: showCue(cue) });
+  });
+
+  /** A cue that this user may call. */
+  async function calledCue(c: Context): Promise<{ cue: CueRow; event: EventRow; user: UserRow }> {
+    const event = eventFor(c, "event.callCues", c.req.param("eventId"));
+    const user = userFor(c, "signedIn");
+    const cue = await rowFor(c, "event.callCues");
+    refuseCaller(world, user, event.id, cue.stage_id);
+    return { cue, event, user };
+  }
+
+  app.post(`${base}/cues/:id/status`, async (c) => {
+    const { cue, event, user } = await calledCue(c);
+    const { status = "" } = await readAttributes<{ status: string }>(c);
+    if (!STATUSES.includes(status)) throw new Refusal(422, "Validation failed", { fields: { status: "Unknown" } });
+    const now = clockAt(event, world.now());
+    const hasStarted = status === "live" || status === "done";
+    const actual_start = hasStarted ? (cue.actual_start ?? now) : null;
+    amend(world, "cue", cue, { status, actual_start, actual_finish: status === "done" ? now : null }, user);
+    return c.json({ data: showCue(cue) });
+  });
+
+  // When a cue really began and ended, where it was called too early or too late.
+  app.post(`${base}/cues/:id/times`, async (c) => {
+    const { cue, user } = await calledCue(c);
+    const { actual_start = null, actual_finish = null } =
+      await readAttributes<Partial<Pick<CueRow, "actual_start" | "actual_finish">>>(c);
+    if (actual_start && actual_finish && actual_finish < actual_start)
+      throw new Refusal(422, "Validation failed", { fields: { actual_finish: "Must be after the start" } });
+    amend(world, "cue", cue, { actual_start, actual_finish }, user);
+    return c.json({ data: showCue(cue) });
+  });
+
+  const lockRoute = (change: (row: LockRow) => unknown) => async (c: Context) => {
+    const { id: eventId } = eventFor(c, "event.callCues");
+    const { day = "", stage_id = null } = await readAttributes<{ day: string; stage_id: number | null }>(c);
+    const user = userFor(c, "signedIn");
+    refuseCaller(world, user, eventId, stage_id);
+    change({ id: lockId(eventId, day, stage_id), eventId, day, stage_id });
+    // Everybody reads anew what can still be moved.
+    const [cue] = cuesOn(world, eventId, day).filter((each) => each.stage_id === stage_id);
+    if (cue) amend(world, "cue", cue, {}, user);
+    return c.json({ data: { day, stage_id } });
+  };
+  app.post(
+    `${base}/lock`,
+    lockRoute((row) => locks(world).add(row)),
+  );
+  app.post(
+    `${base}/unlock`,
+    lockRoute(({ id }) => locks(world).remove(id)),
+  );
+}

@@ -1,0 +1,126 @@
+import { Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { artists } from "../../artists/artists.ts";
+import { stages } from "../../artists/stages.ts";
+import { seededDay } from "../../seed.ts";
+import { toApiDay } from "../../times.ts";
+import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import type { World } from "../../world.ts";
+
+const roomFields = {
+  name: "",
+  /** Null for a room that the whole site shares. */
+  stage_id: noNumber,
+  capacity: noNumber,
+  notes: noText,
+};
+
+export const dressingRooms = workspaceTable(roomFields, () => [
+  { id: "1", eventId: "101", name: "Dressing room 1", stage_id: 1, capacity: 6, notes: "Shower, fridge" },
+  { id: "2", eventId: "101", name: "Dressing room 2", stage_id: 1, capacity: 4 },
+  { id: "3", eventId: "101", name: "Green room", capacity: 20 },
+  { id: "11", eventId: "108", name: "Lakeside cabin 1", stage_id: 11, capacity: 8 },
+  { id: "12", eventId: "108", name: "Lakeside cabin 2", stage_id: 11, capacity: 8 },
+]);
+
+const bookingFields = {
+  room_id: 0,
+  occupant: "",
+  talent_booking_id: noNumber,
+  /** Both on the event's own clock. */
+  starts_at: "",
+  ends_at: "",
+  /** "orin" where Orin placed somebody. */
+  source: "team",
+};
+type BookingRow = WorkspaceRow & typeof bookingFields;
+
+export const roomBookings = workspaceTable(bookingFields, (world) => {
+  const day = toApiDay(seededDay(world, "101"));
+  const booking = (id: string, room_id: number, actId: number, from: string, until: string, source = "team") => ({
+    id,
+    eventId: "101",
+    room_id,
+    talent_booking_id: actId,
+    occupant: artists(world).find(actId)?.display_name ?? "",
+    starts_at: `${day} ${from}:00`,
+    ends_at: `${day} ${until}:00`,
+    source,
+  });
+  return [
+    booking("1", 1, 1, "19:30", "23:59", "orin"),
+    booking("2", 2, 2, "18:30", "22:15", "orin"),
+    // The choir stays on while the next act is already there.
+    booking("3", 2, 3, "17:30", "19:00"),
+  ];
+});
+
+export const clashesOf = (world: World, booking: Omit<BookingRow, "id"> & { id?: string }): BookingRow[] =>
+  roomBookings(world).all(
+    (other) =>
+      other.id !== booking.id &&
+      other.eventId === booking.eventId &&
+      other.room_id === booking.room_id &&
+      other.starts_at < booking.ends_at &&
+      booking.starts_at < other.ends_at,
+  );
+
+const shownClash = ({ id, occupant, starts_at, ends_at }: BookingRow) => ({
+  id: Number(id),
+  occupant,
+  starts_at,
+  ends_at,
+});
+
+/** As day sheets and hubs list them. */
+export const showRoomBooking = (world: World, { room_id, occupant, starts_at, ends_at }: BookingRow) => ({
+  room_name: dressingRooms(world).find(room_id)?.name ?? "",
+  occupant,
+  starts_at,
+  ends_at,
+});
+
+export function addDressingRoomRoutes(api: Api): void {
+  const { world } = api;
+  addCollection(api, {
+    path: "dressing-rooms",
+    kind: "dressing_room",
+    table: dressingRooms,
+    fields: roomFields,
+    refersTo: { stage: ["stage_id"] },
+    arrange: (rows) => rows,
+    also(_, { stage_id }) {
+      const stage = stages(world).find(stage_id ?? "");
+      return { stage_name: stage?.name ?? null, stage_colour: stage?.color ?? null };
+    },
+    check: ({ name }) => ({ name: !name.trim() && "Required" }),
+    onRemove({ id }) {
+      for (const booking of roomBookings(world).all(({ room_id }) => room_id === Number(id)))
+        roomBookings(world).remove(booking.id);
+    },
+  });
+  addCollection(api, {
+    path: "dressing-room-bookings",
+    kind: "dressing_room_booking",
+    table: roomBookings,
+    fields: bookingFields,
+    refersTo: { talent_booking: ["talent_booking_id"], dressing_room: ["room_id"] },
+    arrange: (rows) => rows.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at)),
+    also: (_, row) => ({
+      room_name: showRoomBooking(world, row).room_name,
+      clashes_with: clashesOf(world, row).map(shownClash),
+    }),
+    check(row) {
+      const clashes = clashesOf(world, row);
+      if (clashes.length && row.ends_at > row.starts_at)
+        throw new Refusal(422, "The room is taken then", {
+          code: "dressing_room_clash",
+          data: { clashes: clashes.map(shownClash) },
+        });
+      return {
+        occupant: !row.occupant.trim() && "Required",
+        ends_at: row.ends_at <= row.starts_at && "Must be after the start",
+      };
+    },
+  });
+}

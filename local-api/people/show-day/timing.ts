@@ -1,0 +1,70 @@
+import { MINUTE } from "../../clock.ts";
+import { clockAt } from "../../events/event-rules.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { fromApiTime } from "../../times.ts";
+import type { EventRow, World } from "../../world.ts";
+import { cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
+
+export const minutesBetween = (from: string, to: string): number =>
+  Math.round((fromApiTime(to) - fromApiTime(from)) / MINUTE);
+
+const later = (one: string, other: string) => (one > other ? one : other);
+
+const isToCome = ({ status }: CueRow) => status === "planned" || status === "standby";
+
+/** How far a stage is behind its plan; negative if it is ahead. */
+function latenessOf(cues: CueRow[], last: CueRow, next: CueRow | undefined, now: string): number {
+  const { actual_start, actual_finish, duration_minutes } = last;
+  if (!duration_minutes) return minutesBetween(last.starts_at, actual_start!);
+  if (!actual_finish) return minutesBetween(endOf(last), later(now, laterBy(actual_start!, duration_minutes)));
+  const behind = minutesBetween(endOf(last), actual_finish);
+  return next && now > next.starts_at ? Math.max(behind, minutesBetween(next.starts_at, now)) : behind;
+}
+
+function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
+  const timed = cues.filter(({ actual_start }) => actual_start);
+  const last = timed.toSorted((one, other) => one.actual_start!.localeCompare(other.actual_start!)).at(-1);
+  const next = cues.find((cue) => isToCome(cue) && (!last || cue.starts_at >= last.starts_at));
+  const current = cues.findLast(({ status }) => status === "live");
+  const variances = timed.map((cue) => ({
+    cue_id: Number(cue.id),
+    minutes: minutesBetween(cue.starts_at, cue.actual_start!),
+  }));
+  return {
+    stage_id,
+    state: !last ? "not_tracking" : current || next ? "running" : "finished",
+    current_cue_id: current ? Number(current.id) : null,
+    next_cue_id: next ? Number(next.id) : null,
+    lateness_minutes: last ? latenessOf(cues, last, next, now) : 0,
+    report: {
+      tracked: timed.length,
+      started_late: variances.filter(({ minutes }) => minutes > 0).length,
+      average_start_variance: timed.length ? Math.round(sum(variances, ({ minutes }) => minutes) / timed.length) : null,
+      worst: variances.toSorted((one, other) => other.minutes - one.minutes)[0] ?? null,
+    },
+  };
+}
+
+/** How a day runs against its plan, by the clocks at the event. */
+export function timingOf(world: World, event: EventRow, day: string) {
+  const now = clockAt(event, world.now());
+  const byStage = [...groupBy(cuesOn(world, event.id, day), ({ stage_id }) => stage_id)];
+  const stages = byStage.map(([stageId, ofStage]) => stageTimingOf(stageId, ofStage, now));
+  const cueTimings = byStage.flatMap(([, ofStage], index) =>
+    ofStage.map((cue) => {
+      const { actual_start, actual_finish, duration_minutes } = cue;
+      const behind = isToCome(cue) ? Math.max(0, stages[index]!.lateness_minutes) : 0;
+      const start = actual_start ?? laterBy(cue.starts_at, behind);
+      return {
+        cue_id: Number(cue.id),
+        actual_start,
+        actual_finish,
+        start_variance: actual_start && minutesBetween(cue.starts_at, actual_start),
+        finish_variance: actual_finish && minutesBetween(endOf(cue), actual_finish),
+        projected_start: start,
+        projected_end: actual_finish ?? laterBy(start, duration_minutes),
+      };
+    }),
+  );
+  return { stages, cues: cueTimings };
+}

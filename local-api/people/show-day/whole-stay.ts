@@ -1,0 +1,133 @@
+import { artists } from "../../artists/artists.ts";
+import { stages } from "../../artists/stages.ts";
+import { table } from "../../table.ts";
+import { toIso } from "../../times.ts";
+import { accommodations } from "../../travel/accommodations.ts";
+import { travelReservations } from "../../travel/reservations.ts";
+import type { World } from "../../world.ts";
+import { cues, endOf } from "../cues.ts";
+
+interface StayItem {
+  /** "flight", "pickup", "hotel" or "call". */
+  key: string;
+  kind: string;
+  starts_at: string | null;
+  ends_at: string | null;
+  details: Record<string, string | number | null | undefined>;
+}
+
+/** All that awaits an act, from its arrival to its departure. */
+export function stayOf(world: World, bookingId: number): StayItem[] {
+  const act = artists(world).find(bookingId);
+  const journeys = travelReservations(world).all(({ talent_booking_id }) => talent_booking_id === bookingId);
+  const flights = journeys.flatMap(({ id, travel_direction, segments }) =>
+    segments.map((segment) => ({
+      key: `flight-${id}-${segment.segment_order}`,
+      kind: "flight",
+      starts_at: segment.scheduled_departure_at ?? null,
+      ends_at: segment.estimated_arrival_at ?? segment.scheduled_arrival_at ?? null,
+      details: {
+        flight_number: segment.flight_number,
+        from: segment.origin_iata,
+        to: segment.destination_iata,
+        direction: travel_direction === "inbound" ? "arrival" : "departure",
+      },
+    })),
+  );
+  const pickups = journeys
+    .filter(({ pickup_due_at }) => pickup_due_at)
+    .map((journey) => ({
+      key: `pickup-${journey.id}`,
+      kind: "pickup",
+      starts_at: journey.pickup_due_at,
+      ends_at: null,
+      details: {
+        location: journey.pickup_location,
+        driver_name: journey.pickup_driver_name,
+        vehicle: journey.pickup_vehicle,
+      },
+    }));
+  const hotel = accommodations(world).find(act?.accommodation_id ?? "");
+  const hotels = hotel
+    ? [
+        {
+          key: `hotel-${hotel.id}`,
+          kind: "hotel",
+          starts_at: act!.check_in_date && `${act!.check_in_date} 15:00:00`,
+          ends_at: act!.check_out_date && `${act!.check_out_date} 11:00:00`,
+          details: {
+            name: hotel.name,
+            address: hotel.address,
+            check_in: act!.check_in_date,
+            check_out: act!.check_out_date,
+          },
+        },
+      ]
+    : [];
+  const calls = cues(world)
+    .all(({ talent_booking_id }) => talent_booking_id === bookingId)
+    .map((cue) => ({
+      key: `call-${cue.id}`,
+      kind: "call",
+      starts_at: cue.starts_at,
+      ends_at: endOf(cue),
+      details: { call_kind: cue.kind, stage: stageName(world, cue.stage_id) },
+    }));
+  return [...flights, ...pickups, ...hotels, ...calls].toSorted((one, other) =>
+    (one.starts_at ?? "9").localeCompare(other.starts_at ?? "9"),
+  );
+}
+
+/** What an act saw of its stay, when it last looked. */
+interface LookRow {
+  id: string;
+  items: StayItem[];
+  at: Date;
+  /** The time before, while the page is open. */
+  before?: Omit<LookRow, "id" | "before">;
+}
+const looks = table<LookRow>();
+
+const changedFields = (old: StayItem, now: StayItem) => {
+  const [from, to] = [old, now].map(({ starts_at, ends_at, details }) => ({ starts_at, ends_at, ...details }));
+  return Object.entries({ ...from, ...to }).flatMap(([field]) => {
+    const values = [from, to].map((each) => (each as StayItem["details"])[field] ?? null);
+    return values[0] === values[1] ? [] : [{ field, from: values[0], to: values[1] }];
+  });
+};
+
+function changesSince(then: StayItem[], now: StayItem[]) {
+  const known = new Map(then.map((item) => [item.key, item]));
+  const kept = new Set(now.map(({ key }) => key));
+  const about = ({ key, kind, starts_at }: StayItem) => ({ key, kind, starts_at });
+  return [
+    ...now.flatMap((item) => {
+      const old = known.get(item.key);
+      if (!old) return [{ ...about(item), change: "added", fields: [] }];
+      const fields = changedFields(old, item);
+      return fields.length ? [{ ...about(item), change: "changed", fields }] : [];
+    }),
+    ...then.filter(({ key }) => !kept.has(key)).map((item) => ({ ...about(item), change: "removed", fields: [] })),
+  ];
+}
+
+const answer = (items: StayItem[], look?: Omit<LookRow, "id">) => ({
+  items,
+  changes: look ? changesSince(look.items, items) : [],
+  last_seen_at: look ? toIso(look.at) : null,
+});
+
+/** For the event's team: with what has changed since the act last looked. */
+export const teamStayOf = (world: World, bookingId: number) =>
+  answer(stayOf(world, bookingId), looks(world).find(bookingId));
+
+/** For the act itself, which has now seen it. An open page that reads on doesn't look anew. */
+export function actStayOf(world: World, bookingId: number, isNewLook: boolean) {
+  const items = stayOf(world, bookingId);
+  const last = looks(world).find(bookingId);
+  const before = isNewLook || !last ? last : last.before;
+  looks(world).add({ id: String(bookingId), items, at: world.now(), before });
+  return answer(items, before);
+}
+
+export const stageName = (world: World, id: number | null): string | null => stages(world).find(id ?? "")?.name ?? null;

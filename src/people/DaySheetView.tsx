@@ -1,0 +1,150 @@
+/* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
+import type { ReactNode } from "react";
+import { HubLink } from "@/artists/HubLink";
+import { HubCard, HubRow } from "@/artists/HubCard";
+import { Badge } from "@/kit/badges/Badge";
+import { StageBadge } from "@/kit/badges/StageBadge";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import type { Cue } from "./cues";
+import type { DaySheet } from "./day-sheet";
+import { SheetContacts } from "./show-day/SheetContacts";
+import { SheetProblems } from "./show-day/SheetProblems";
+import { TeamWholeStay } from "./show-day/TeamWholeStay";
+import { WholeStayCard } from "./show-day/WholeStayCard";
+import { latenessOf, useRunningOrderLabels } from "./useRunningOrderLabels";
+import { useShowDayLabels } from "./useShowDayLabels";
+
+interface DaySheetViewProps {
+  sheet: DaySheet;
+  /**
+   * For the event's own team, who also see what is wrong with the day. Pages behind a link leave it out: they show only
+   * what the sheet brings.
+   */
+  eventId?: string;
+}
+
+/**
+ * The day of one team, act or stage, on the screen and on paper. Needs the catalogues `eventShowDay`,
+ * `eventRunningOrder` and `eventSmallItems`.
+ */
+export function DaySheetView({ sheet, eventId }: DaySheetViewProps) {
+  const { t, dayLabel, departmentName, clocks } = useShowDayLabels();
+  const name = sheet.department ? departmentName(sheet.department) : sheet.name;
+  return (
+    <article aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+      <header>
+        <h2 className="tw:m-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">{name}</h2>
+        <p className="tw:m-0 tw:text-ink-soft">{dayLabel(sheet.dayDate)}</p>
+      </header>
+      <RunningLate sheet={sheet} />
+      {eventId && <SheetProblems eventId={eventId} day={sheet.dayDate} cues={sheet.cues} />}
+      {sheet.kind === "performer" && <PerformerDay sheet={sheet} />}
+      <Card title={t("sheet.cues")} className="tw:break-inside-auto">
+        {sheet.cues.length ? (
+          <ol className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {sheet.cues.map((cue) => (
+              <SheetCue key={cue.id} cue={cue} sheet={sheet} isLinked={!!eventId} />
+            ))}
+          </ol>
+        ) : (
+          <p className="tw:m-0 tw:text-ink-soft">{t("sheet.noCues")}</p>
+        )}
+      </Card>
+      {sheet.dressingRooms.length > 0 && (
+        <HubCard title={t("sheet.dressingRooms")} icon="building">
+          {sheet.dressingRooms.map((booking, place) => (
+            <HubRow key={place} aside={clocks(booking)}>
+              {[booking.roomName, sheet.kind !== "performer" && booking.occupant].filter(Boolean).join(" · ")}
+            </HubRow>
+          ))}
+        </HubCard>
+      )}
+      <SheetContacts contacts={sheet.contacts} />
+      {sheet.kind === "performer" && eventId && <TeamWholeStay eventId={eventId} bookingId={sheet.scopeId} />}
+      {sheet.stay && !eventId && <WholeStayCard audience="act" stay={sheet.stay} />}
+    </article>
+  );
+}
+
+function RunningLate({ sheet }: { sheet: DaySheet }) {
+  const { t, latenessText } = useRunningOrderLabels();
+  const late = sheet.runningLate.filter(({ latenessMinutes }) => latenessOf(latenessMinutes) !== "onTime");
+  if (!late.length) return null;
+  return (
+    <Callout role="status" iconName="clock-2">
+      {late.map(({ stageId, stageName, latenessMinutes }) => (
+        <p key={stageId}>
+          {t("sheet.runningLate", {
+            stage: stageName || t("report.wholeSite"),
+            lateness: latenessText(latenessMinutes),
+          })}
+        </p>
+      ))}
+    </Callout>
+  );
+}
+
+function PerformerDay({ sheet }: { sheet: DaySheet }) {
+  const { t, clock } = useShowDayLabels();
+  const { setStartsAt, setEndsAt, stageName, hotel, contact, partySize, guestListCount, hospitalityNotes } = sheet;
+  const lines: ReactNode[] = [
+    setStartsAt && t("sheet.set", { start: clock(setStartsAt), end: clock(setEndsAt), stage: stageName }),
+    hotel?.name && [t("sheet.hotel", { name: hotel.name }), hotel.address].filter(Boolean).join(" · "),
+    contact?.name && t("sheet.yourContact", { name: contact.name, phone: contact.phone }),
+  ].filter(Boolean);
+  const extras = [
+    partySize && t("sheet.partySize", { count: partySize }),
+    guestListCount && t("sheet.guestList", { count: guestListCount }),
+    hotel?.name && t("sheet.hotel", { name: hotel.name }),
+    hospitalityNotes,
+  ].filter(Boolean);
+  return (
+    <>
+      <Card title={t("sheet.yourDay")} contentClassName="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
+        {lines.map((line, place) => (
+          <span key={place}>{line}</span>
+        ))}
+      </Card>
+      {extras.length > 0 && <p className="tw:m-0 tw:text-ink-soft tw:wrap-anywhere">{extras.join(" · ")}</p>}
+    </>
+  );
+}
+
+interface SheetCueProps {
+  cue: Cue;
+  sheet: DaySheet;
+  isLinked: boolean;
+}
+
+function SheetCue({ cue, sheet, isLinked }: SheetCueProps) {
+  const { t, clocks, kindLabel, statusLabel } = useShowDayLabels();
+  const stage = sheet.stages.find(({ id }) => id === cue.stageId);
+  const { talentBookingId } = cue;
+  return (
+    <li className="tw:flex tw:break-inside-avoid tw:gap-3 tw:py-2.5">
+      <span className="tw:w-24 tw:shrink-0 tw:font-medium tw:tabular-nums">{clocks(cue)}</span>
+      <div className="tw:min-w-0 tw:grow">
+        <div className="tw:font-medium tw:wrap-anywhere">
+          {isLinked && talentBookingId ? (
+            <HubLink hub={{ kind: "performer", id: talentBookingId }}>{cue.title}</HubLink>
+          ) : (
+            cue.title
+          )}
+        </div>
+        <div className="tw:flex tw:flex-wrap tw:gap-x-2 tw:text-sm tw:text-ink-soft">
+          {kindLabel(cue.kind) !== cue.title && <span>{kindLabel(cue.kind)}</span>}
+          {sheet.kind !== "stage" &&
+            (stage ? <StageBadge size="sm" name={stage.name} color={stage.colour} /> : t("filters.wholeSite"))}
+        </div>
+      </div>
+      {cue.status !== "planned" && (
+        <Badge
+          className="tw:self-start tw:print:hidden"
+          variant={cue.status === "live" ? "success" : "silver"}
+          text={statusLabel(cue.status)}
+        />
+      )}
+    </li>
+  );
+}
