@@ -32,6 +32,7 @@ import { artists } from "./artists.ts";
 import { contracts } from "./contracts.ts";
 import { costFields, costs, offers } from "./deals.ts";
 import { fileIn, keepFile, takeDocument } from "./document-files.ts";
+import { hasMailbox } from "./mail/mailboxes.ts";
 import { payablesAt, type Payable } from "./payables.ts";
 
 const READERS = "event.finances";
@@ -142,12 +143,12 @@ export function addAgentPaperRoutes(api: Api): void {
       });
     const lost = papers.filter(({ talent_booking_id }) => !actOf(world, talent_booking_id));
     const all = lost.length ? [entryOf(null, null, lost), ...acts] : acts;
-    return c.json({ data: { acts: all, mailbox_connected: hasMailbox(event.ownerId), truncated: false } });
+    return c.json({ data: { acts: all, mailbox_connected: hasMailbox(world, event.ownerId), truncated: false } });
   });
 
   app.post(`${path}/check-inbox`, (c) => {
     const event = eventFor(c, "event.edit");
-    const mailbox_connected = hasMailbox(event.ownerId);
+    const mailbox_connected = hasMailbox(world, event.ownerId);
     const read = () => (mailbox_connected ? readMailbox(world, event.id) : { files_found: 0, replies_read: 0 });
     const found = oncePerRequestKey(c, world, read);
     return c.json({ data: { mailbox_connected, ...found } });
@@ -297,6 +298,3 @@ export function addAgentPaperRoutes(api: Api): void {
     return c.json({ data: { id: Number(offer.id), status: offer.status } });
   });
 }
-
-/** Only the first brand has connected its mailbox. */
-const hasMailbox = (brandId: string) => brandId === "10";

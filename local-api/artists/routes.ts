@@ -8,6 +8,7 @@ import { addContractTemplateRoutes } from "./contract-templates.ts";
 import { addDocumentFileRoutes } from "./document-files.ts";
 import { addDocumentRoutes } from "./document-routes.ts";
 import { addLineupRoutes } from "./lineup-routes.ts";
+import { addMailboxRoutes } from "./mail/mailboxes.ts";
 import { addPaymentsDueRoutes } from "./payments-due.ts";
 import { addPurchaseOrderRoutes } from "./purchase-orders.ts";
 import { addProgrammeRoutes } from "./programme.ts";
@@ -28,5 +29,6 @@ export const artistRoutes: AddRoutes[] = [
   addAgentPaperRoutes,
   addAdvanceRoutes,
   addLineupRoutes,
+  addMailboxRoutes,
   addSessionRoutes,
 ];

@@ -119,6 +119,11 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/schedule", ({ search }) =>
     new URLSearchParams(search).has("view") ? "site.sessionsWalkthrough" : "artists.scheduleWalkthrough",
   ),
+  ofEvent("management/schedule/:date", "artists.hubsWalkthrough"),
+  ofEvent("management/stages/:stage", "artists.hubsWalkthrough"),
+  ofEvent("management/artists/:artist/hub", "artists.hubsWalkthrough"),
+  ofEvent("management/inbox", "artists.inboxWalkthrough"),
+  ofEvent("management/meetings", "artists.meetingsWalkthrough"),
   ofEvent("management/messages", "people.workspaceMessagesWalkthrough"),
   ofEvent("management/run-of-show", "people.runOfShowWalkthrough"),
   ofEvent("management/day-sheets", "people.daySheetsWalkthrough"),

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FilesButton } from "@/artists/FilesButton";
+import { MailboxConnectionsModal } from "@/artists/MailboxConnectionsModal";
 import { useDocumentUploads } from "@/artists/useDocumentUploads";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
@@ -36,6 +37,7 @@ export function SetupStartStep({ overview: { setup, navigation, me } }: { overvi
   const { addDocuments, isUploading, dialogs } = useDocumentUploads();
   const [files, setFiles] = useState<string[]>([]);
   const [isTypeOpen, setTypeOpen] = useState(false);
+  const [isMailboxOpen, setMailboxOpen] = useState(false);
   // A copy that was under way before a reload shows again.
   const [copying, setCopying] = useState<{ from?: string } | null>(() => (startedRun(eventId) ? {} : null));
   const [hasChosenGoals, setChosenGoals] = useState(setup.goals.length > 0);
@@ -91,21 +93,26 @@ export function SetupStartStep({ overview: { setup, navigation, me } }: { overvi
             ))}
           </ul>
         )}
-        <FilesButton
-          variant="tertiary"
-          isLoading={isUploading}
-          onFiles={(chosen) =>
-            addDocuments(
-              chosen.map((file) => ({
-                file,
-                subject: { type: "event" },
-                onAdded: ({ name }) => setFiles((given) => [...new Set([...given, name])]),
-              })),
-            )
-          }
-        >
-          {t("start.addFiles")}
-        </FilesButton>
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          <FilesButton
+            variant="tertiary"
+            isLoading={isUploading}
+            onFiles={(chosen) =>
+              addDocuments(
+                chosen.map((file) => ({
+                  file,
+                  subject: { type: "event" },
+                  onAdded: ({ name }) => setFiles((given) => [...new Set([...given, name])]),
+                })),
+              )
+            }
+          >
+            {t("start.addFiles")}
+          </FilesButton>
+          <Button variant="tertiary" onClick={() => setMailboxOpen(true)}>
+            {t("start.mailbox")}
+          </Button>
+        </div>
         {dialogs}
       </Card>
       {isLive && <SetupCopyOffer eventId={eventId} onOpen={(from) => setCopying({ from })} />}
@@ -118,6 +125,7 @@ export function SetupStartStep({ overview: { setup, navigation, me } }: { overvi
         </Button>
       </div>
       {isTypeOpen && <EventTypeDialog eventId={eventId} onClose={() => setTypeOpen(false)} />}
+      {isMailboxOpen && <MailboxConnectionsModal mode="mailbox" onClose={() => setMailboxOpen(false)} />}
       {copying && <SetupCopyDialog from={copying.from} onClose={() => setCopying(null)} />}
     </DashboardSectionShell>
   );

@@ -49,3 +49,27 @@ export const advanceWalkthrough = walkthrough("em-advance-plan-v1", {
   allowances: below("em-advance-plan-allowances", advancePlanTexts("allowances")),
   contacts: below("em-advancing-contacts", advancingTexts("contacts")),
 });
+
+/** On the page of an act, a stage or a day. */
+export const hubsWalkthrough = walkthrough("em-hubs-v1", {
+  performer: above("em-hubs-performer"),
+  stage: above("em-hubs-stage"),
+  day: above("em-hubs-day"),
+  search: below("em-hubs-search"),
+});
+
+export const inboxWalkthrough = walkthrough("em-inbox-v1", {
+  threads: below("em-inbox-threads"),
+  conversation: above("em-inbox-conversation"),
+});
+
+export const meetingsWalkthrough = walkthrough("em-meetings-v1", {
+  send: below("em-meetings-send"),
+  calls: below("em-meetings-calls"),
+});
+
+/** Of the dialog that shows the brand's mailboxes. */
+export const connectionsWalkthrough = walkthrough("em-ingest-setup-v1", {
+  context: below("em-ingest-setup-context"),
+  address: below("em-ingest-setup-address"),
+});

@@ -1,0 +1,36 @@
+import { useTranslation } from "react-i18next";
+import { record, text, type Infer } from "@/kernel/api/record";
+import { HubCard, HubRow } from "./HubCard";
+import { useHubFormat } from "./useHubFormat";
+
+/** Times are on the event's clock. */
+export const DressingRoomBooking = record({ roomName: text, occupant: text, startsAt: text, endsAt: text });
+export type DressingRoomBooking = Infer<typeof DressingRoomBooking>;
+
+interface DressingRoomsCardProps {
+  bookings?: readonly DressingRoomBooking[];
+  /** Only those that start on this day. */
+  day?: string | null;
+  showOccupant?: boolean;
+  onOpen?: () => void;
+}
+
+/** Who has which dressing room, and when; nothing where no room is booked. Needs the `eventShowDay` texts. */
+export function DressingRoomsCard({ bookings = [], day, showOccupant = false, onOpen }: DressingRoomsCardProps) {
+  const { t } = useTranslation("eventShowDay");
+  const format = useHubFormat();
+  const shown = bookings.filter(({ startsAt }) => !day || startsAt.startsWith(day));
+  if (!shown.length) return null;
+  return (
+    <HubCard title={t("sheet.dressingRooms")} icon="building" onOpen={onOpen}>
+      {shown.map(({ roomName, occupant, startsAt, endsAt }) => (
+        <HubRow
+          key={`${roomName} ${startsAt}`}
+          secondary={`${showOccupant ? format.time(startsAt) : format.dayTime(startsAt)} – ${format.time(endsAt)}`}
+        >
+          {showOccupant ? [roomName, occupant].filter(Boolean).join(" · ") : roomName}
+        </HubRow>
+      ))}
+    </HubCard>
+  );
+}
