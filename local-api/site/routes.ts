@@ -4,6 +4,11 @@ import { addBookableSessionRoutes } from "./bookable-sessions.ts";
 import { addExhibitorRoutes } from "./exhibitors.ts";
 import { addFilmRoutes } from "./films.ts";
 import { addKitRoutes } from "./kit.ts";
+import { addEssentialsRoutes } from "./map/essentials.ts";
+import { addMapLinkRoutes } from "./map/map-links.ts";
+import { addMoveRoutes } from "./map/moves.ts";
+import { addPitchPlanRoutes } from "./map/pitch-plan.ts";
+import { addRuleRoutes } from "./map/rules.ts";
 import { addPressRoutes } from "./press.ts";
 import { addSiteMapRoutes } from "./site-map.ts";
 import { addSponsorRoutes } from "./sponsors.ts";
@@ -16,6 +21,11 @@ export const siteRoutes: AddRoutes[] = [
   addTraderRoutes,
   addTradeSetupRoutes,
   addSiteMapRoutes,
+  addEssentialsRoutes,
+  addRuleRoutes,
+  addPitchPlanRoutes,
+  addMapLinkRoutes,
+  addMoveRoutes,
   addKitRoutes,
   addExhibitorRoutes,
   addPressRoutes,

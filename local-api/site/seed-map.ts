@@ -50,7 +50,13 @@ const PLACES: Place[] = [
   { name: "Tap", icon: "water", points: [at(655, 470)], is_public: true },
   { name: "Generator", icon: "power", points: [at(60, 760)], notes: "125 A. Refuelled at 17:00." },
   { name: "Fire lane", icon: "route", kind: "line", points: [at(655, 780), at(655, 560), at(600, 400)] },
-  { name: "Yard fence", icon: "fence", kind: "line", points: [at(80, 410), at(80, 730), at(1120, 730), at(1120, 410)] },
+  {
+    name: "Yard fence",
+    icon: "fence",
+    item_type: "Site boundary",
+    kind: "line",
+    points: [at(80, 410), at(80, 730), at(1120, 730), at(1120, 410)],
+  },
 ];
 
 /** Two rows in each part of the yard. Those who are only approved have no pitch yet. */

@@ -6,8 +6,8 @@ import { organisations } from "../people/organisations.ts";
 import { may } from "../rights.ts";
 import { toApiDay } from "../times.ts";
 import { addCollection, amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
-import type { World } from "../world.ts";
-import { mapPlaces, pitchOf, zoneOf } from "./map-places.ts";
+import type { UserRow, World } from "../world.ts";
+import { mapPlaces, pitchOf, zoneOf, type MapPlaceRow } from "./map-places.ts";
 import { seedTradeFees, seedTraders } from "./seed-traders.ts";
 
 export const tradeFeeFields = {
@@ -148,6 +148,19 @@ function shownWith(world: World, trader: TraderRow) {
   };
 }
 
+function leavePitch(world: World, trader: TraderRow): void {
+  const pitch = pitchOf(world, trader);
+  if (pitch) Object.assign(pitch, { sales_vendor_id: null, version: pitch.version + 1 });
+}
+
+/** Whoever was on the pitch has none now. */
+export function takePitch(world: World, trader: TraderRow, pitch: MapPlaceRow, user: UserRow): void {
+  const holder = traders(world).find(pitch.sales_vendor_id ?? 0);
+  leavePitch(world, trader);
+  Object.assign(pitch, { sales_vendor_id: Number(trader.id), version: pitch.version + 1 });
+  if (holder && holder !== trader) amend<TraderRow>(world, "sales_vendor", holder, {}, user);
+}
+
 const DECISIONS: Record<string, string> = { approve: "approved", waitlist: "waitlisted", decline: "declined" };
 
 export function addTraderRoutes(api: Api): void {
@@ -166,20 +179,15 @@ export function addTraderRoutes(api: Api): void {
     }),
     // One whom the team adds itself has been accepted.
     onCreate: () => ({ ...structuredClone(state), status: "approved" }),
-    onRemove: (trader) => leavePitch(trader),
+    onRemove: (trader) => leavePitch(world, trader),
   });
-
-  function leavePitch(trader: TraderRow): void {
-    const pitch = pitchOf(world, trader);
-    if (pitch) Object.assign(pitch, { sales_vendor_id: null, version: pitch.version + 1 });
-  }
 
   addAction("decide", (trader, { sent }) => {
     const status = DECISIONS[String(sent.decision)];
     if (!status) throw new Refusal(422, "No such decision");
     if (trader.email && sent.notify !== false)
       sendMessage(world, { to: trader.email, subject: String(sent.subject), text: String(sent.message) });
-    if (status !== "approved") leavePitch(trader);
+    if (status !== "approved") leavePitch(world, trader);
     return { status };
   });
 
@@ -202,11 +210,9 @@ export function addTraderRoutes(api: Api): void {
       throw new Refusal(409, "Another trader is on this pitch", { code: "pitch_taken" });
     if (sent.item_version !== pitch.version)
       throw new Refusal(409, "Somebody else has changed this pitch", { code: "version_conflict" });
-    leavePitch(trader);
-    Object.assign(pitch, { sales_vendor_id: Number(trader.id), version: pitch.version + 1 });
-    if (holder && holder !== trader) amend<TraderRow>(world, "sales_vendor", holder, {}, user);
+    takePitch(world, trader, pitch, user);
   });
-  addAction("unplace", leavePitch);
+  addAction("unplace", (trader) => leavePitch(world, trader));
 
   // Whoever enters or confirms a date has looked at the paper.
   addAction("certificate-expiry", ({ paperwork }, { sent }) => ({

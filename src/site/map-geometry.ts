@@ -46,6 +46,42 @@ function distanceToSegment(spot: MapPoint, from: MapPoint, end: MapPoint): numbe
   return distance(spot, [from[0] + dx * part, from[1] + dy * part]);
 }
 
+type Side = [from: MapPoint, end: MapPoint];
+
+const sidesOf = ({ kind, points }: MapShape): Side[] => {
+  const [first, ...others] = points;
+  if (!first) return [];
+  return [...(others.length ? others : [first]), ...(kind === "area" ? [first] : [])].map((end, index) => [
+    points[index]!,
+    end,
+  ]);
+};
+
+const sideOfLine = ([[x, y], [endX, endY]]: Side, [spotX, spotY]: MapPoint) =>
+  Math.sign((endX - x) * (spotY - y) - (endY - y) * (spotX - x));
+
+/** Lines that only touch don't cross. */
+const doCross = (one: Side, other: Side) =>
+  sideOfLine(one, other[0]) * sideOfLine(one, other[1]) < 0 &&
+  sideOfLine(other, one[0]) * sideOfLine(other, one[1]) < 0;
+
+/** An area such as a bow tie, which has no inside that could be told from its outside. */
+export function hasCrossingSides(points: MapPoint[]): boolean {
+  const sides = sidesOf({ kind: "area", points });
+  return sides.some((side, index) => sides.slice(index + 1).some((other) => doCross(side, other)));
+}
+
+/** How far apart two places are where they come closest: nothing where they touch, or one stands in the other. */
+export function gapBetween(one: MapShape, other: MapShape): number {
+  const holds = (outer: MapShape, { points: [spot] }: MapShape) => !!spot && isInside(spot, outer);
+  const [sides, otherSides] = [sidesOf(one), sidesOf(other)];
+  if (holds(one, other) || holds(other, one)) return 0;
+  if (sides.some((side) => otherSides.some((each) => doCross(side, each)))) return 0;
+  const reach = (spots: MapPoint[], lines: Side[]) =>
+    spots.flatMap((spot) => lines.map(([from, end]) => distanceToSegment(spot, from, end)));
+  return Math.min(...reach(one.points, otherSides), ...reach(other.points, sides));
+}
+
 export const isInside = (spot: MapPoint, { kind, points }: MapShape): boolean =>
   kind === "area" && polygonContains(points, spot);
 

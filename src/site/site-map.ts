@@ -53,7 +53,9 @@ export const SiteMapItem = record({
 });
 export type SiteMapItem = Infer<typeof SiteMapItem>;
 
-const BaseMap = record({
+export const SitePlan = record({ imageUrl: text, width: number, height: number });
+
+export const BaseMap = record({
   kind: textOr("road"),
   /** What lies under the middle of the plan, how far it is turned to the right of north, and how many metres wide it is. */
   placement: record({ lat: number, lng: number, rotation: number, metres: number }),
@@ -66,7 +68,7 @@ const linked = list(record({ id, name: text, version: number }));
 
 export const SiteMapData = record({
   map: record({
-    plan: optional(record({ imageUrl: text, width: number, height: number })),
+    plan: optional(SitePlan),
     baseMap: optional(BaseMap),
     /** Two points of the plan, and how far apart they are on the ground. */
     scale: optional(record({ a: PlanPoint, b: PlanPoint, metres: number })),
@@ -81,10 +83,6 @@ export const SiteMapData = record({
 });
 export type SiteMapData = Infer<typeof SiteMapData>;
 export type SiteMap = SiteMapData["map"];
-
-/** An area with a trader's symbol, or one that is called a pitch. */
-export const isPitch = ({ kind, icon, name }: Pick<SiteMapItem, "kind" | "icon" | "name">): boolean =>
-  kind === "area" && (icon === "trader" || /^pitch\b/i.test(name));
 
 const pathOf = (eventId: string) => `event/${eventId}/site-map`;
 
