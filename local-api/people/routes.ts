@@ -5,6 +5,7 @@ import { addIncidentRoutes } from "./incidents.ts";
 import { addOrganisationRoutes } from "./organisations.ts";
 import { addPassRoutes } from "./pass-routes.ts";
 import { addRiskRoutes } from "./risks.ts";
+import { addRotaRoutes } from "./rota/routes.ts";
 import { addShiftRoutes } from "./shifts.ts";
 import { showDayRoutes } from "./show-day/routes.ts";
 import { addVolunteerRoutes } from "./volunteers.ts";
@@ -13,6 +14,7 @@ export const peopleRoutes: AddRoutes[] = [
   addCrewRoutes,
   addVolunteerRoutes,
   addDepartmentRoutes,
+  addRotaRoutes,
   addShiftRoutes,
   addOrganisationRoutes,
   addPassRoutes,

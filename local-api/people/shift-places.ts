@@ -13,9 +13,8 @@ export const placeFields = {
   /** On the event's own clock, like the shift. */
   checked_in_at: noText,
   checked_out_at: noText,
-  /** Whether they still come: when they were asked, and "yes" or "no" once they have said. */
-  still_coming_asked_at: noText,
-  still_coming_answer: noText,
+  /** Whether they still come: "yes" or "no" once they have said. */
+  still_coming: { asked_at: noText, answer: noText },
   /** Why they are on the shift although a document is missing. */
   missing_reason: noText,
 };

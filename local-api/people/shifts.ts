@@ -67,21 +67,26 @@ offerRegularly("rota", {
       ),
 });
 
-export const addShiftRoutes = (api: Api) =>
-  addCollection(api, {
+export const checkShift = ({ starts_at, ends_at, headcount_needed }: typeof shiftFields) => ({
+  starts_at: Number.isNaN(fromApiTime(starts_at)) && "Required",
+  ends_at: !(fromApiTime(ends_at) > fromApiTime(starts_at)) && "Must be after the start",
+  headcount_needed: headcount_needed < 0 && "Must be at least 0",
+});
+
+export function addShiftRoutes(api: Api): void {
+  const { addAction } = addCollection<ShiftRow>(api, {
     path: "shifts",
     kind: "shift",
     table: shifts,
     fields: shiftFields,
     refersTo: { stage: ["stage_id"], organisation: ["organisation_id"] },
     also: staffingOf,
-    check: ({ starts_at, ends_at, headcount_needed }) => ({
-      starts_at: Number.isNaN(fromApiTime(starts_at)) && "Required",
-      ends_at: !(fromApiTime(ends_at) > fromApiTime(starts_at)) && "Must be after the start",
-      headcount_needed: headcount_needed < 0 && "Must be at least 0",
-    }),
+    check: checkShift,
     onRemove({ id }) {
       for (const place of shiftPlaces(api.world).all(({ shift_id }) => shift_id === Number(id)))
         shiftPlaces(api.world).remove(place.id);
     },
   });
+  addAction("cancel", () => ({ cancelled: true }));
+  addAction("restore", () => ({ cancelled: false }));
+}

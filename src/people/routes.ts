@@ -3,6 +3,9 @@ import { workspaceSection } from "@/workspace/workspace-section";
 
 export const peopleRoutes: AppRoute[] = [
   workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection),
+  workspaceSection("rota", async () => (await import("./RotaSection")).RotaSection, {
+    catalogues: ["eventStaffing", "eventPeople", "eventSmallItems", "eventStaffDocuments"],
+  }),
   workspaceSection("incidents", async () => (await import("./incidents/IncidentsSection")).IncidentsSection, {
     catalogues: ["eventStaffing"],
   }),

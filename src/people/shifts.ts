@@ -3,7 +3,7 @@ import { keyOfPath } from "@/kernel/cache/refresh";
 import { collection, toServerId } from "@/workspace/collection";
 
 /** One person on one shift. */
-const ShiftPlace = record({
+export const ShiftPlace = record({
   assignmentId: id,
   shiftId: id,
   personKind: text,
@@ -12,6 +12,10 @@ const ShiftPlace = record({
   status: oneOf("invited", "confirmed", "declined", "checked_in", "checked_out", "no_show", "removed"),
   checkedInAt: optional(text),
   checkedOutAt: optional(text),
+  /** The answer is "yes", "no", or null while the team waits for one. */
+  stillComing: record({ askedAt: optional(text), answer: optional(text) }),
+  /** Why they are on the shift although they lack a document for it. */
+  missingReason: optional(text),
   version: number,
 });
 export type ShiftPlace = Infer<typeof ShiftPlace>;
@@ -20,7 +24,7 @@ export type ShiftPlace = Infer<typeof ShiftPlace>;
 export const holdsPlace = ({ status }: Pick<ShiftPlace, "status">): boolean =>
   !["declined", "no_show", "removed"].includes(status);
 
-const RotaShift = record({
+export const RotaShift = record({
   id,
   /** On the event's own clock: "2026-06-15 18:30:00". */
   startsAt: text,

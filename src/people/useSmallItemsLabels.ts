@@ -1,7 +1,5 @@
 import { useSectionLabels } from "@/workspace/useSectionLabels";
-
-const DAY = { weekday: "short", day: "numeric", month: "short", fallback: "" } as const;
-const CLOCK = { hour: "2-digit", minute: "2-digit", fallback: "" } as const;
+import { shiftTimes } from "./shift-times";
 
 type Time = string | null | undefined;
 
@@ -9,8 +7,7 @@ type Time = string | null | undefined;
 export function useSmallItemsLabels() {
   const labels = useSectionLabels("eventSmallItems");
   const { format } = labels;
-  const clockLabel = (time: Time) => format.venueTime(time, CLOCK);
-  const dayLabel = (day: Time) => format.venueDay(day, DAY);
+  const { timeLabel: clockLabel, dayLabel } = shiftTimes(format);
   return {
     ...labels,
     clockLabel,

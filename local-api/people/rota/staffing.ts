@@ -40,7 +40,7 @@ export function putOnShift(
   const shift_id = Number(shift.id);
   const known = placesOf(world, { person_kind, person_id }).find((place) => place.shift_id === shift_id);
   if (known && isHeld(known)) return known;
-  const fresh = { ...placeFields, ...values, shift_id, person_kind, person_id };
+  const fresh = { ...structuredClone(placeFields), ...values, shift_id, person_kind, person_id };
   const at = toIso(world.now());
   const place = known
     ? Object.assign(known, fresh, { version: known.version + 1, updated_at: at })
@@ -70,7 +70,10 @@ export function moveToShift(world: World, place: PlaceRow, to: ShiftRow, user?: 
 
 /** Who says no gives the place back. */
 export const answerStillComing = (world: World, place: PlaceRow, answer: "yes" | "no"): PlaceRow =>
-  changePlace(world, place, { still_coming_answer: answer, status: answer === "yes" ? "confirmed" : "declined" });
+  changePlace(world, place, {
+    still_coming: { ...place.still_coming, answer },
+    status: answer === "yes" ? "confirmed" : "declined",
+  });
 
 export const offersOn = (world: World, shift: ShiftRow): OfferRow[] =>
   shiftOffers(world).all(({ shift_id }) => shift_id === Number(shift.id));
@@ -174,7 +177,7 @@ export function dueToAsk(world: World, eventId: string): PlaceRow[] {
   return shiftPlaces(world).all((place) => {
     const { starts_at = "", cancelled = true } = shifts(world).find(place.shift_id) ?? {};
     const isAsked = place.eventId === eventId && /^(invited|confirmed)$/.test(place.status);
-    return isAsked && !place.still_coming_asked_at && !cancelled && starts_at > now && !!personOf(world, place)?.email;
+    return isAsked && !place.still_coming.asked_at && !cancelled && starts_at > now && !!personOf(world, place)?.email;
   });
 }
 
@@ -182,7 +185,7 @@ export function askStillComing(world: World, eventId: string, user?: UserRow): {
   const due = dueToAsk(world, eventId);
   for (const place of due) {
     const { name = "", email } = personOf(world, place) ?? {};
-    changePlace(world, place, { still_coming_asked_at: toApiTime(world.now()) }, user);
+    changePlace(world, place, { still_coming: { asked_at: toApiTime(world.now()), answer: null } }, user);
     sendEventEmail(world, eventId, {
       to: email!,
       subject: "Are you still coming?",

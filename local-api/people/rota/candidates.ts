@@ -1,0 +1,122 @@
+// Whom a shift could be given to, and what speaks for and against each.
+import { HOUR } from "../../clock.ts";
+import { sum } from "../../rows.ts";
+import { fromApiTime } from "../../times.ts";
+import type { World } from "../../world.ts";
+import { departmentMembers, departments } from "../departments.ts";
+import { availability } from "../offers.ts";
+import { passGroups, passes } from "../passes.ts";
+import { nameRef, type PersonRef } from "../person-ref.ts";
+import { peopleAt, personOf } from "../person.ts";
+import { shiftPlaces } from "../shift-places.ts";
+import { shifts, type ShiftRow } from "../shifts.ts";
+import { missingFor } from "./documents.ts";
+import { isAtSameTime, otherShiftsOf, refusalOfOffer, type PlaceRow } from "./staffing.ts";
+
+const LONGEST_DAY = 12;
+const SHORTEST_REST = 8;
+
+const hoursOf = ({ starts_at, ends_at }: Pick<ShiftRow, "starts_at" | "ends_at">) =>
+  (fromApiTime(ends_at) - fromApiTime(starts_at)) / HOUR;
+const dayOf = ({ starts_at }: Pick<ShiftRow, "starts_at">) => starts_at.slice(0, 10);
+const round = (hours: number) => Math.round(hours * 10) / 10;
+const same = (one: string | null | undefined, other: string | null | undefined) =>
+  !!one && one.toLowerCase() === other?.toLowerCase();
+
+function clashesOf(world: World, shift: ShiftRow, person: PersonRef, person_name: string) {
+  const others = otherShiftsOf(world, person, shift);
+  const clash = (kind: string, hours = 0) => ({ kind, person_name, hours: round(hours), day: dayOf(shift) });
+  if (others.some((other) => isAtSameTime(other, shift))) return [clash("overlap")];
+
+  const rests = others.map((other) =>
+    other.ends_at <= shift.starts_at
+      ? hoursOf({ starts_at: other.ends_at, ends_at: shift.starts_at })
+      : hoursOf({ starts_at: shift.ends_at, ends_at: other.starts_at }),
+  );
+  // Two shifts of one day are a long day, not a short night.
+  const rest = Math.min(...rests.filter((_, at) => dayOf(others[at]!) !== dayOf(shift)));
+  const worked = sum([shift, ...others.filter((other) => dayOf(other) === dayOf(shift))], hoursOf);
+  const said = availability(world)
+    .all((row) => nameRef(row) === nameRef(person))
+    .flatMap(({ days }) => days.find(({ day }) => day === dayOf(shift)) ?? []);
+  return [
+    said.some(({ can_work }) => !can_work) && clash("unavailable"),
+    rest < SHORTEST_REST && clash("short_rest", rest),
+    worked > LONGEST_DAY && clash("long_day", worked),
+  ].filter((each) => !!each);
+}
+
+/** How somebody has done on the brand's shifts so far; one person has another row at each event. */
+export function recordOfPerson(world: World, earlier: PlaceRow[]) {
+  const came = earlier.filter(({ checked_out_at }) => checked_out_at);
+  const noShows = earlier.filter(({ status }) => status === "no_show").length;
+  const expected = came.length + noShows;
+  return {
+    shifts_worked: came.length,
+    hours_worked: Math.round(
+      sum(came, (place) => hoursOf({ starts_at: place.checked_in_at ?? "", ends_at: place.checked_out_at ?? "" })),
+    ),
+    turned_up_percent: expected ? Math.round((came.length / expected) * 100) : null,
+    no_shows: noShows,
+    late_cancels: earlier.filter(({ status, still_coming }) => status === "declined" && still_coming.asked_at).length,
+  };
+}
+
+/** An outside organisation's people have no row but their pass. */
+function isFromOrganisation(world: World, { person_id }: PersonRef, organisationId: number | null): boolean {
+  const group = passGroups(world).find(passes(world).find(person_id)?.group_id ?? undefined);
+  return !!organisationId && group?.organisation_id === organisationId;
+}
+
+/** The most fitting first. */
+export function candidatesFor(world: World, shift: ShiftRow) {
+  const places = shiftPlaces(world).all();
+  const team = departments(world).all(({ eventId, name }) => eventId === shift.eventId && same(name, shift.department));
+  const members = new Set(
+    departmentMembers(world)
+      .all(({ department_id }) => team.some(({ id }) => Number(id) === department_id))
+      .map(nameRef),
+  );
+  const placesByEmail = new Map<string, PlaceRow[]>();
+  for (const place of places) {
+    const email = personOf(world, place)?.email?.toLowerCase();
+    if (email) placesByEmail.set(email, [...(placesByEmail.get(email) ?? []), place]);
+  }
+
+  return peopleAt(world, shift.eventId)
+    .filter(
+      (person) =>
+        /^(crew|volunteer)$/.test(person.person_kind) || isFromOrganisation(world, person, shift.organisation_id),
+    )
+    .map((person) => {
+      const { person_kind, person_id, name, role = null, email } = person;
+      const earlier = placesByEmail.get(email?.toLowerCase() ?? "") ?? [];
+      const record = recordOfPerson(world, earlier);
+      const clashes = clashesOf(world, shift, person, name);
+      const isFreeThatDay = otherShiftsOf(world, person, shift).every((other) => dayOf(other) !== dayOf(shift));
+      const hasWorkedThere = earlier.some(
+        (place) => place.checked_out_at && same(shifts(world).find(place.shift_id)?.department, shift.department),
+      );
+      const reasons = [
+        same(role, shift.role) && "role_match",
+        members.has(nameRef(person)) && "department_member",
+        hasWorkedThere && "worked_department_before",
+        isFreeThatDay && !clashes.length && "has_capacity",
+        person_kind === "volunteer" && "confirmed_volunteer",
+      ].filter((each) => !!each);
+      return {
+        person_kind,
+        person_id,
+        person_name: name,
+        role,
+        reasons,
+        clashes,
+        missing: missingFor(world, shift, person),
+        record: record.shifts_worked + record.no_shows ? record : null,
+        /** Why they get no offer; null where they can. */
+        left_out: refusalOfOffer(world, shift, person) ?? null,
+      };
+    })
+    .filter(({ left_out }) => left_out !== "on_shift")
+    .toSorted((one, other) => one.clashes.length - other.clashes.length || other.reasons.length - one.reasons.length);
+}

@@ -1,0 +1,256 @@
+import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { DAY } from "../../clock.ts";
+import { pageOf } from "../../paging.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { eventFor, may, userFor } from "../../rights.ts";
+import { sum } from "../../rows.ts";
+import { fromApiTime, toApiTime } from "../../times.ts";
+import { showRecord } from "../../workspace/changes.ts";
+import { enter } from "../../workspace/collection.ts";
+import { sendEventEmail } from "../../workspace/email-look.ts";
+import { addTile } from "../../workspace/tiles.ts";
+import type { UserRow, World } from "../../world.ts";
+import { shiftOffers } from "../offers.ts";
+import type { PersonRef } from "../person-ref.ts";
+import { personOf } from "../person.ts";
+import { isHeld, shiftPlaces } from "../shift-places.ts";
+import { checkShift, shiftFields, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
+import { candidatesFor } from "./candidates.ts";
+import { missingFor } from "./documents.ts";
+import { forecastFor } from "./forecast.ts";
+import { addShiftImportRoutes } from "./imports.ts";
+import { addMyShiftsPage } from "./my-shifts-page.ts";
+import {
+  askStillComing,
+  changePlace,
+  clockOf,
+  declineOffer,
+  dueToAsk,
+  offersOn,
+  offerShift,
+  putOnShift,
+  shiftsPageOf,
+  statusOfOffer,
+} from "./staffing.ts";
+
+const shiftsAt = (world: World, eventId: string) => shifts(world).all((shift) => shift.eventId === eventId);
+
+addTile("rota", (world, eventId) => {
+  const now = clockOf(world, eventId);
+  const soon = toApiTime(fromApiTime(now) + 14 * DAY);
+  const planned = shiftsAt(world, eventId)
+    .filter(({ cancelled }) => !cancelled)
+    .map((shift) => ({ ...shift, ...staffingOf(world, shift) }));
+  return {
+    total: sum(planned, ({ headcount_needed }) => headcount_needed),
+    done: sum(planned, ({ filled }) => filled),
+    needsAttention: planned.filter(({ open_places, starts_at }) => open_places && starts_at > now && starts_at < soon)
+      .length,
+  };
+});
+
+/** Whom each person's shifts of a day are sent to, and as what. */
+function summariesOf(world: World, eventId: string, day: string) {
+  const shiftsOfDay = shiftsAt(world, eventId).filter(
+    ({ starts_at, cancelled }) => !cancelled && starts_at.startsWith(day),
+  );
+  const people = new Map<string, { person: PersonRef; lines: string[] }>();
+  for (const shift of shiftsOfDay.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at)))
+    for (const place of shiftPlaces(world).all((each) => each.shift_id === Number(shift.id) && isHeld(each))) {
+      const key = `${place.person_kind}:${place.person_id}`;
+      const known = people.get(key) ?? { person: place, lines: [] };
+      const where = [shift.department, shift.role, shift.zone].filter(Boolean).join(", ");
+      known.lines.push(`${shift.starts_at.slice(11, 16)} to ${shift.ends_at.slice(11, 16)}: ${where}`);
+      people.set(key, known);
+    }
+  return [...people.values()].map(({ person, lines }) => {
+    const { name = "", email = null } = personOf(world, person) ?? {};
+    const subject = `Your shifts at ${world.events.find(eventId)?.displayName}`;
+    return { person, name, email, subject, body: `Hi ${name.split(" ")[0]},\n\n${lines.join("\n")}` };
+  });
+}
+
+export function addRotaRoutes(api: Api): void {
+  const { app, world } = api;
+  const path = "/api/event/:eventId/shifts";
+  addShiftImportRoutes(api);
+  addMyShiftsPage(api);
+
+  const show = (shift: ShiftRow, user: UserRow) => showRecord(world, user, shift, "shift");
+  function shiftFor(eventId: string, id: string | number | undefined): ShiftRow {
+    const shift = shifts(world).find(id);
+    if (shift?.eventId !== eventId) throw new Refusal(404, "This shift doesn't exist any more");
+    return shift;
+  }
+
+  function addShifts(eventId: string, user: UserRow, sent: Partial<typeof shiftFields>[]) {
+    const rows = sent.map((values) => {
+      const known = Object.keys(shiftFields).map((name) => [
+        name,
+        values[name as keyof typeof shiftFields] ?? shiftFields[name as keyof typeof shiftFields],
+      ]);
+      return Object.fromEntries(known) as typeof shiftFields;
+    });
+    for (const row of rows) refuseFields(checkShift(row));
+    return rows.map((row) => show(enter(world, "shift", shifts, { ...row, eventId, cancelled: false }, user), user));
+  }
+  app.post(`${path}/batch`, async (c) => {
+    const [event, user] = [eventFor(c, "event.edit"), userFor(c, "signedIn")];
+    const sent = await readAttributes<{ shifts: Partial<typeof shiftFields>[] }>(c);
+    return c.json({ data: oncePerRequestKey(c, world, () => addShifts(event.id, user, sent.shifts), sent) }, 201);
+  });
+  app.post(`${path}/repeat`, async (c) => {
+    const [event, user] = [eventFor(c, "event.edit"), userFor(c, "signedIn")];
+    const sent = await readAttributes<typeof shiftFields & { dates: string[]; start_time: string; end_time: string }>(
+      c,
+    );
+    const { dates, start_time, end_time, ...common } = sent;
+    refuseFields({ dates: !dates?.length && "Required" });
+    const ofDay = (day: string) => {
+      const end = fromApiTime(`${day} ${end_time}:00`) + (end_time <= start_time ? DAY : 0);
+      return { ...common, starts_at: `${day} ${start_time}:00`, ends_at: Number.isNaN(end) ? "" : toApiTime(end) };
+    };
+    const add = () => addShifts(event.id, user, dates.map(ofDay));
+    return c.json({ data: oncePerRequestKey(c, world, add, sent) }, 201);
+  });
+
+  app.get(`${path}/forecast`, (c) => {
+    const { day = "", ...said } = c.req.query();
+    return c.json({ data: forecastFor(world, eventFor(c, "event.workspace"), day, said) });
+  });
+
+  app.get(`${path}/summaries`, (c) => {
+    const people = summariesOf(world, eventFor(c, "event.edit").id, c.req.query("day") ?? "");
+    const reached = people.filter(({ email }) => email);
+    const [example] = reached.map(({ name, subject, body }) => ({ name, subject, body }));
+    return c.json({
+      data: { with_email: reached.length, without_email: people.length - reached.length, example: example ?? null },
+    });
+  });
+  app.post(`${path}/summaries`, async (c) => {
+    const event = eventFor(c, "event.edit");
+    const sent = await readAttributes<{ day: string }>(c);
+    function send() {
+      const reached = summariesOf(world, event.id, sent.day).filter(({ email }) => email);
+      for (const { email, subject, body, person } of reached)
+        sendEventEmail(world, event.id, {
+          to: email!,
+          subject,
+          text: body,
+          link: { label: "See your shifts", path: shiftsPageOf(person) },
+        });
+      return { sent: reached.length };
+    }
+    return c.json({ data: oncePerRequestKey(c, world, send, sent) });
+  });
+
+  app.get(`${path}/still-coming`, (c) => {
+    const { id } = eventFor(c, "event.workspace");
+    const asked = shiftPlaces(world).all((place) => place.eventId === id && !!place.still_coming.asked_at);
+    const said = (answer: string | null) => asked.filter((place) => place.still_coming.answer === answer).length;
+    const answers = { yes: said("yes"), no: said("no"), waiting: said(null) };
+    return c.json({ data: { due: dueToAsk(world, id).length, auto_send: false, answers } });
+  });
+  app.post(`${path}/still-coming`, async (c) => {
+    const [event, user] = [eventFor(c, "event.edit"), userFor(c, "signedIn")];
+    const sent = await readAttributes(c);
+    return c.json({ data: oncePerRequestKey(c, world, () => askStillComing(world, event.id, user), sent) });
+  });
+
+  const offersShown = (shift: ShiftRow) =>
+    offersOn(world, shift).map((offer) => ({
+      id: Number(offer.id),
+      person_name: personOf(world, offer)?.name ?? "",
+      status: statusOfOffer(world, offer),
+      source: offer.source,
+    }));
+  app.get(`${path}/offers`, (c) => {
+    const event = eventFor(c, "event.workspace");
+    const user = userFor(c, "signedIn");
+    const now = clockOf(world, event.id);
+    const ofEvent = shiftsAt(world, event.id).toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+    const open = ofEvent.filter(
+      (shift) => !shift.cancelled && shift.ends_at > now && staffingOf(world, shift).open_places,
+    );
+    const page = pageOf(open, c.req.query(), 20);
+    const notHere = ofEvent
+      .filter(({ cancelled, starts_at, ends_at }) => !cancelled && starts_at < now && ends_at > now)
+      .flatMap((shift) =>
+        staffingOf(world, shift)
+          .assignments.filter(({ status }) => /^(invited|confirmed)$/.test(status))
+          .map((place) => {
+            const { starts_at, ends_at, department, role, zone } = shift;
+            return { ...place, starts_at, ends_at, department, role, zone };
+          }),
+      );
+    return c.json({
+      data: {
+        shifts: page.rows.map((shift) => ({ ...show(shift, user), offers: offersShown(shift) })),
+        not_here: notHere,
+        meta: {
+          can_manage: may(world, user, "event.edit", event.id),
+          auto_send_offers: false,
+          has_more: page.hasMore,
+        },
+      },
+    });
+  });
+  app.post(`${path}/offers/:id/withdraw`, (c) => {
+    const event = eventFor(c, "event.edit");
+    const offer = shiftOffers(world).find(c.req.param("id"));
+    if (offer?.eventId !== event.id) throw new Refusal(404, "This offer doesn't exist any more");
+    declineOffer(world, offer, "withdrawn");
+    return c.json({ data: { id: Number(offer.id), status: offer.status } });
+  });
+
+  app.patch(`${path}/places/:id`, async (c) => {
+    const [event, user] = [eventFor(c, "event.edit"), userFor(c, "signedIn")];
+    const place = shiftPlaces(world).find(c.req.param("id"));
+    if (place?.eventId !== event.id) throw new Refusal(404, "This place doesn't exist any more");
+    const shift = shiftFor(event.id, place.shift_id);
+    const sent = await readAttributes<{ status: string; expected_version?: number }>(c);
+    if (sent.expected_version && sent.expected_version !== place.version)
+      throw new Refusal(409, "Somebody else has changed this place", { data: show(shift, user) });
+    changePlace(world, place, { status: sent.status }, user);
+    return c.json({ data: show(shift, user) });
+  });
+
+  app.get(`${path}/:id/candidates`, (c) =>
+    c.json({ data: candidatesFor(world, shiftFor(eventFor(c, "event.edit").id, c.req.param("id"))) }),
+  );
+  app.get(`${path}/:id/offers`, (c) =>
+    c.json({ data: offersShown(shiftFor(eventFor(c, "event.workspace").id, c.req.param("id"))) }),
+  );
+  app.post(`${path}/:id/offers`, async (c) => {
+    const [event, user] = [eventFor(c, "event.edit"), userFor(c, "signedIn")];
+    const shift = shiftFor(event.id, c.req.param("id"));
+    const sent = await readAttributes<{ people: PersonRef[] }>(c);
+    const offer = () => offerShift(world, shift, sent.people, "team", user);
+    return c.json({ data: oncePerRequestKey(c, world, offer, sent) }, 201);
+  });
+  // People who lack a document are stopped, unless somebody gives a reason.
+  app.post(`${path}/:id/places`, async (c) => {
+    const [event, user] = [eventFor(c, "event.edit"), userFor(c, "signedIn")];
+    const shift = shiftFor(event.id, c.req.param("id"));
+    const sent = await readAttributes<{ people: PersonRef[]; reason?: string }>(c);
+    function add() {
+      const people = sent.people.map((person) => ({ person, missing: missingFor(world, shift, person) }));
+      const stopped = people.filter(({ missing }) => missing.length);
+      if (stopped.length && !sent.reason?.trim())
+        throw new Refusal(422, "Somebody lacks a document for this shift", {
+          code: "missing_documents",
+          beside: {
+            people: stopped.map(({ person, missing }) => ({
+              person_name: personOf(world, person)?.name ?? "",
+              missing,
+            })),
+          },
+        });
+      for (const { person, missing } of people)
+        putOnShift(world, shift, person, { missing_reason: missing.length ? sent.reason : null }, user);
+      return show(shift, user);
+    }
+    return c.json({ data: oncePerRequestKey(c, world, add, sent) }, 201);
+  });
+}

@@ -1,0 +1,64 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { LoadState } from "@/kit/status/LoadState";
+import type { RotaShift } from "../shifts";
+import { useStaffingLabels } from "../useStaffingLabels";
+import { CandidateList } from "./CandidateList";
+import { MissingDocumentsDialog } from "./MissingDocumentsDialog";
+import { candidatesQuery, type Candidate, type MissingDocumentsPerson } from "./rota";
+import { usePlaceActions } from "./usePlaceActions";
+
+interface AddPeopleDialogProps {
+  eventId: string;
+  shift: RotaShift;
+  onClose: () => void;
+}
+
+/** Puts people on a shift. Who clashes is marked, and who lacks a document needs a reason. */
+export function AddPeopleDialog({ eventId, shift, onClose }: AddPeopleDialogProps) {
+  const { t, when } = useStaffingLabels();
+  const candidates = useQuery(candidatesQuery(eventId, shift.id));
+  const [chosen, setChosen] = useState<Candidate[]>([]);
+  const [stopped, setStopped] = useState<MissingDocumentsPerson[] | null>(null);
+  const { add } = usePlaceActions(eventId);
+
+  async function put(reason?: string) {
+    const lacking = await add({ shiftId: shift.id, people: chosen, reason });
+    if (lacking.length) setStopped(lacking);
+    else onClose();
+  }
+
+  return (
+    <BaseModal
+      isOpen
+      title={t("rota.people.title")}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {t("actions.cancel")}
+          </Button>
+          <Button disabled={!chosen.length} isLoading={add.isPending} onClick={() => void put().catch(() => {})}>
+            {t("rota.people.add", { count: chosen.length })}
+          </Button>
+        </>
+      }
+      additionalContent={
+        <MissingDocumentsDialog people={stopped} onClose={() => setStopped(null)} onConfirm={(reason) => put(reason)} />
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-3">
+        <p className="tw:m-0 tw:text-ink-soft">
+          {when(shift)} · {t("rota.filledOf", { filled: shift.filled, needed: shift.headcountNeeded })}
+        </p>
+        <LoadState of={candidates}>
+          {(people) => (
+            <CandidateList candidates={people} chosen={chosen} onChange={setChosen} nobody={t("rota.people.nobody")} />
+          )}
+        </LoadState>
+      </div>
+    </BaseModal>
+  );
+}

@@ -1,0 +1,76 @@
+import { useState } from "react";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { SearchInput } from "@/kit/inputs/SearchInput";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { usePeopleLabels } from "../usePeopleLabels";
+import { useStaffingLabels } from "../useStaffingLabels";
+import type { Candidate } from "./rota";
+import { useNeedLabel } from "./useNeedLabel";
+
+interface CandidateListProps {
+  candidates: Candidate[];
+  chosen: Candidate[];
+  onChange: (chosen: Candidate[]) => void;
+  /** Said where there is nobody. */
+  nobody: string;
+}
+
+export const isSamePerson = (one: Candidate, other: Candidate): boolean =>
+  one.personKind === other.personKind && one.personId === other.personId;
+
+const LONG = 8;
+
+/** People to tick, with what speaks for each and what against. */
+export function CandidateList({ candidates, chosen, onChange, nobody }: CandidateListProps) {
+  const { t, clashText, reasonLabel } = useStaffingLabels();
+  const { recordLine } = usePeopleLabels();
+  const needLabel = useNeedLabel();
+  const [search, setSearch] = useState("");
+  const words = search.trim().toLowerCase();
+  const shown = candidates.filter(({ personName, role }) => `${personName} ${role}`.toLowerCase().includes(words));
+
+  if (!candidates.length) return <EmptyState title={nobody} />;
+  return (
+    <>
+      {candidates.length > LONG && (
+        <SearchInput value={search} onChange={setSearch} placeholder={t("rota.people.search")} />
+      )}
+      {!shown.length && <p className="tw:m-0 tw:text-ink-soft">{t("rota.people.noMatch")}</p>}
+      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+        {shown.map((person) => {
+          const against = [...person.clashes.map(clashText), ...person.missing.map(needLabel)];
+          return (
+            <li key={`${person.personKind} ${person.personId}`} className="tw:py-3">
+              <TwCheckbox
+                label={
+                  <NotedCell
+                    isStacked
+                    notes={[
+                      [person.role, ...person.reasons.map(reasonLabel)].filter(Boolean).join(" · "),
+                      person.record && recordLine(person.record),
+                    ]}
+                  >
+                    {person.personName}
+                    {against.map((text) => (
+                      <span key={text} className="tw:block tw:text-sm tw:text-caution">
+                        {text}
+                      </span>
+                    ))}
+                  </NotedCell>
+                }
+                checked={chosen.some((each) => isSamePerson(each, person))}
+                onChange={({ target }) =>
+                  onChange([
+                    ...chosen.filter((each) => !isSamePerson(each, person)),
+                    ...(target.checked ? [person] : []),
+                  ])
+                }
+              />
+            </li>
+          );
+        })}
+      </ul>
+    </>
+  );
+}

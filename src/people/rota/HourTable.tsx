@@ -1,0 +1,64 @@
+import { cn } from "@/kit/cn";
+
+interface HourCell {
+  /** Nothing for an hour that has no figure. */
+  text?: string;
+  title?: string;
+  className?: string;
+}
+
+interface HourTableProps {
+  caption: string;
+  /** Stands above the rows' names. */
+  heading: string;
+  hours: string[];
+  rows: { name: string; cells: HourCell[]; className?: string }[];
+}
+
+/** A figure for every hour, which scrolls sideways under the rows' names where there are many hours. */
+export function HourTable({ caption, heading, hours, rows }: HourTableProps) {
+  const name =
+    "tw:sticky tw:left-0 tw:max-w-36 tw:truncate tw:bg-surface tw:px-2 tw:text-left tw:font-medium tw:md:max-w-56";
+  return (
+    <section
+      aria-label={caption}
+      // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- what scrolls must be reached by the keyboard
+      tabIndex={0}
+      className="tw:overflow-x-auto tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-2"
+    >
+      <table className="tw:w-full tw:border-separate tw:border-spacing-1 tw:text-sm tw:tabular-nums">
+        <caption className="tw:sr-only">{caption}</caption>
+        <thead>
+          <tr className="tw:text-xs tw:text-ink-soft">
+            <th scope="col" className={name}>
+              {heading}
+            </th>
+            {hours.map((hour) => (
+              <th key={hour} scope="col" className="tw:min-w-11 tw:text-center tw:font-medium">
+                {hour}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {rows.map((row) => (
+            <tr key={row.name} className={row.className}>
+              <th scope="row" className={name}>
+                {row.name}
+              </th>
+              {row.cells.map(({ text = "", title, className }, at) => (
+                <td
+                  key={hours[at]}
+                  title={title}
+                  className={cn("tw:rounded-tag tw:px-1.5 tw:py-1 tw:text-center", className)}
+                >
+                  {text}
+                </td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </section>
+  );
+}

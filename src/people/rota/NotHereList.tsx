@@ -1,0 +1,63 @@
+import { Button } from "@/kit/actions/Button";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { Callout } from "@/kit/status/Callout";
+import { NotedCell } from "@/kit/table/NotedCell";
+import type { RotaViewProps } from "../RotaSection";
+import { usePeopleLabels } from "../usePeopleLabels";
+import type { NotHerePlace } from "./rota";
+import { useShiftOfferActions } from "./useShiftOfferActions";
+
+interface NotHereListProps extends RotaViewProps {
+  places: NotHerePlace[];
+  /** Gets the shift that has an open place now. */
+  onFindCover: (shiftId: string) => void;
+}
+
+/** Who should be on site by now, and isn't. */
+export function NotHereList({ eventId, places, canManage, onFindCover }: NotHereListProps) {
+  const { t, when } = usePeopleLabels();
+  const { markNotArrived, markedPlace } = useShiftOfferActions(eventId);
+  const question = useConfirm();
+
+  async function cover(place: NotHerePlace) {
+    const isSure = await question.confirm({
+      title: t("notHere.confirmTitle", { name: place.personName }),
+      message: t("notHere.confirmBody"),
+      confirmLabel: t("notHere.confirm"),
+    });
+    if (isSure)
+      await markNotArrived(place).then(
+        () => onFindCover(place.shiftId),
+        () => {},
+      );
+  }
+
+  return (
+    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
+    <Callout iconName="warning" role="status" data-walkthrough="em-offers-not-here">
+      <strong>{t("notHere.title", { count: places.length })}</strong>
+      <ul className="tw:m-0 tw:mt-2 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+        {places.map((place) => (
+          <li key={place.assignmentId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+            <div className="tw:min-w-0 tw:grow">
+              <NotedCell notes={[when(place), place.zone || place.role || place.department]}>
+                {place.personName}
+              </NotedCell>
+            </div>
+            {canManage && (
+              <Button
+                size="sm"
+                variant="tertiary"
+                isLoading={markedPlace?.assignmentId === place.assignmentId}
+                onClick={() => void cover(place)}
+              >
+                {t("notHere.markAndCover")}
+              </Button>
+            )}
+          </li>
+        ))}
+      </ul>
+      {question.dialog}
+    </Callout>
+  );
+}

@@ -1,0 +1,45 @@
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { usePeopleLabels } from "../usePeopleLabels";
+import type { ShiftOffer } from "./rota";
+import { useShiftOfferActions } from "./useShiftOfferActions";
+
+const LOOKS = { offered: "pending", filled: "silver", withdrawn: "silver", expired: "silver" } as const;
+
+/** Whom a shift was offered, and what they said. */
+export function OfferList({
+  eventId,
+  offers,
+  canManage,
+}: {
+  eventId: string;
+  offers: ShiftOffer[];
+  canManage: boolean;
+}) {
+  const { t } = usePeopleLabels();
+  const { withdraw } = useShiftOfferActions(eventId);
+  return (
+    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+      {offers.map((offer) => (
+        <li key={offer.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-2">
+          <div className="tw:min-w-0 tw:grow">
+            <NotedCell notes={t(`offerSources.${offer.source}`)}>{offer.personName}</NotedCell>
+          </div>
+          <StatusBadge status={offer.status} texts="eventPeople:offerStatuses" exceptions={LOOKS} />
+          {canManage && offer.status === "offered" && (
+            <Button
+              size="sm"
+              variant="tertiary"
+              data-confirms
+              isLoading={withdraw.pendingInput?.id === offer.id}
+              onClick={() => withdraw.start(offer)}
+            >
+              {t("offers.withdraw")}
+            </Button>
+          )}
+        </li>
+      ))}
+    </ul>
+  );
+}

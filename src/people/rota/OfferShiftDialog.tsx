@@ -1,0 +1,89 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { LoadState } from "@/kit/status/LoadState";
+import { useCollection } from "@/workspace/useCollection";
+import { shifts as shiftList } from "../shifts";
+import { usePeopleLabels } from "../usePeopleLabels";
+import { CandidateList } from "./CandidateList";
+import { candidatesQuery, type Candidate } from "./rota";
+import { useShiftOfferActions } from "./useShiftOfferActions";
+
+interface OfferShiftDialogProps {
+  eventId: string;
+  /** Open while there is one. */
+  shiftId: string | undefined;
+  onClose: () => void;
+}
+
+export const OfferShiftDialog = ({ shiftId, ...rest }: OfferShiftDialogProps) =>
+  shiftId ? <OpenOfferDialog key={shiftId} shiftId={shiftId} {...rest} /> : null;
+
+/** Chooses who is offered a shift. The first to accept gets the place. */
+function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & { shiftId: string }) {
+  const { t, when } = usePeopleLabels();
+  const shift = useCollection(shiftList).rows.find(({ id }) => id === shiftId);
+  const candidates = useQuery(candidatesQuery(eventId, shiftId));
+  const [chosen, setChosen] = useState<Candidate[]>([]);
+  const { send } = useShiftOfferActions(eventId);
+  const leftOut = (candidates.data ?? []).filter((person) => person.leftOut);
+
+  return (
+    <BaseModal
+      isOpen
+      title={t("send.title")}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {t("actions.cancel")}
+          </Button>
+          <Button
+            disabled={!chosen.length}
+            isLoading={send.isPending}
+            onClick={() => void send({ shiftId, people: chosen }).then(onClose, () => {})}
+          >
+            {t("send.confirm", { count: chosen.length })}
+          </Button>
+        </>
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-3">
+        {shift && (
+          <strong className="tw:font-medium">
+            {[shift.department, shift.role, when(shift)].filter(Boolean).join(" · ")}
+          </strong>
+        )}
+        <p className="tw:m-0 tw:text-ink-soft">
+          {t("send.intro")} {shift?.minAge ? t("notes.ageCheck") : ""}
+        </p>
+        <LoadState of={candidates}>
+          {(people) => (
+            <CandidateList
+              candidates={people.filter((person) => !person.leftOut)}
+              chosen={chosen}
+              onChange={setChosen}
+              nobody={t("send.nobody")}
+            />
+          )}
+        </LoadState>
+        {leftOut.length > 0 && (
+          <details>
+            <summary className="tw:cursor-pointer tw:font-medium">
+              {t("leftOut.title")} ({leftOut.length})
+            </summary>
+            <ul className="tw:m-0 tw:mt-2 tw:flex tw:list-none tw:flex-col tw:gap-1.5 tw:p-0">
+              {leftOut.map((person) => (
+                <li key={`${person.personKind} ${person.personId}`}>
+                  {person.personName}{" "}
+                  <span className="tw:text-ink-soft">{t([`leftOut.${person.leftOut}`, "leftOut.other"])}</span>
+                </li>
+              ))}
+            </ul>
+          </details>
+        )}
+      </div>
+    </BaseModal>
+  );
+}

@@ -1,0 +1,44 @@
+import { useState } from "react";
+import { SecondaryActions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import type { RotaViewProps } from "../RotaSection";
+import { useStaffingLabels } from "../useStaffingLabels";
+import { ForecastDialog } from "./ForecastDialog";
+import { SendShiftsDialog } from "./SendShiftsDialog";
+import { ShiftForm } from "./ShiftForm";
+import { ShiftImportDialog } from "./ShiftImportDialog";
+import { useRotaDay } from "./useRotaDay";
+
+/** The rota's buttons, at the page's title. */
+export function RotaActions({ eventId, canManage }: RotaViewProps) {
+  const { t } = useStaffingLabels();
+  const { day, setFilters } = useRotaDay();
+  const [opened, setOpened] = useState<"shift" | "import" | "forecast" | "send">();
+  const close = () => setOpened(undefined);
+  const showDay = (shown: string) => setFilters({ day: shown });
+  if (!canManage) return null;
+  return (
+    <>
+      <SecondaryActions
+        actions={[
+          {
+            label: t("eventSmallItems:import.button"),
+            startIcon: "excel",
+            walkthroughId: "em-rota-import",
+            onClick: () => setOpened("import"),
+          },
+          { label: t("forecast.open"), startIcon: "sparkle", onClick: () => setOpened("forecast") },
+          { label: t("rota.sendShifts.open"), startIcon: "send", onClick: () => setOpened("send") },
+        ]}
+      />
+      <Button startIcon={<Icon name="plus" />} onClick={() => setOpened("shift")}>
+        {t("rota.add")}
+      </Button>
+      {opened === "shift" && <ShiftForm day={day} onSaved={showDay} onClose={close} />}
+      {opened === "import" && <ShiftImportDialog eventId={eventId} onClose={close} onAdded={showDay} />}
+      {opened === "forecast" && <ForecastDialog eventId={eventId} day={day} onClose={close} />}
+      <SendShiftsDialog isOpen={opened === "send"} eventId={eventId} day={day} onClose={close} />
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+import { useStaffingLabels } from "../useStaffingLabels";
+import { coverStateOf, hoursShown, type CoverageDay, type CoverState } from "./coverage";
+import { HourTable } from "./HourTable";
+
+const LOOKS: Record<Exclude<CoverState, "none">, string> = {
+  empty: "tw:bg-danger-soft tw:text-danger",
+  short: "tw:bg-caution-soft tw:text-caution",
+  covered: "tw:bg-positive-soft tw:text-positive",
+};
+
+/** Hour by hour, how many people of each team are on shift. Nothing for a day on which nobody is needed. */
+export function RotaCoverageGrid({ coverage }: { coverage: CoverageDay }) {
+  const { t, departmentLabel } = useStaffingLabels();
+  const shown = hoursShown(coverage);
+  if (!shown.length) return null;
+  const write = (hour: number) => String(hour).padStart(2, "0");
+  return (
+    <figure data-walkthrough="em-rota-coverage" className="tw:m-0 tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
+      <HourTable
+        caption={t("rota.coverage.caption")}
+        heading={t("rota.coverage.department")}
+        hours={shown.map(write)}
+        rows={coverage.departments.map(({ department, hours }) => ({
+          name: departmentLabel(department),
+          cells: shown.map((hour) => {
+            const { needed, filled } = hours[hour]!;
+            const state = coverStateOf({ needed, filled });
+            if (state === "none") return {};
+            const title = t("rota.coverage.cellTitle", { filled, needed, hour: write(hour) });
+            return { text: `${filled}/${needed}`, title, className: LOOKS[state] };
+          }),
+        }))}
+      />
+      <figcaption className="tw:text-sm tw:text-ink-soft">{t("rota.coverage.legend")}</figcaption>
+    </figure>
+  );
+}

@@ -1,0 +1,111 @@
+import { useMemo, useState } from "react";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { Select } from "@/kit/select/Select";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import type { RotaViewProps } from "../RotaSection";
+import { SendRegularlyButton } from "../SendRegularlyButton";
+import type { RotaShift } from "../shifts";
+import { useStaffingLabels } from "../useStaffingLabels";
+import { coverageOf } from "./coverage";
+import { RotaCoverageGrid } from "./RotaCoverageGrid";
+import { ShiftDrawer } from "./ShiftDrawer";
+import { ShiftForm } from "./ShiftForm";
+import { useRotaDay } from "./useRotaDay";
+import { useShiftColumns } from "./useShiftColumns";
+
+/** A day of the rota: how well its hours are staffed, and its shifts. */
+export function RotaView({ eventId, canManage }: RotaViewProps) {
+  const { t, dayLabel, departmentLabel } = useStaffingLabels();
+  const { shifts, day, days, team, isOpenOnly, setFilters } = useRotaDay();
+  const columns = useShiftColumns();
+  const opened = useOpenRecord("shift");
+  const [edited, setEdited] = useState<RotaShift>();
+
+  const ofDay = shifts.rows.filter(({ startsAt }) => startsAt.startsWith(day));
+  const teams = [...new Set(ofDay.flatMap(({ department }) => department ?? []))].toSorted();
+  const inTeam = ({ department }: RotaShift) => !team || department === team;
+  const shown = ofDay.filter((shift) => inTeam(shift) && (!isOpenOnly || shift.status === "open"));
+  const coverage = useMemo(
+    () => coverageOf(team ? shifts.rows.filter(({ department }) => department === team) : shifts.rows, day),
+    [shifts.rows, team, day],
+  );
+  const open = shifts.rows.find(({ id }) => id === opened.id);
+
+  const dayOptions = days.map((value) => ({ value, label: dayLabel(value) }));
+  const teamOptions = teams.map((value) => ({ value, label: departmentLabel(value) }));
+  const showOptions = [
+    { value: "", label: t("filters.allShifts") },
+    { value: "open", label: t("filters.needPeople") },
+  ];
+  return (
+    <>
+      <LoadState
+        of={shifts}
+        empty={
+          <EmptyState
+            iconName="calendar-2"
+            title={t("rota.emptyTitle")}
+            description={canManage && t("rota.emptyBody")}
+          />
+        }
+      >
+        {() => (
+          <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+            <div className="tw:flex tw:flex-wrap tw:items-start tw:gap-2">
+              {/* A phone folds the filters away, and nobody should lose sight of the day. */}
+              <div className="tw:w-44">
+                <Select
+                  ariaLabel={t("filters.day")}
+                  options={dayOptions}
+                  value={dayOptions.find(({ value }) => value === day) ?? null}
+                  onChange={(option) => setFilters({ day: option?.value ?? "", team: "" })}
+                />
+              </div>
+              <div className="tw:grow">
+                <FilterBar end={canManage && <SendRegularlyButton eventId={eventId} kind="rota" />}>
+                  <Select
+                    ariaLabel={t("filters.department")}
+                    placeholder={t("filters.allDepartments")}
+                    isClearable
+                    options={teamOptions}
+                    value={teamOptions.find(({ value }) => value === team) ?? null}
+                    onChange={(option) => setFilters({ team: option?.value ?? "" })}
+                  />
+                  <Select
+                    ariaLabel={t("filters.show")}
+                    options={showOptions}
+                    value={showOptions[isOpenOnly ? 1 : 0]!}
+                    onChange={(option) => setFilters({ show: option?.value ?? "" })}
+                  />
+                </FilterBar>
+              </div>
+            </div>
+            <RotaCoverageGrid coverage={coverage} />
+            <DataTable
+              aria-label={t("rota.list", { day: dayLabel(day) })}
+              data={shown}
+              getRowId={({ id }) => id}
+              columns={columns}
+              initialSort={{ key: "startsAt", direction: "asc" }}
+              emptyViewProps={{ emptyDataTitle: t("rota.noMatches") }}
+              onRowClick={({ id }) => opened.open(id)}
+            />
+          </div>
+        )}
+      </LoadState>
+      {open && (
+        <ShiftDrawer
+          key={open.id}
+          {...{ eventId, canManage }}
+          shift={open}
+          onEdit={() => setEdited(open)}
+          onClose={opened.close}
+        />
+      )}
+      {edited && <ShiftForm shift={edited} day={day} onClose={() => setEdited(undefined)} />}
+    </>
+  );
+}

@@ -1,0 +1,214 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { stages as stageList } from "@/artists/stages";
+import { apiClient } from "@/kernel/api/api-client";
+import { useWrite } from "@/kernel/form/useWrite";
+import { RowMenu, type Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Icon } from "@/kit/icons/Icon";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { RecordPeople } from "@/workspace/RecordPeople";
+import { useCollection } from "@/workspace/useCollection";
+import { organisations as organisationList } from "../organisations";
+import { holdsPlace, shifts as shiftList, type RotaShift, type ShiftPlace } from "../shifts";
+import { useStaffingLabels } from "../useStaffingLabels";
+import { AddPeopleDialog } from "./AddPeopleDialog";
+import { OfferList } from "./OfferList";
+import { OfferShiftDialog } from "./OfferShiftDialog";
+import { rotaPath, shiftOffersQuery } from "./rota";
+import { usePlaceActions } from "./usePlaceActions";
+import { SHIFT_LOOKS } from "./useShiftColumns";
+
+interface ShiftDrawerProps {
+  eventId: string;
+  canManage: boolean;
+  shift: RotaShift;
+  onEdit: () => void;
+  onClose: () => void;
+}
+
+const PLACE_LOOKS = { confirmed: "success", checked_out: "silver", declined: "danger", no_show: "danger" } as const;
+
+/** A shift with the people on it, whom else it was offered, and all that is known of it. */
+export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: ShiftDrawerProps) {
+  const { t, format, when, departmentLabel, errorMessage } = useStaffingLabels();
+  const shifts = useCollection(shiftList);
+  const stage = useCollection(stageList).rows.find(({ id }) => id === shift.stageId);
+  const offers = useQuery(shiftOffersQuery(eventId, shift.id));
+  const { setStatus } = usePlaceActions(eventId);
+  const question = useConfirm();
+  const [opened, setOpened] = useState<"people" | "offer">();
+  const isCancelled = shift.status === "cancelled";
+  const label = [shift.role, shift.zone].filter(Boolean).join(" · ") || t("rota.noRole");
+
+  const setCancelled = useWrite({
+    write: (cancels: boolean) => apiClient.post(`${rotaPath(eventId)}/${shift.id}/${cancels ? "cancel" : "restore"}`),
+    confirm: (cancels) =>
+      cancels
+        ? {
+            title: t("rota.cancel.title"),
+            message: t("rota.cancel.body", { count: shift.filled }),
+            confirmLabel: t("rota.cancel.confirm"),
+            cancelLabel: t("rota.cancel.keep"),
+            tone: "danger",
+          }
+        : undefined,
+    refreshes: { path: rotaPath(eventId) },
+    failure: errorMessage,
+  });
+
+  async function remove() {
+    const isSure = await question.confirm({
+      title: t("rota.remove.title"),
+      message: t("rota.remove.body", { count: shift.filled }),
+      confirmLabel: t("rota.remove.confirm"),
+      tone: "danger",
+    });
+    if (!isSure) return;
+    onClose();
+    void shifts.remove(shift);
+  }
+
+  const stepsOf = (place: ShiftPlace): Actions => {
+    const step = (status: ShiftPlace["status"], text: string, isOffered: boolean) =>
+      isOffered && { label: t(`rota.places.${text}`), onClick: () => setStatus.start({ place, status }) };
+    const isAhead = place.status === "invited" || place.status === "confirmed";
+    return [
+      step("confirmed", "confirm", place.status === "invited"),
+      step("no_show", "noShow", isAhead),
+      step("invited", "putBack", !holdsPlace(place)),
+      step("removed", "takeOff", isAhead),
+    ];
+  };
+  const rate = shift.hourlyRateCents;
+  const details = Object.entries({
+    stage: stage?.name,
+    skill: shift.skill,
+    minAge: shift.minAge,
+    rate: rate === null ? null : format.money(rate, shift.hourlyRateCurrency ?? ""),
+  });
+  // Whoever holds a place comes first.
+  const places = [...shift.assignments.filter(holdsPlace), ...shift.assignments.filter((each) => !holdsPlace(each))];
+
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={label}
+      panelClassName="tw:w-[520px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+      footer={
+        canManage && (
+          <>
+            <RowMenu
+              name={label}
+              actions={[
+                isCancelled
+                  ? { label: t("rota.cancel.restore"), onClick: () => setCancelled.start(false) }
+                  : { label: t("rota.cancel.open"), variant: "danger", onClick: () => setCancelled.start(true) },
+                { label: t("rota.remove.open"), variant: "danger", onClick: () => void remove() },
+              ]}
+            />
+            <Button onClick={onEdit}>{t("actions.edit")}</Button>
+          </>
+        )
+      }
+    >
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <StatusBadge status={shift.status} texts="eventStaffing:shiftStatuses" exceptions={SHIFT_LOOKS} />
+        <span className="tw:font-medium">{when(shift)}</span>
+      </div>
+
+      <section className="tw:flex tw:flex-col tw:gap-2">
+        <h3 className="tw:m-0 tw:text-base tw:font-semibold">
+          {t("rota.filledOf", { filled: shift.filled, needed: shift.headcountNeeded })}
+        </h3>
+        {!places.length && <p className="tw:m-0 tw:text-ink-soft">{t("rota.nobodyYet")}</p>}
+        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+          {places.map((place) => (
+            <li key={place.assignmentId} className="tw:flex tw:items-center tw:gap-2 tw:py-2">
+              <div className="tw:min-w-0 tw:grow">
+                <NotedCell
+                  isStacked
+                  notes={[
+                    place.stillComing.askedAt && t(`rota.stillComing.${place.stillComing.answer ?? "waiting"}`),
+                    place.missingReason && t("rota.places.missingReason", { reason: place.missingReason }),
+                  ]}
+                >
+                  {place.personName}
+                </NotedCell>
+              </div>
+              <StatusBadge status={place.status} texts="eventStaffing:placeStatuses" exceptions={PLACE_LOOKS} />
+              {canManage && <RowMenu name={place.personName} actions={stepsOf(place)} />}
+            </li>
+          ))}
+        </ul>
+        {canManage && !isCancelled && (
+          <div className="tw:flex tw:flex-wrap tw:gap-2">
+            <Button
+              size="sm"
+              variant="tertiary"
+              startIcon={<Icon name="plus" size={14} />}
+              onClick={() => setOpened("people")}
+            >
+              {t("rota.people.open")}
+            </Button>
+            {shift.openPlaces > 0 && (
+              <Button
+                size="sm"
+                variant="tertiary"
+                startIcon={<Icon name="send" size={14} />}
+                onClick={() => setOpened("offer")}
+              >
+                {t("eventPeople:send.title")}
+              </Button>
+            )}
+          </div>
+        )}
+      </section>
+
+      {!!offers.data?.length && (
+        <section className="tw:flex tw:flex-col tw:gap-2">
+          <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("rota.offered")}</h3>
+          <OfferList {...{ eventId, canManage }} offers={offers.data} />
+        </section>
+      )}
+
+      <DefinitionList>
+        <DefinitionItem label={t("rota.form.department")}>{departmentLabel(shift.department)}</DefinitionItem>
+        {details.map(
+          ([name, value]) =>
+            !!value && (
+              <DefinitionItem key={name} label={t(`rota.form.${name}`)}>
+                {value}
+              </DefinitionItem>
+            ),
+        )}
+        {canManage && shift.organisationId && <SuppliedBy id={shift.organisationId} />}
+      </DefinitionList>
+      {shift.notes && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{shift.notes}</p>}
+      <RecordPeople kind="shift" id={shift.id} label={label} version={shift.version} />
+
+      {opened === "people" && <AddPeopleDialog eventId={eventId} shift={shift} onClose={() => setOpened(undefined)} />}
+      <OfferShiftDialog
+        eventId={eventId}
+        shiftId={opened === "offer" ? shift.id : undefined}
+        onClose={() => setOpened(undefined)}
+      />
+      {setCancelled.dialog}
+      {question.dialog}
+    </Drawer>
+  );
+}
+
+/** Only those who run the event may read the organisations. */
+function SuppliedBy({ id }: { id: string }) {
+  const { t } = useStaffingLabels();
+  const organisation = useCollection(organisationList).rows.find((each) => each.id === id);
+  return <DefinitionItem label={t("rota.form.organisation")}>{organisation?.name}</DefinitionItem>;
+}

@@ -1,0 +1,165 @@
+import { useId } from "react";
+import { stages as stageList } from "@/artists/stages";
+import { apiClient } from "@/kernel/api/api-client";
+import { toSnakeCase } from "@/kernel/api/record";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { useWrite } from "@/kernel/form/useWrite";
+import { shiftClock } from "@/kernel/format/wall-clock";
+import { notifySuccess } from "@/kernel/store/notices";
+import { FieldRow } from "@/kit/form/Field";
+import { CheckboxGroupField, DateField, NumberField, SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
+import { ToggleField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { toServerId } from "@/workspace/collection";
+import { useCollection } from "@/workspace/useCollection";
+import { departments as departmentList } from "../departments";
+import { organisations as organisationList } from "../organisations";
+import { shifts as shiftList, type RotaShift } from "../shifts";
+import { useStaffingLabels } from "../useStaffingLabels";
+import { rotaPath } from "./rota";
+import { draftOf, isPastMidnight, sharedFieldsOf, shiftOf, type ShiftDraft } from "./shift-draft";
+
+interface ShiftFormProps {
+  /** None for a new one. */
+  shift?: RotaShift;
+  /** The day that a new one starts with. */
+  day: string;
+  /** Hears of the day that the shift is on. */
+  onSaved?: (day: string) => void;
+  onClose: () => void;
+}
+
+const DAYS_AHEAD = 14;
+
+/** Adds one shift or the same on several days, or edits one. */
+export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
+  const { t, dayLabel, errorMessage } = useStaffingLabels();
+  const event = useOpenEvent();
+  const teamListId = useId();
+  const roleListId = useId();
+  const shifts = useCollection(shiftList);
+  const stages = useCollection(stageList).rows;
+  const organisations = useCollection(organisationList).rows;
+  const departments = useCollection(departmentList).rows;
+  const currency = event.currency?.currency ?? "GBP";
+  const known = (field: "department" | "role") => shifts.rows.flatMap((row) => row[field] ?? []);
+  const teams = [...new Set([...known("department"), ...departments.map(({ name }) => name)])].toSorted();
+  // As others have left it meanwhile.
+  const current = shifts.rows.find(({ id }) => id === shift?.id) ?? shift;
+
+  const repeat = useWrite({
+    write: ({ day: first, otherDays, from, until, ...draft }: ShiftDraft, attempt) => {
+      const { stageId, organisationId, ...shared } = sharedFieldsOf({ ...draft, day: first, otherDays, from, until });
+      return apiClient.post(
+        `${rotaPath(event.id)}/repeat`,
+        {
+          ...toSnakeCase(shared),
+          stage_id: toServerId(stageId),
+          organisation_id: toServerId(organisationId),
+          dates: [first, ...otherDays].toSorted(),
+          start_time: from,
+          end_time: until,
+        },
+        attempt,
+      );
+    },
+    refreshes: { path: rotaPath(event.id) },
+    failure: errorMessage,
+  });
+
+  async function save(draft: ShiftDraft) {
+    if (current) await shifts.change({ ...current, version: draft.version }, shiftOf(draft));
+    else if (draft.isRepeated) await repeat(draft);
+    else await shifts.add(shiftOf(draft));
+    const count = draft.isRepeated && !current ? draft.otherDays.length + 1 : 1;
+    notifySuccess(current ? t("rota.toasts.saved") : t("rota.toasts.added", { count }));
+    onSaved?.(draft.day);
+  }
+
+  const optionsOf = (rows: { id: string; name: string }[]) => [
+    { value: "", label: t("rota.form.none") },
+    ...rows.map(({ id, name }) => ({ value: id, label: name })),
+  ];
+  const daysAfter = (first: string) =>
+    Array.from({ length: first ? DAYS_AHEAD : 0 }, (_, ahead) => {
+      const value = shiftClock(first, { days: ahead + 1 });
+      return { value, label: dayLabel(value) };
+    });
+
+  return (
+    <FormDialog
+      size="lg"
+      title={t(current ? "rota.form.editTitle" : "rota.form.addTitle")}
+      initialValues={draftOf(current, day, currency)}
+      valuesOf={(copy) => draftOf(shifts.readCopy(copy), day, currency)}
+      submitLabel={
+        current
+          ? undefined
+          : ({ isRepeated, otherDays }) => t("rota.form.add", { count: isRepeated ? otherDays.length + 1 : 1 })
+      }
+      onSubmit={save}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <FieldRow>
+            <TextField name="department" label={t("rota.form.department")} list={teamListId} isFirst />
+            <TextField name="role" label={t("rota.form.role")} list={roleListId} />
+          </FieldRow>
+          <FieldRow>
+            <DateField name="day" label={t("rota.form.day")} required />
+            <TimeField name="from" label={t("rota.form.from")} required />
+            <TimeField
+              name="until"
+              label={t("rota.form.until")}
+              hint={isPastMidnight(values) ? t("rota.form.nextDay") : undefined}
+              required
+              check={(until) => until === values.from && t("rota.form.noLength")}
+            />
+          </FieldRow>
+          {!current && (
+            <ToggleField name="isRepeated" label={t("rota.form.repeat")}>
+              <CheckboxGroupField
+                isInline
+                name="otherDays"
+                label={t("rota.form.otherDays")}
+                options={daysAfter(values.day)}
+                required={t("rota.form.noOtherDay")}
+              />
+            </ToggleField>
+          )}
+          <FieldRow>
+            <NumberField name="headcountNeeded" label={t("rota.form.headcount")} max={999} required />
+            <NumberField name="minAge" label={t("rota.form.minAge")} max={99} />
+          </FieldRow>
+          <FieldRow>
+            <TextField name="zone" label={t("rota.form.zone")} />
+            <SelectField name="stageId" label={t("rota.form.stage")} options={optionsOf(stages)} />
+          </FieldRow>
+          <FieldRow>
+            <SelectField
+              name="organisationId"
+              label={t("rota.form.organisation")}
+              options={optionsOf(organisations.filter(({ archived, id }) => !archived || id === values.organisationId))}
+            />
+            <MoneyField name="hourlyRateCents" label={t("rota.form.rate")} currency={values.hourlyRateCurrency} />
+          </FieldRow>
+          <TextField name="skill" label={t("rota.form.skill")} hint={t("rota.form.skillHint")} />
+          <TextAreaField name="notes" label={t("rota.form.notes")} hint={t("rota.form.notesHint")} />
+          <datalist id={teamListId}>
+            {teams.map((name) => (
+              <option key={name}>{name}</option>
+            ))}
+          </datalist>
+          <datalist id={roleListId}>
+            {[...new Set(known("role"))].toSorted().map((name) => (
+              <option key={name}>{name}</option>
+            ))}
+          </datalist>
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,90 @@
+// How well each hour of a day is staffed, and what shifts a forecast of the hours makes.
+import { shiftClock } from "@/kernel/format/wall-clock";
+import { groupBy } from "@/kit/values/group-by";
+import type { RotaShift } from "../shifts";
+
+interface HourCover {
+  needed: number;
+  filled: number;
+}
+
+export interface CoverageDay {
+  /** By the hour of the day: the first is 00:00 to 01:00. */
+  departments: { department: string | null; hours: HourCover[] }[];
+}
+
+const HOURS = Array.from({ length: 24 }, (_, hour) => String(hour).padStart(2, "0"));
+
+/** On a day's own hours; a shift of the evening before counts after midnight. */
+export function coverageOf(shifts: readonly RotaShift[], day: string): CoverageDay {
+  const tomorrow = shiftClock(day, { days: 1 });
+  const ofDay = shifts.filter(
+    ({ status, startsAt, endsAt }) => status !== "cancelled" && startsAt < tomorrow && endsAt > `${day} 00:00:00`,
+  );
+  const teams = groupBy(ofDay, ({ department }) => department ?? "");
+  return {
+    departments: teams
+      .toSorted(([one], [other]) => one.localeCompare(other))
+      .map(([department, ofTeam]) => ({
+        department: department || null,
+        hours: HOURS.map((hour) => {
+          const on = ofTeam.filter(
+            ({ startsAt, endsAt }) => startsAt <= `${day} ${hour}:59:59` && endsAt > `${day} ${hour}:00:00`,
+          );
+          return {
+            needed: on.reduce((sum, { headcountNeeded }) => sum + headcountNeeded, 0),
+            filled: on.reduce((sum, { filled }) => sum + filled, 0),
+          };
+        }),
+      })),
+  };
+}
+
+/** From the first hour in which anybody is needed to the last. */
+export function hoursShown({ departments }: CoverageDay): number[] {
+  const needed = HOURS.flatMap((_, hour) => (departments.some(({ hours }) => hours[hour]?.needed) ? [hour] : []));
+  const [first = 0] = needed;
+  return needed.length ? HOURS.map((_, hour) => hour).slice(first, needed.at(-1)! + 1) : [];
+}
+
+export type CoverState = "none" | "empty" | "short" | "covered";
+
+export function coverStateOf({ needed, filled }: HourCover): CoverState {
+  if (!needed) return "none";
+  if (filled >= needed) return "covered";
+  return filled ? "short" : "empty";
+}
+
+export interface StaffingForecast {
+  /** On the event's own clock: "2026-06-15 18:00:00". */
+  hours: { hour: string }[];
+  /** How many people each team needs, hour by hour. */
+  departments: { key: string; hours: number[] }[];
+}
+
+/** Each stretch of one number becomes a shift, and a long one several, back to back. */
+export function forecastToShifts(
+  { hours, departments }: StaffingForecast,
+  departmentLabel: (key: string) => string,
+  longest = 6,
+): Pick<RotaShift, "department" | "startsAt" | "endsAt" | "headcountNeeded">[] {
+  return departments.flatMap(({ key, hours: counts }) => {
+    const starts = counts.flatMap((_, at) => (at === 0 || counts[at] !== counts[at - 1] ? [at] : []));
+    return starts.flatMap((start, run) => {
+      const end = starts[run + 1] ?? counts.length;
+      const headcountNeeded = counts[start]!;
+      const pieces = Array.from({ length: Math.ceil((end - start) / longest) }, (_, piece) => start + piece * longest);
+      return pieces.flatMap((from) => {
+        const startsAt = hours[from]?.hour;
+        const last = hours[Math.min(from + longest, end) - 1]?.hour;
+        if (!headcountNeeded || !startsAt || !last) return [];
+        return {
+          department: departmentLabel(key),
+          startsAt,
+          endsAt: shiftClock(last, { minutes: 60 }),
+          headcountNeeded,
+        };
+      });
+    });
+  });
+}

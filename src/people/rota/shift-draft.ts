@@ -1,0 +1,77 @@
+import { shiftClock } from "@/kernel/format/wall-clock";
+import type { RotaShift } from "../shifts";
+
+/** A shift as its form has it: one day and two clock times, the later of which may be on the next morning. */
+export interface ShiftDraft {
+  department: string;
+  role: string;
+  zone: string;
+  stageId: string;
+  skill: string;
+  notes: string;
+  minAge: number | null;
+  organisationId: string;
+  hourlyRateCents: number | null;
+  hourlyRateCurrency: string;
+  headcountNeeded: number | null;
+  day: string;
+  from: string;
+  until: string;
+  isRepeated: boolean;
+  /** The further days of a shift that is repeated. */
+  otherDays: string[];
+  version: number;
+}
+
+const FRESH = { headcountNeeded: 1, startsAt: "", endsAt: "", version: 0 };
+
+export function draftOf(shift: Partial<RotaShift> = FRESH, day = "", currency = ""): ShiftDraft {
+  return {
+    department: shift.department ?? "",
+    role: shift.role ?? "",
+    zone: shift.zone ?? "",
+    stageId: shift.stageId ?? "",
+    skill: shift.skill ?? "",
+    notes: shift.notes ?? "",
+    minAge: shift.minAge ?? null,
+    organisationId: shift.organisationId ?? "",
+    hourlyRateCents: shift.hourlyRateCents ?? null,
+    hourlyRateCurrency: shift.hourlyRateCurrency || currency,
+    headcountNeeded: shift.headcountNeeded ?? 1,
+    day: shift.startsAt?.slice(0, 10) || day,
+    from: shift.startsAt?.slice(11, 16) ?? "",
+    until: shift.endsAt?.slice(11, 16) ?? "",
+    isRepeated: false,
+    otherDays: [],
+    version: shift.version ?? 0,
+  };
+}
+
+export const isPastMidnight = ({ from, until }: Pick<ShiftDraft, "from" | "until">): boolean =>
+  !!from && !!until && until < from;
+
+const orNull = (typed: string) => typed.trim() || null;
+
+/** What every shift of the draft has, whatever its day. */
+export const sharedFieldsOf = (draft: ShiftDraft) => ({
+  department: orNull(draft.department),
+  role: orNull(draft.role),
+  zone: orNull(draft.zone),
+  stageId: orNull(draft.stageId),
+  skill: orNull(draft.skill),
+  notes: orNull(draft.notes),
+  minAge: draft.minAge,
+  organisationId: orNull(draft.organisationId),
+  hourlyRateCents: draft.hourlyRateCents,
+  hourlyRateCurrency: draft.hourlyRateCents === null ? null : draft.hourlyRateCurrency,
+  headcountNeeded: draft.headcountNeeded ?? 0,
+});
+
+export function shiftOf(draft: ShiftDraft) {
+  const lastDay = isPastMidnight(draft) ? shiftClock(draft.day, { days: 1 }) : draft.day;
+  return {
+    ...sharedFieldsOf(draft),
+    startsAt: `${draft.day} ${draft.from}:00`,
+    endsAt: `${lastDay} ${draft.until}:00`,
+  };
+}
