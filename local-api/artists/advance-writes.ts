@@ -1,12 +1,11 @@
 // Changes to an act's advance, by whichever side makes them.
 import { Refusal } from "../answers.ts";
 import { toApiTime } from "../times.ts";
-import { amend, enter } from "../workspace/collection.ts";
+import { amend } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import {
   ADVANCE,
   fieldsOf,
-  hireNeeds,
   nextId,
   partyFields,
   type AdvanceRow,
@@ -17,7 +16,7 @@ import {
   type Person,
 } from "./advances.ts";
 import { artists } from "./artists.ts";
-import { factsIn } from "./paper-reader.ts";
+import { followRider } from "./hire/riders.ts";
 
 /** Who changes something: a user of the event's team, or else somebody of the act's, Orin or the platform. */
 export type Actor = UserRow | "collaborator" | "orin" | "system";
@@ -112,36 +111,7 @@ export function saveSection(
   if (patch.status && patch.status !== section.status)
     entries.push({ kind: "status_changed", section, to: patch.status });
   change(world, row, by, { sections: withChanged(row.sections, section.id, values) }, ...entries);
-  if (/^(technical|hospitality)$/.test(section.section_key)) hireFor(world, row, section.section_key);
-}
-
-const LISTS: Record<string, string> = { technical: "backline", hospitality: "hospitality" };
-
-/** What the answers ask for ("4 × towels") has to be hired or bought. */
-function hireFor(world: World, { eventId, talent_booking_id, sections }: AdvanceRow, section_key: string): void {
-  const text = Object.values(sections.find((section) => section.section_key === section_key)?.fields ?? {}).join("\n");
-  const list = LISTS[section_key]!;
-  const known = hireNeeds(world).all((need) => need.talent_booking_id === talent_booking_id && need.list === list);
-  const [day = ""] = known.flatMap(({ days }) => days);
-  for (const { entity_type, entity_value } of factsIn(text)) {
-    const { item, quantity } = entity_value as { item: string; quantity: number };
-    if (entity_type !== "requirement") continue;
-    const plain = (name: string) => name.toLowerCase().replace(/s$/, "");
-    const need = known.find(({ name }) => plain(name) === plain(item));
-    if (need && need.quantity !== quantity) amend(world, "hire_need", need, { quantity });
-    if (!need)
-      enter(world, "hire_need", hireNeeds, {
-        eventId,
-        list,
-        name: item,
-        quantity,
-        category: null,
-        talent_booking_id,
-        stage_id: null,
-        days: [day || (world.events.find(eventId)?.startDate?.slice(0, 10) ?? "")],
-        shared: list === "backline",
-      });
-  }
+  followRider(world, row);
 }
 
 export type PersonValues = Partial<Omit<Person, "id" | "version">>;

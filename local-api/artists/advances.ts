@@ -1,11 +1,11 @@
-// What is agreed with an act's team before the show, and what has to be hired or bought for it.
+// What is agreed with an act's team before the show.
 import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
 import { DAY } from "../clock.ts";
 import { clockAt } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { accommodations } from "../travel/accommodations.ts";
-import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import { noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { artists } from "./artists.ts";
 import { programmingItems } from "./programme.ts";
@@ -161,7 +161,10 @@ export const nextId = (rows: { id: number }[]): number => Math.max(0, ...rows.ma
 const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?.startDate?.slice(0, 10) ?? "";
 
 /** When an act plays, on the event's clock; the event's day where it has no set yet. */
-export const performanceOf = (world: World, { eventId, talent_booking_id }: AdvanceRow): string =>
+export const performanceOf = (
+  world: World,
+  { eventId, talent_booking_id }: Pick<AdvanceRow, "eventId" | "talent_booking_id">,
+): string =>
   programmingItems(world)
     .all(({ participants }) => participants.some((each) => each.talent_booking_id === talent_booking_id))
     .map(({ start_at }) => start_at)
@@ -310,37 +313,4 @@ export const advances = workspaceTable(advanceFields, (world) =>
             : [],
       };
     }),
-);
-
-export const hireNeedFields = {
-  /** "production", "backline" or "hospitality". */
-  list: "production",
-  name: "",
-  quantity: 1,
-  category: noText,
-  /** None for the whole site. */
-  talent_booking_id: noNumber,
-  stage_id: noNumber,
-  days: [] as string[],
-  /** Acts that play one after the other use the same one. */
-  shared: true,
-};
-
-/** What an act or a stage needs. The lists show what that comes to on the busiest day. */
-export const hireNeeds = workspaceTable(hireNeedFields, (world) =>
-  dealsOf(world)
-    .filter(({ eventId, has }) => eventId === "101" && has("signed"))
-    .flatMap(({ actId, eventId, party, balanceDue }) =>
-      [
-        { list: "backline", name: "Monitor wedge", quantity: party + 1, category: "Sound" },
-        { list: "backline", name: "Drum riser", quantity: 1, category: "Staging" },
-        { list: "hospitality", name: "Towel", quantity: party, category: "Dressing room", shared: false },
-      ].map((need, at) => ({
-        ...need,
-        id: `${actId}${at}`,
-        eventId,
-        talent_booking_id: Number(actId),
-        days: [balanceDue],
-      })),
-    ),
 );

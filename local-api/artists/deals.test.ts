@@ -1,11 +1,12 @@
 import { expect, it } from "vitest";
 import { sum } from "../rows.ts";
 import { World } from "../world.ts";
-import { advances, hireNeeds } from "./advances.ts";
+import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { contractTemplates } from "./contract-templates.ts";
 import { contracts } from "./contracts.ts";
 import { costs, offers, payments, purchaseOrders } from "./deals.ts";
+import { hireLines, hireNeeds } from "./hire/records.ts";
 import { documentPacks, inductions, staffDocuments } from "./packs.ts";
 import { sessionPicks, sessions } from "./sessions.ts";
 
@@ -23,7 +24,17 @@ it("starts with deals whose offers, contracts and payments agree with the bookin
     );
     expect(!paid.length || contract?.status === "fully_signed").toBe(true);
   }
-  const others = [advances, hireNeeds, contractTemplates, costs, purchaseOrders, documentPacks, inductions, sessions];
+  const others = [
+    advances,
+    hireLines,
+    hireNeeds,
+    contractTemplates,
+    costs,
+    purchaseOrders,
+    documentPacks,
+    inductions,
+    sessions,
+  ];
   for (const table of others) expect(table(world).all()).not.toEqual([]);
   expect([...staffDocuments(world).all(), ...sessionPicks(world).all()]).toEqual([]);
 });

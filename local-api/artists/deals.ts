@@ -70,6 +70,8 @@ interface OrderLine {
   name: string;
   quantity: number;
   unit_cents: number;
+  /** Where it was ordered from a hire list. */
+  hire_line_id?: number;
   /** Once the goods are counted. */
   arrived?: number;
   returned?: number;
@@ -103,7 +105,7 @@ export const purchaseOrders = workspaceTable(purchaseOrderFields, ({ startedAt }
     supplier_name: "Harbour Sound & Light",
     supplier_email: "orders@harbour-sound.example",
     status: "sent",
-    lines: [{ id: 1, name: "PA for two days", quantity: 2, unit_cents: 74_000 }],
+    lines: [{ id: 1, name: "PA for two days", quantity: 2, unit_cents: 74_000, hire_line_id: 1 }],
     total_cents: 148_000,
     delivery_date: toApiDay(startedAt.getTime() + 8 * DAY),
     hire_list: "production",

@@ -74,6 +74,10 @@ const withInvoice = (order: PurchaseOrderRow, id: number, changes: Partial<Order
   }),
 });
 
+/** For the event's next order. */
+export const nextOrderNumber = (world: World, eventId: string, before = 0): string =>
+  `PO-${String(purchaseOrders(world).all((row) => row.eventId === eventId).length + 1 - before).padStart(4, "0")}`;
+
 export function addPurchaseOrderRoutes(api: Api): void {
   const { app, world } = api;
   const { supplier_name, supplier_email, lines, currency, delivery_date } = purchaseOrderFields;
@@ -102,11 +106,15 @@ export function addPurchaseOrderRoutes(api: Api): void {
       ...purchaseOrderFields,
       ...row,
       ...priced(row),
-      po_number: `PO-${String(purchaseOrders(world).all(({ eventId }) => eventId === row.eventId).length).padStart(4, "0")}`,
+      // The new row is among them already.
+      po_number: nextOrderNumber(world, row.eventId, 1),
       invoices: [],
     }),
     onChange: priced,
     onWritten({ before, after }) {
+      // The pages don't know which line of a hire list it came from.
+      const hireLineOf = (name: string) => before?.lines.find((line) => line.name === name)?.hire_line_id;
+      if (after?.hire_list) after.lines = after.lines.map((line) => ({ hire_line_id: hireLineOf(line.name), ...line }));
       // What was approved is no longer what it says.
       if (before?.status === "approved" && after?.status === "approved" && orderedIn(before) !== orderedIn(after))
         after.status = "draft";

@@ -7,6 +7,11 @@ import { addContractRoutes } from "./contract-routes.ts";
 import { addContractTemplateRoutes } from "./contract-templates.ts";
 import { addDocumentFileRoutes } from "./document-files.ts";
 import { addDocumentRoutes } from "./document-routes.ts";
+import { addHireGoodsRoutes } from "./hire/goods.ts";
+import { addHireLineRoutes } from "./hire/lines.ts";
+import { addHireListRoutes } from "./hire/lists.ts";
+import { addHirePackageRoutes } from "./hire/packages.ts";
+import { addHireSupplierRoutes } from "./hire/suppliers.ts";
 import { addLineupRoutes } from "./lineup-routes.ts";
 import { addMailboxRoutes } from "./mail/mailboxes.ts";
 import { addPaymentsDueRoutes } from "./payments-due.ts";
@@ -31,4 +36,9 @@ export const artistRoutes: AddRoutes[] = [
   addLineupRoutes,
   addMailboxRoutes,
   addSessionRoutes,
+  addHireListRoutes,
+  addHireLineRoutes,
+  addHirePackageRoutes,
+  addHireSupplierRoutes,
+  addHireGoodsRoutes,
 ];

@@ -15,6 +15,25 @@ export const SEEDED_STAGES = [
   { id: "14", eventId: "108", name: "Embers", capacity: 900, color: "#e86a8a" },
 ];
 
+const needs = (text: string) =>
+  text.split(", ").map((need) => {
+    const [quantity, ...item] = need.split(" ");
+    return { quantity: Number(quantity), item: item.join(" ") };
+  });
+const rider = (technical: string, hospitality: string) => ({
+  technical_requirements: needs(technical),
+  hospitality_rider: needs(hospitality),
+});
+
+/** What acts of a kind ask for. */
+const RIDERS: Record<string, ReturnType<typeof rider>> = {
+  "Live band": rider("2 Guitar amplifier, 1 Bass amplifier, 1 Drum riser, 5 Monitor wedge", "6 Towel, 24 Still water"),
+  Folk: rider("4 Monitor wedge, 3 DI box", "4 Towel, 12 Still water"),
+  "Singer-songwriter": rider("1 Guitar amplifier, 2 Monitor wedge, 1 DI box", "2 Towel, 6 Still water"),
+  "DJ set": rider("3 Media player, 1 DJ mixer, 2 Monitor wedge", "2 Towel, 6 Still water"),
+  Choir: rider("6 Vocal microphone, 4 Monitor wedge", "14 Still water"),
+};
+
 const WINTER_ACTS = [
   {
     id: "1",
@@ -27,8 +46,8 @@ const WINTER_ACTS = [
     ],
     hospitality_rider: [{ quantity: 8, item: "Black towel" }],
   },
-  { id: "2", display_name: "Juniper Vale", performance_type: "Live band" },
-  { id: "3", display_name: "The Saltmarsh Choir", performance_type: "Choir" },
+  { id: "2", display_name: "Juniper Vale", performance_type: "Live band", ...RIDERS["Live band"] },
+  { id: "3", display_name: "The Saltmarsh Choir", performance_type: "Choir", ...RIDERS.Choir },
   { id: "4", display_name: "Mira Solberg", performance_type: "Singer-songwriter" },
   { id: "5", display_name: "Tin Harbour", performance_type: "Live band" },
   { id: "6", display_name: "DJ Marigold", performance_type: "DJ set" },
@@ -87,6 +106,7 @@ export const ACTS = [
     eventId: "108",
     display_name: name,
     performance_type: type,
+    ...RIDERS[type],
   })),
   { id: "171", eventId: "110", display_name: "Ren Hoshino", performance_type: "Koto" },
   { id: "172", eventId: "107", display_name: "The Velvet Foxes", performance_type: "Live band" },

@@ -1,7 +1,8 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
-import { advances, hireNeeds } from "../../../local-api/artists/advances.ts";
+import { advances } from "../../../local-api/artists/advances.ts";
+import { hireLines, hireNeeds } from "../../../local-api/artists/hire/records.ts";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -79,7 +80,8 @@ test("Orin's answers are taken over one by one, and what the team entered only w
   await within(question).findByText('Now: "Our own". New answer: "3 × choir risers".');
   await press("Replace", question);
   await waitFor(() => expect(advances(world).find("3")!.sections[5]!.fields.backline).toBe("3 × choir risers"));
-  expect(hireNeeds(world).all(({ name }) => name === "choir risers")).toMatchObject([
+  const [risers] = hireLines(world).all(({ name }) => name === "choir risers");
+  expect(hireNeeds(world).all(({ line_id }) => line_id === Number(risers?.id))).toMatchObject([
     { quantity: 3, talent_booking_id: 3 },
   ]);
   await press("Accept", await answer("Travel party"));

@@ -1,0 +1,275 @@
+// What comes from the suppliers: the goods, their answers and their quotes.
+import { html } from "hono/html";
+import { readAttributes, Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { SECOND } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
+import { addOutsidePage, readForm } from "../../outside/frame.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { eventFor, may, userFor } from "../../rights.ts";
+import { toMinor } from "../../sales/figures.ts";
+import { table } from "../../table.ts";
+import { toIso } from "../../times.ts";
+import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import type { UserRow, World } from "../../world.ts";
+import { fileIn, keepFile, readableText } from "../document-files.ts";
+import { goodsOf, lineView, orderedFor, writeDown } from "./line-view.ts";
+import { isCount, openLine } from "./lines.ts";
+import { currencyAt, HIRE_LINE, hireCounts, hireLines, hireSuppliers, plainName, type HireLineRow } from "./records.ts";
+import { linesOf } from "./suppliers.ts";
+
+const REPLY = "hire_reply";
+const QUOTE = "hire_quote";
+
+const replyFields = {
+  supplier_id: 0,
+  line_id: 0,
+  /** How many the supplier can bring. */
+  quantity: 0,
+  /** For one, if they name a price. */
+  unit_cents: noNumber,
+  note: noText,
+  /** "pending", "accepted" or "declined". */
+  status: "pending",
+  answer_note: noText,
+};
+const replies = workspaceTable(replyFields, () => [
+  {
+    id: "1",
+    eventId: "101",
+    supplier_id: 1,
+    line_id: 2,
+    quantity: 1,
+    unit_cents: 5_500,
+    note: "The fluid is included.",
+  },
+]);
+
+const quoteFields = {
+  supplier_id: 0,
+  list: "",
+  filename: "",
+  url: "",
+  /** "new", "reading", "read", "unreadable" or "dismissed". */
+  status: "new",
+  /** How many items got a price from it. */
+  prices: 0,
+};
+type QuoteRow = WorkspaceRow & typeof quoteFields;
+const quotes = workspaceTable(quoteFields, () => []);
+const texts = table<{ id: string; text?: string }>();
+
+/** The orders of an item say what has arrived, so that its invoice can be checked. */
+function tellOrders(world: World, line: HireLineRow, user: UserRow): void {
+  const { arrived, returned, damaged } = goodsOf(world, line);
+  const left = { arrived: arrived ?? 0, returned, damaged };
+  const ordered = orderedFor(world, line);
+  for (const [place, { order, ordered: own }] of ordered.entries()) {
+    const isLast = place === ordered.length - 1;
+    const take = (name: keyof typeof left) => {
+      const share = isLast ? left[name] : Math.min(left[name], own.quantity);
+      left[name] -= share;
+      return share;
+    };
+    const counted =
+      arrived === null
+        ? { arrived: undefined, returned: undefined, damaged: undefined }
+        : { arrived: take("arrived"), returned: take("returned"), damaged: take("damaged") };
+    const lines = order.lines.map((each) => (each.id === own.id ? { ...each, ...counted } : each));
+    amend(world, "purchase_order", order, { lines }, user);
+  }
+}
+
+function afterCount(world: World, line: HireLineRow, kind: string, user: UserRow): void {
+  const { arrived, returned, still_out } = goodsOf(world, line);
+  const { expected } = lineView(world, line);
+  const isBack = returned > 0 && still_out <= 0;
+  const isHere = (arrived ?? 0) >= expected;
+  const before = /^(arrived|returned)$/.test(line.status) ? "ordered" : line.status;
+  const status = isBack ? "returned" : isHere ? "arrived" : before;
+  amend(world, HIRE_LINE, line, { status }, user);
+  writeDown(world, line, kind, user);
+  tellOrders(world, line, user);
+}
+
+/** "Monitor wedge: £25" gives the item of that name its price. */
+function takePrices(world: World, { eventId, list, supplier_id }: QuoteRow, text: string): number {
+  const currency = currencyAt(world, eventId);
+  const rows = text.split("\n").map((row) => row.toLowerCase());
+  const priced = linesOf(world, { id: String(supplier_id) }, list).filter(({ line }) => {
+    const row = rows.find((each) => each.includes(plainName(line.name)));
+    const [, amount] = /(\d[\d,]*(?:\.\d+)?)\D*$/.exec(row ?? "") ?? [];
+    if (!amount || !/[£€$¥]|\b[a-z]{3} ?\d/.test(row!)) return false;
+    amend(world, HIRE_LINE, line, { unit_cents: toMinor(Number(amount.replaceAll(",", "")), currency) });
+    writeDown(world, line, "priced");
+    return true;
+  });
+  return priced.length;
+}
+
+export function addHireGoodsRoutes(api: Api): void {
+  const { app, world } = api;
+  const path = "/api/event/:eventId/hire-goods";
+
+  const supplierOf = ({ supplier_id }: { supplier_id: number }) => {
+    const supplier = hireSuppliers(world).find(supplier_id);
+    return { id: supplier_id, name: supplier?.name ?? "" };
+  };
+
+  app.get(path, (c) => {
+    const { id } = eventFor(c, "event.workspace");
+    const seesAmounts = may(world, userFor(c, "signedIn"), "event.finances", id);
+    const ofEvent = (row: { eventId: string }) => row.eventId === id;
+    const waiting = replies(world).all((reply) => ofEvent(reply) && reply.status === "pending");
+    const open = quotes(world).all((quote) => ofEvent(quote) && quote.status !== "dismissed");
+    return c.json({
+      data: {
+        replies: waiting.map((reply) => ({
+          ...reply,
+          unit_cents: seesAmounts ? reply.unit_cents : null,
+          currency: currencyAt(world, id),
+          supplier: supplierOf(reply),
+          line: { id: reply.line_id, name: hireLines(world).find(reply.line_id)?.name },
+        })),
+        quotes: seesAmounts ? open.map((quote) => ({ ...quote, supplier: supplierOf(quote) })) : [],
+      },
+    });
+  });
+
+  app.post(`${path}/:lineId/counts`, async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const sent = await readAttributes<{
+      direction: string;
+      quantity: number;
+      damaged: number;
+      note: string | null;
+      request_key?: string;
+    }>(c);
+    const count = () => {
+      const line = openLine(world, eventId, c.req.param("lineId"));
+      const { direction, quantity, damaged = 0, note = null, request_key = null } = sent;
+      const isWrong = !isCount(quantity) || !Number.isSafeInteger(damaged) || damaged < 0 || damaged > quantity;
+      if (isWrong || !/^(arrived|returned)$/.test(direction))
+        throw new Refusal(422, "Enter a number of 1 or more", { code: "invalid_quantity" });
+      if (direction === "returned" && quantity > goodsOf(world, line).still_out)
+        throw new Refusal(422, "That is more than is here", { code: "more_than_here" });
+      const row = { eventId, line_id: Number(line.id), direction, quantity, damaged, note, request_key };
+      const counted = hireCounts(world).create({ ...row, at: toIso(world.now()), by: nameOf(user) });
+      afterCount(world, line, "counted", user);
+      return counted;
+    };
+    return c.json({ data: oncePerRequestKey(c, world, count, sent) }, 201);
+  });
+
+  app.delete(`${path}/counts/:id`, (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const count = hireCounts(world).find(c.req.param("id"));
+    if (count?.eventId !== eventId) throw new Refusal(404, "This count is gone already");
+    const line = openLine(world, eventId, count.line_id);
+    if (count.direction === "arrived" && goodsOf(world, line).still_out < count.quantity)
+      throw new Refusal(409, "Some of these have gone back", { code: "gone_back" });
+    hireCounts(world).remove(count.id);
+    afterCount(world, line, "count_undone", userFor(c, "signedIn"));
+    return c.json({ data: {} });
+  });
+
+  app.post(`${path}/replies/:id/answer`, async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const { decision, note } = await readAttributes<{ decision: string; note: string | null }>(c);
+    const reply = replies(world).find(c.req.param("id"));
+    if (reply?.eventId !== eventId) throw new Refusal(404, "This is no longer here");
+    if (reply.status !== "pending") throw new Refusal(409, "This was already answered");
+    const isAccepted = decision === "accept";
+    const line = openLine(world, eventId, reply.line_id);
+    amend(world, REPLY, reply, { status: isAccepted ? "accepted" : "declined", answer_note: note }, user);
+    if (isAccepted) {
+      const status = /^(needed|ordered)$/.test(line.status) ? "confirmed" : line.status;
+      const unit_cents = reply.unit_cents ?? line.unit_cents;
+      amend(world, HIRE_LINE, line, { status, unit_cents, promised: reply.quantity }, user);
+      writeDown(world, line, "confirmed", user);
+    }
+    return c.json({ data: {} });
+  });
+
+  app.post(`${path}/quotes`, async (c) => {
+    const { id: eventId } = eventFor(c, "event.finances");
+    const user = userFor(c, "event.edit", eventId);
+    const { supplier_id, list } = await c.req.parseBody<{ supplier_id: string; list: string }>();
+    const file = await fileIn(c);
+    const text = await readableText(file);
+    const add = () => {
+      const values = { supplier_id: Number(supplier_id), list, filename: file.name, url: keepFile(world, file) };
+      const quote = enter(world, QUOTE, quotes, { ...quoteFields, ...values, eventId }, user);
+      texts(world).add({ id: quote.id, text });
+      return { id: Number(quote.id) };
+    };
+    return c.json({ data: oncePerRequestKey(c, world, add, { supplier_id, list, name: file.name }) }, 201);
+  });
+
+  const quoteFor = async (c: Parameters<typeof eventFor>[0]) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const quote = quotes(world).find(c.req.param("id"));
+    if (quote?.eventId !== eventId) throw new Refusal(404, "This quote is gone");
+    return quote;
+  };
+  app.post(`${path}/quotes/:id/read`, async (c) => {
+    const quote = await quoteFor(c);
+    amend(world, QUOTE, quote, { status: "reading" }, userFor(c, "signedIn"));
+    world.clock.after(4 * SECOND, () => {
+      if (quote.status !== "reading") return;
+      const { text } = texts(world).find(quote.id) ?? {};
+      const prices = text ? takePrices(world, quote, text) : 0;
+      amend(world, QUOTE, quote, { status: text ? "read" : "unreadable", prices });
+    });
+    return c.json({ data: {} });
+  });
+  app.post(`${path}/quotes/:id/dismiss`, async (c) => {
+    amend(world, QUOTE, await quoteFor(c), { status: "dismissed" }, userFor(c, "signedIn"));
+    return c.json({ data: {} });
+  });
+
+  const about = "Answer what an event wants to hire: how many you can bring, and at what price.";
+  addOutsidePage(api, { name: "supplier", title: "A supplier's desk", about }, (c) => {
+    const { supplier: chosen, sent } = c.req.query();
+    if (sent) return html`<p class="card good">Your answer is on its way.</p>`;
+    const asked = hireSuppliers(world).all(
+      ({ id, sent: lists }) => (!chosen || id === chosen) && !!Object.keys(lists)[0],
+    );
+    const lines = asked.flatMap((supplier) =>
+      linesOf(world, supplier).map((each) => ({ ...each, name: supplier.name })),
+    );
+    if (!lines.length) return html`<p class="card">Nobody has sent a supplier their items.</p>`;
+    return html`<form method="post" action="/_outside/supplier">
+      <label
+        >Item
+        <select name="line">
+          ${lines.map(
+            ({ line, quantity, name }) => html`<option value="${line.id}">${name}: ${quantity} × ${line.name}</option>`,
+          )}
+        </select></label
+      >
+      <label>How many you can bring <input name="quantity" type="number" min="0" required /></label>
+      <label>Price for one, if you name it <input name="price" type="number" min="0" step="0.01" /></label>
+      <label>Note <input name="note" /></label>
+      <button>Answer</button>
+    </form>`;
+  });
+  app.post("/_outside/supplier", async (c) => {
+    const { line: id, quantity, price, note } = await readForm(c);
+    const line = hireLines(world).find(id);
+    if (!line?.supplier_id) return c.notFound();
+    const { eventId, supplier_id } = line;
+    const unit_cents = price ? toMinor(Number(price), currencyAt(world, eventId)) : null;
+    const answer = {
+      supplier_id,
+      line_id: Number(line.id),
+      quantity: Number(quantity),
+      unit_cents,
+      note: note || null,
+    };
+    enter(world, REPLY, replies, { ...replyFields, ...answer, eventId });
+    return c.redirect("/_outside/supplier?sent=1", 303);
+  });
+}

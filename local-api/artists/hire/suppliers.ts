@@ -1,0 +1,215 @@
+// Who supplies what is hired and bought: they are sent their items, and get orders for them.
+import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
+import { SILENT_HOST } from "../../outside/messages.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { userFor } from "../../rights.ts";
+import { sum } from "../../rows.ts";
+import { toIso } from "../../times.ts";
+import { addCollection, amend, enter } from "../../workspace/collection.ts";
+import { letterOf, sendEventEmail } from "../../workspace/email-look.ts";
+import type { UserRow, World } from "../../world.ts";
+import { purchaseOrderFields, purchaseOrders } from "../deals.ts";
+import { nextOrderNumber } from "../purchase-orders.ts";
+import { lineView, writeDown } from "./line-view.ts";
+import {
+  currencyAt,
+  HIRE_LINE,
+  HIRE_SUPPLIER,
+  hireLines,
+  hireSuppliers,
+  newSupplier,
+  supplierFields,
+  type HireSupplierRow,
+} from "./records.ts";
+
+const IS_EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+
+/** What a supplier brings, or all of it from one list. */
+export const linesOf = (world: World, supplier: Pick<HireSupplierRow, "id">, list?: string) =>
+  hireLines(world)
+    .all(
+      (line) =>
+        line.supplier_id === Number(supplier.id) &&
+        (!list || line.list === list) &&
+        !line.removed &&
+        line.status !== "cancelled",
+    )
+    .map((line) => ({ line, ...lineView(world, line) }));
+
+function changesSince(supplier: HireSupplierRow, list: string, lines: ReturnType<typeof linesOf>) {
+  const before = supplier.sent[list]?.items;
+  if (!before) return [];
+  const now = lines.map(({ line, quantity }) => ({ line_id: Number(line.id), name: line.name, quantity }));
+  const changed = now.flatMap((item) => {
+    const earlier = before.find(({ line_id }) => line_id === item.line_id);
+    if (earlier && earlier.quantity === item.quantity && earlier.name === item.name) return [];
+    return { ...item, kind: earlier ? "changed" : "added", before: earlier?.quantity ?? null };
+  });
+  const gone = before.filter(({ line_id }) => !now.some((item) => item.line_id === line_id));
+  return [...changed, ...gone.map((item) => ({ ...item, kind: "removed", before: item.quantity }))];
+}
+
+/** How things stand with a supplier, list by list. */
+export function supplierView(world: World, supplier: HireSupplierRow) {
+  const lines = linesOf(world, supplier);
+  const names = [...new Set([...lines.map(({ line }) => line.list), ...Object.keys(supplier.sent)])];
+  return {
+    sent: undefined,
+    lists: names.map((list) => {
+      const own = lines.filter(({ line }) => line.list === list);
+      return {
+        list,
+        items: own.length,
+        to_order: own.filter(({ to_order }) => to_order > 0).length,
+        sent_at: supplier.sent[list]?.at ?? null,
+        changes: changesSince(supplier, list, own),
+        orders: purchaseOrders(world)
+          .all(
+            (order) =>
+              order.eventId === supplier.eventId &&
+              order.hire_list === list &&
+              order.supplier_name === supplier.name &&
+              order.status !== "cancelled",
+          )
+          .map(({ id, po_number, status }) => ({ id: Number(id), po_number, status })),
+      };
+    }),
+  };
+}
+
+export function addHireSupplierRoutes(api: Api): void {
+  const { app, world } = api;
+
+  const { rowFor } = addCollection<HireSupplierRow>(api, {
+    path: "hire-lists/suppliers",
+    kind: HIRE_SUPPLIER,
+    table: hireSuppliers,
+    fields: supplierFields,
+    only: ["create", "change"],
+    also: supplierView,
+    check: ({ name, email }, { others }) => ({
+      name:
+        (!name.trim() && "Required") ||
+        (others.some((other) => other.name.toLowerCase() === name.trim().toLowerCase()) &&
+          "There is a supplier of this name already"),
+      email: !!email && !IS_EMAIL.test(email) && "Enter an email address",
+    }),
+    onCreate: (supplier) => newSupplier({ ...supplier }),
+  });
+  const path = "/api/event/:eventId/hire-lists/suppliers/:id/:list";
+
+  const sentNow = (supplier: HireSupplierRow, list: string, user: UserRow) => {
+    const lines = linesOf(world, supplier, list);
+    const items = lines.map(({ line, quantity }) => ({ line_id: Number(line.id), name: line.name, quantity }));
+    for (const { line } of lines) writeDown(world, line, "sent", user);
+    const sent = { ...supplier.sent, [list]: { at: toIso(world.now()), items } };
+    amend(world, HIRE_SUPPLIER, supplier, { sent }, user);
+  };
+
+  app.get(`${path}/draft`, async (c) => {
+    const supplier = await rowFor(c, "event.edit");
+    const list = c.req.param("list");
+    const event = world.events.find(supplier.eventId)!;
+    const lines = linesOf(world, supplier, list);
+    const changes = changesSince(supplier, list, lines);
+    const day = (text: string) =>
+      new Date(text).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
+    const items = lines.map(({ line, quantity, period }) =>
+      [`${quantity} × ${line.name}`, period && `${day(period.starts_on)} to ${day(period.ends_on)}`, line.notes]
+        .filter(Boolean)
+        .join(", "),
+    );
+    const since = changes.map(({ kind, name, quantity, before }) =>
+      kind === "changed"
+        ? `${name}: ${quantity}, not ${before}`
+        : `${name}: ${kind === "added" ? "new" : "not needed"}`,
+    );
+    const text = [
+      `For ${event.displayName} we need from you:`,
+      items.join("\n"),
+      since.length && `Changed since our last email:\n${since.join("\n")}`,
+      "Could you confirm that you can supply this, and at what price?",
+    ];
+    return c.json({
+      data: {
+        to: supplier.email ? [supplier.email] : [],
+        subject: `${event.displayName}: what we need from you`,
+        body_text: letterOf(world, event, text.filter(Boolean).join("\n\n")),
+        changes,
+      },
+    });
+  });
+
+  app.post(`${path}/send`, async (c) => {
+    const supplier = await rowFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const list = c.req.param("list");
+    const sent = await readAttributes<{ to: string[]; subject: string; body_text: string }>(c);
+    const { to = [], subject = "", body_text: text = "" } = sent;
+    refuseFields({
+      to: (!to.length || !to.every((address) => IS_EMAIL.test(address))) && "Enter email addresses",
+      subject: !subject.trim() && "Required",
+      body_text: !text.trim() && "Required",
+    });
+    const send = () => {
+      const link = { label: "Answer as the supplier", path: `/_outside/supplier?supplier=${supplier.id}` };
+      for (const address of to)
+        sendEventEmail(world, supplier.eventId, { to: address, from: nameOf(user), subject, text, link });
+      sentNow(supplier, list, user);
+      return { delivery: to.some((address) => address.endsWith(SILENT_HOST)) ? "uncertain" : "sent" };
+    };
+    return c.json({ data: oncePerRequestKey(c, world, send, sent) });
+  });
+
+  app.post(`${path}/mark-sent`, async (c) => {
+    sentNow(await rowFor(c, "event.edit"), c.req.param("list"), userFor(c, "signedIn"));
+    return c.json({ data: {} });
+  });
+
+  // Orders what isn't ordered yet.
+  app.post(`${path}/purchase-order`, async (c) => {
+    const supplier = await rowFor(c, "event.edit");
+    const user = userFor(c, "event.finances", supplier.eventId);
+    const list = c.req.param("list");
+    const order = () => {
+      const lines = linesOf(world, supplier, list).filter(({ to_order }) => to_order > 0);
+      if (!lines.length) throw new Refusal(409, "Everything is ordered already", { code: "nothing_to_order" });
+      const unpriced = lines.filter(({ line }) => !line.unit_cents).map(({ line }) => line.name);
+      if (unpriced.length)
+        throw new Refusal(422, "Some items have no price", { code: "price_missing", beside: { lines: unpriced } });
+      const { eventId } = supplier;
+      const made = enter(
+        world,
+        "purchase_order",
+        purchaseOrders,
+        {
+          ...structuredClone(purchaseOrderFields),
+          eventId,
+          po_number: nextOrderNumber(world, eventId),
+          supplier_name: supplier.name,
+          supplier_email: supplier.email,
+          lines: lines.map(({ line, to_order }, place) => ({
+            id: place + 1,
+            name: line.name,
+            quantity: to_order,
+            unit_cents: line.unit_cents!,
+            hire_line_id: Number(line.id),
+          })),
+          total_cents: sum(lines, ({ line, to_order }) => line.unit_cents! * to_order),
+          currency: currencyAt(world, eventId),
+          delivery_date: supplier.delivery_at?.slice(0, 10) ?? null,
+          hire_list: list,
+        },
+        user,
+      );
+      for (const { line } of lines) {
+        amend(world, HIRE_LINE, line, { status: "ordered" }, user);
+        writeDown(world, line, "ordered", user);
+      }
+      return { id: Number(made.id), po_number: made.po_number };
+    };
+    return c.json({ data: oncePerRequestKey(c, world, order) }, 201);
+  });
+}
