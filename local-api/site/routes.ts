@@ -3,12 +3,15 @@ import { addAccessibilityRoutes } from "./accessibility.ts";
 import { addBookableSessionRoutes } from "./bookable-sessions.ts";
 import { addExhibitorRoutes } from "./exhibitors.ts";
 import { addFilmRoutes } from "./films.ts";
-import { addKitRoutes } from "./kit.ts";
 import { addEssentialsRoutes } from "./map/essentials.ts";
 import { addMapLinkRoutes } from "./map/map-links.ts";
 import { addMoveRoutes } from "./map/moves.ts";
 import { addPitchPlanRoutes } from "./map/pitch-plan.ts";
 import { addRuleRoutes } from "./map/rules.ts";
+import { addKitRoutes } from "./kit/kit-routes.ts";
+import { addEquipmentOrderRoutes } from "./kit/order-routes.ts";
+import { addRadioPlanRoutes } from "./kit/radio-plan.ts";
+import { addLostPropertyRoutes } from "./lost-property/lost-property-routes.ts";
 import { addPressRoutes } from "./press.ts";
 import { addSiteMapRoutes } from "./site-map.ts";
 import { addSponsorRoutes } from "./sponsors.ts";
@@ -27,6 +30,9 @@ export const siteRoutes: AddRoutes[] = [
   addMapLinkRoutes,
   addMoveRoutes,
   addKitRoutes,
+  addEquipmentOrderRoutes,
+  addRadioPlanRoutes,
+  addLostPropertyRoutes,
   addExhibitorRoutes,
   addPressRoutes,
   addAccessibilityRoutes,

@@ -5,6 +5,7 @@ import { createBrowserRouter, matchRoutes, Outlet, RouterProvider, type RouteObj
 import { analyticsTokenRoutes } from "@/analytics/token-routes";
 import { deskTokenRoutes } from "@/desks/token-routes";
 import { portalTokenRoutes } from "@/portals/token-routes";
+import { siteTokenRoutes } from "@/site/token-routes";
 import { loadTexts } from "@/i18n/config";
 import { dismissBootLoader } from "@/kernel/boot-loader";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -14,7 +15,7 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { isLinkPage } from "@/kernel/link-pages";
 import { ToastRegion } from "@/kit/popups/ToastRegion";
 
-const tokenRoutes: AppRoute[] = [...analyticsTokenRoutes, ...portalTokenRoutes, ...deskTokenRoutes];
+const tokenRoutes: AppRoute[] = [...analyticsTokenRoutes, ...portalTokenRoutes, ...deskTokenRoutes, ...siteTokenRoutes];
 
 const pages = tokenRoutes.map(({ path, page, catalogues = [] }): RouteObject => ({
   path,

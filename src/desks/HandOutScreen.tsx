@@ -15,7 +15,7 @@ import { useDeskLookup } from "./passes/useDeskLookup";
 import { handOutVerdict, stopsHandOver } from "./passes/verdict";
 import { DeskOfflinePanel } from "./transport/DeskOfflinePanel";
 import { DeskPassCard, passSearches } from "./transport/desk-transport";
-import { ScanField } from "./transport/ScanField";
+import { ScanField } from "@/kit/inputs/ScanField";
 import { useDeskOfflineQueue } from "./transport/useDeskOfflineQueue";
 import { useDeskTransport } from "./transport/useDeskTransport";
 

@@ -4,7 +4,7 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Callout } from "@/kit/status/Callout";
 import { deskClient, type DeskDoor } from "./transport/desk-door";
-import { ScanField } from "./transport/ScanField";
+import { ScanField } from "@/kit/inputs/ScanField";
 import { useSessionLabels } from "./useSessionLabels";
 
 const DoorScan = record({ refusal: text, personName: text, pickedCount: number, attendedCount: number });

@@ -9,6 +9,7 @@ export const LINK_PAGES = [
   "day-sheet",
   "desk",
   "driver-day",
+  "lost-property",
   "my-shifts",
   "organisation",
   "pack",

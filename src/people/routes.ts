@@ -7,7 +7,7 @@ export const peopleRoutes: AppRoute[] = [
     catalogues: ["eventStaffing", "eventPeople", "eventSmallItems", "eventStaffDocuments"],
   }),
   workspaceSection("incidents", async () => (await import("./incidents/IncidentsSection")).IncidentsSection, {
-    catalogues: ["eventStaffing"],
+    catalogues: ["eventStaffing", "eventKit"],
   }),
   workspaceSection("risks", async () => (await import("./risks/RisksSection")).RisksSection, {
     catalogues: ["eventStaffing"],

@@ -59,7 +59,7 @@ export const equipmentOrders = collection({
 });
 
 /** A kind of thing on the event's kit list, and what it costs outside teams. */
-const PriceListItem = record({
+export const PriceListItem = record({
   id,
   name: text,
   quantity: number,

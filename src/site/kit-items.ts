@@ -10,6 +10,8 @@ const KitItem = record({
   quantity: numberOr(1),
   /** How many are with somebody, or lost. */
   out: number,
+  /** How many can be handed out: approved orders hold some of the others. */
+  available: optional(number),
   /** "own" or "hired". */
   ownership: textOr("own"),
   /** "good", "damaged" or "not_in_use". */
@@ -20,13 +22,19 @@ const KitItem = record({
 });
 export type KitItem = Infer<typeof KitItem>;
 
+export const isInUse = ({ condition }: Pick<KitItem, "condition">): boolean => condition !== "not_in_use";
+
+export function availableOf(item: KitItem): number {
+  return isInUse(item) ? (item.available ?? Math.max(0, item.quantity - item.out)) : 0;
+}
+
 /** What the event hands out on site, and lends to outside teams. */
 export const kitItems = collection({
   path: "kit",
   kind: "kit_item",
   isAlwaysLive: true,
   of: KitItem,
-  toBody: ({ id: _id, version: _version, out: _out, ...item }) => toServerBody(item),
+  toBody: ({ id: _id, version: _version, out: _out, available: _available, ...item }) => toServerBody(item),
   label: "eventManagement:records.kitItem",
   errors: "eventKit",
   refersTo: { department: ["departmentId"] },

@@ -1,10 +1,39 @@
 import type { AppRoute } from "@/kernel/frame/route";
 import { workspaceSection } from "@/workspace/workspace-section";
+import { siteTokenRoutes } from "./token-routes";
 
 export const siteRoutes: AppRoute[] = [
+  ...siteTokenRoutes,
   workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection),
   workspaceSection("vendors", async () => (await import("./traders/TradersSection")).TradersSection, {
     catalogues: ["eventVendors", "eventTraders", "eventSiteMap"],
     sample: { views: [{ suffix: "?view=pitches" }, { suffix: "?view=directory" }] },
   }),
+  workspaceSection("kit", async () => (await import("./kit/KitSection")).KitSection, {
+    catalogues: ["eventKit", "eventEquipment"],
+    sample: {
+      views: [
+        { suffix: "?kit=1" },
+        { suffix: "?view=outstanding" },
+        { suffix: "?view=radio" },
+        { suffix: "?view=orders&order=2" },
+        { suffix: "?view=orders&show=priceList" },
+      ],
+    },
+  }),
+  workspaceSection(
+    "lost_property",
+    async () => (await import("./lost-property/LostPropertySection")).LostPropertySection,
+    {
+      catalogues: ["eventKit"],
+      sample: {
+        views: [
+          { suffix: "?found=1" },
+          { suffix: "?view=lost&lost=1" },
+          { suffix: "?view=matches" },
+          { suffix: "?view=settings" },
+        ],
+      },
+    },
+  ),
 ];

@@ -140,7 +140,9 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ),
   ofEvent("management/desks", "site.desksWalkthrough"),
   ofEvent("management/meals", "site.mealsWalkthrough"),
-  ofEvent("management/kit", "site.kitWalkthrough"),
+  ofEvent("management/kit", ({ search }) =>
+    new URLSearchParams(search).get("view") === "orders" ? "site.equipmentOrdersWalkthrough" : "site.kitWalkthrough",
+  ),
   ofEvent("management/lost-property", "site.lostPropertyWalkthrough"),
   ofEvent("management/applications", "site.applicationsWalkthrough"),
   ofEvent("management/networking", "site.networkingWalkthrough"),

@@ -10,6 +10,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { TextAreaField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
+import { LostOrFoundPrompt } from "@/site/LostOrFoundPrompt";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useStaffingLabels } from "../useStaffingLabels";
@@ -86,6 +87,7 @@ export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentD
           </Button>
         </div>
       )}
+      {mayEdit && incident.category === "lost_property" && <LostOrFoundPrompt incident={incident} />}
       <DefinitionList>
         <DefinitionItem label={t("incidents.form.where")}>{incident.location || undefined}</DefinitionItem>
         <DefinitionItem label={t("incidents.form.when")}>{format.venueTime(incident.occurredAt)}</DefinitionItem>

@@ -1,9 +1,9 @@
 import { ScanQrCode, X } from "lucide-react";
 import { useEffect, useEffectEvent, useId, useRef, useState, type Ref } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/actions/Button";
-import { FormControl } from "@/kit/form/FormControl";
-import { Input } from "@/kit/inputs/Input";
+import { Button } from "../actions/Button";
+import { FormControl } from "../form/FormControl";
+import { Input } from "./Input";
 
 export interface ScanFieldProps {
   /** Such as "Scan a code or enter a name". */

@@ -1,0 +1,288 @@
+import { readAttributes, Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
+import { sendMessage } from "../../outside/messages.ts";
+import { organisations } from "../../people/organisations.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { eventFor, userFor } from "../../rights.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { table } from "../../table.ts";
+import { toApiTime } from "../../times.ts";
+import { addCollection, amend, enter } from "../../workspace/collection.ts";
+import type { UserRow, World } from "../../world.ts";
+import {
+  equipmentOrderFields,
+  equipmentOrders,
+  freeOf,
+  giveUp,
+  kitItems,
+  kitLoans,
+  kitNamed,
+  lend,
+  outOf,
+  stillOutOf,
+  takeBack,
+  type EquipmentOrderRow,
+  type KitLoanRow,
+} from "../kit.ts";
+import { seedKitOffers } from "../seed-kit.ts";
+
+/** What outside teams may order, by event and name: "101/Radio". */
+interface OfferRow {
+  id: string;
+  price_cents: number | null;
+  limit: number | null;
+  version: number;
+}
+const offers = table<OfferRow>(seedKitOffers);
+
+const refuse = (code: string, status: 409 | 422 = 422, beside?: Record<string, unknown>) =>
+  new Refusal(status, "This can't be done", { code, beside });
+const textOrNull = (sent: unknown) => (typeof sent === "string" && sent.trim()) || null;
+
+/** One line for all kit of a name, under the id of the first. */
+function priceListOf(world: World, eventId: string) {
+  const byName = groupBy(
+    kitItems(world).all((item) => item.eventId === eventId && item.condition !== "not_in_use"),
+    ({ name }) => name,
+  );
+  return [...byName].map(([name, items]) => {
+    const { price_cents = null, limit = null, version = 1 } = offers(world).find(`${eventId}/${name}`) ?? {};
+    return {
+      id: Number(items[0]!.id),
+      name,
+      price_cents,
+      limit,
+      version,
+      quantity: sum(items, ({ quantity }) => quantity),
+      available: freeOf(world, eventId, name),
+      currency: world.events.find(eventId)?.currency?.currency ?? "GBP",
+    };
+  });
+}
+
+const lineKey = (order: EquipmentOrderRow, lineId: number) => `${order.id}/${lineId}`;
+const loansOf = (world: World, order: EquipmentOrderRow, lineId: number): KitLoanRow[] =>
+  kitLoans(world).all((loan) => loan.order_line === lineKey(order, lineId) && stillOutOf(loan) > 0 && !loan.lost_at);
+
+const totalOf = ({ lines }: EquipmentOrderRow) => sum(lines, ({ price_cents, quantity }) => price_cents * quantity);
+const teamOf = (world: World, { organisation_id }: EquipmentOrderRow) => organisations(world).find(organisation_id);
+
+function told(world: World, kind: string, by: UserRow | string, note: string | null = null) {
+  const actor = typeof by === "string" ? { actor_kind: "contact", actor_name: by } : { actor_kind: "user" };
+  const actor_name = typeof by === "string" ? by : nameOf(by);
+  return { kind, ...actor, actor_name, note, created_at: toApiTime(world.now()) };
+}
+
+interface SentOrder {
+  lines?: { item_id: number; quantity: number }[];
+  needed_from?: string | null;
+  needed_until?: string | null;
+  delivery_location?: string | null;
+  note?: string | null;
+}
+
+/** Orders kit for an outside team, whoever enters it: one of the organiser's, or a contact by name. */
+export function placeEquipmentOrder(
+  world: World,
+  { eventId, organisationId, by }: { eventId: string; organisationId: number; by: UserRow | string },
+  { lines = [], needed_from = null, needed_until = null, delivery_location = null, note = null }: SentOrder,
+): EquipmentOrderRow {
+  if (organisations(world).find(organisationId)?.eventId !== eventId) throw refuse("unknown_organisation");
+  const prices = priceListOf(world, eventId);
+  const ordered = lines.filter(({ quantity }) => quantity > 0);
+  if (!ordered.length) throw refuse("nothing_ordered");
+  const priced = ordered.map(({ item_id, quantity }, index) => {
+    const item = prices.find(({ id }) => id === item_id);
+    if (!item || item.price_cents === null) throw refuse("not_offered", 409);
+    if (item.limit !== null && quantity > item.limit) throw refuse("over_limit", 409, { limit: item.limit });
+    if (quantity > item.available) throw refuse("not_enough_stock", 409, { available: item.available });
+    return { id: index + 1, item_name: item.name, quantity, price_cents: item.price_cents };
+  });
+  const values = { needed_from, needed_until, delivery_location, note, lines: priced };
+  return enter(world, "equipment_order", equipmentOrders, {
+    ...structuredClone(equipmentOrderFields),
+    ...values,
+    eventId,
+    organisation_id: organisationId,
+    number: `K-${101 + equipmentOrders(world).all((order) => order.eventId === eventId).length}`,
+    currency: prices[0]!.currency,
+    history: [told(world, "requested", by)],
+  });
+}
+
+export function addEquipmentOrderRoutes(api: Api): void {
+  const { app, world } = api;
+  const base = "/api/event/:eventId/equipment";
+
+  const progressOf = (order: EquipmentOrderRow): string => {
+    if (!order.handed_out_at) return order.status;
+    return order.lines.some(({ id }) => loansOf(world, order, id).length) ? "handed_out" : "returned";
+  };
+
+  const { addAction, rowFor } = addCollection<EquipmentOrderRow>(api, {
+    path: "equipment/orders",
+    kind: "equipment_order",
+    table: equipmentOrders,
+    only: ["list", "read"],
+    also: (_, order) => ({
+      organisation: { name: teamOf(world, order)?.name ?? "", kind: teamOf(world, order)?.kind ?? "" },
+      progress: progressOf(order),
+      total_cents: totalOf(order),
+      lines: order.lines.map((line) => ({ ...line, still_out: sum(loansOf(world, order, line.id), stillOutOf) })),
+    }),
+  });
+
+  app.post(`${base}/orders`, async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const by = userFor(c, "signedIn");
+    const sent = await readAttributes<SentOrder & { organisation_id?: number }>(c);
+    const place = () => placeEquipmentOrder(world, { eventId, organisationId: Number(sent.organisation_id), by }, sent);
+    return c.json({ data: { id: Number(oncePerRequestKey(c, world, place, sent).id) } }, 201);
+  });
+
+  const write = (order: EquipmentOrderRow, subject: string, text: string) => {
+    const to = teamOf(world, order)?.contact_email;
+    if (to) sendMessage(world, { to, subject, text });
+  };
+  const sendInvoiceOf = (order: EquipmentOrderRow) => {
+    write(order, `Invoice for order ${order.number}`, `${(totalOf(order) / 100).toFixed(2)} ${order.currency}`);
+    return { status: "open" };
+  };
+  const refuseUnless = (isPossible: boolean) => {
+    if (!isPossible) throw refuse("version_conflict", 409);
+  };
+  const showStockAnew = (order: EquipmentOrderRow) => {
+    for (const { item_name } of order.lines)
+      for (const item of kitNamed(world, order.eventId, item_name)) amend(world, "kit_item", item, {});
+  };
+
+  addAction("approve", (order, { user, sent }) => {
+    refuseUnless(order.status === "requested");
+    for (const { item_name, quantity } of order.lines) {
+      const available = freeOf(world, order.eventId, item_name);
+      if (quantity > available) throw refuse("not_enough_stock", 409, { available });
+    }
+    order.status = "approved";
+    showStockAnew(order);
+    write(order, `Order ${order.number} is approved`, "Your kit is held for you.");
+    const isSent = !!sent.send_invoice && totalOf(order) > 0;
+    const history = [...order.history, told(world, "approved", user)];
+    return { history, ...(isSent && { invoice: sendInvoiceOf(order) }) };
+  });
+  addAction("decline", (order, { user, sent }) => {
+    refuseUnless(order.status === "requested");
+    const reason = textOrNull(sent.reason);
+    if (!reason) throw refuse("reason_required");
+    write(order, `Order ${order.number} is declined`, reason);
+    return { status: "declined", history: [...order.history, told(world, "declined", user, reason)] };
+  });
+  addAction("cancel", (order, { user, sent }) => {
+    refuseUnless(/^(requested|approved)$/.test(order.status) && !order.handed_out_at);
+    refuseUnless(order.invoice?.status !== "paid");
+    order.status = "cancelled";
+    showStockAnew(order);
+    return {
+      invoice: order.invoice && { status: "void" },
+      history: [...order.history, told(world, "cancelled", user, textOrNull(sent.reason))],
+    };
+  });
+
+  addAction("hand-out", (order, { user, sent }) => {
+    refuseUnless(order.status === "approved" && !order.handed_out_at);
+    if (totalOf(order) > 0 && order.invoice?.status !== "paid" && !sent.confirm_unpaid) throw refuse("unpaid", 409);
+    // From here on the loans count, and no longer the order.
+    order.handed_out_at = toApiTime(world.now());
+    const team = teamOf(world, order);
+    const holder = {
+      holder_kind: "organisation",
+      holder_id: order.organisation_id,
+      holder_name: team?.name ?? "",
+      due_back_at: order.needed_until && `${order.needed_until} 23:59:59`,
+    };
+    for (const { id, item_name, quantity } of order.lines) {
+      let left = quantity;
+      for (const item of kitNamed(world, order.eventId, item_name)) {
+        const taken = Math.min(left, item.quantity - outOf(world, item));
+        if (taken > 0) lend(world, item, { ...holder, quantity: taken, order_line: lineKey(order, id) }, user);
+        left -= taken;
+      }
+    }
+    return { history: [...order.history, told(world, "handed_out", user)] };
+  });
+
+  addAction("take-back", (order, { user, sent }) => {
+    const note = textOrNull(sent.note);
+    for (const line of sent.lines as { line_id: number; quantity: number; condition: string }[]) {
+      let left = line.quantity;
+      const { condition } = line;
+      const loans = loansOf(world, order, line.line_id);
+      if (left > sum(loans, stillOutOf)) throw refuse("version_conflict", 409);
+      for (const loan of loans) {
+        const quantity = Math.min(left, stillOutOf(loan));
+        if (quantity && condition === "lost") giveUp(world, loan, quantity, { by: user, note });
+        else if (quantity) takeBack(world, loan, quantity, { by: user, condition, note });
+        left -= quantity;
+      }
+    }
+    return { history: [...order.history, told(world, "taken_back", user, note)] };
+  });
+
+  addAction("invoice", (order, { sent }) => {
+    refuseUnless(order.status === "approved" && (!order.invoice || order.invoice.status === "void"));
+    return { invoice: sent.send ? sendInvoiceOf(order) : { status: "draft" } };
+  });
+  app.post(`${base}/orders/:id/invoice/send`, async (c) => {
+    const order = await rowFor(c, "event.edit");
+    const by = userFor(c, "signedIn");
+    refuseUnless(order.invoice?.status === "draft");
+    const history = [...order.history, told(world, "invoice_sent", by)];
+    amend<EquipmentOrderRow>(world, "equipment_order", order, { invoice: sendInvoiceOf(order), history }, by);
+    return c.json({ data: { id: Number(order.id) } });
+  });
+
+  app.get(`${base}/price-list`, (c) => c.json({ data: priceListOf(world, eventFor(c, "event.workspace").id) }));
+  app.patch(`${base}/price-list/:id`, async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const {
+      price_cents = null,
+      limit = null,
+      expected_version,
+    } = await readAttributes<Partial<OfferRow> & object>(c).then(
+      (sent) => sent as Partial<OfferRow> & { expected_version?: number },
+    );
+    const item = priceListOf(world, eventId).find(({ id }) => id === Number(c.req.param("id")));
+    if (!item) throw new Refusal(404, "This isn't on the kit list any more");
+    if (expected_version !== item.version)
+      throw new Refusal(409, "Somebody else has changed this", { code: "version_conflict", data: item });
+    offers(world).add({ id: `${eventId}/${item.name}`, price_cents, limit, version: item.version + 1 });
+    return c.json({ data: priceListOf(world, eventId).find(({ id }) => id === item.id) });
+  });
+
+  app.get(`${base}/pick-list`, (c) => {
+    const { id } = eventFor(c, "event.workspace");
+    const waiting = equipmentOrders(world)
+      .all((order) => order.eventId === id && order.status === "approved" && !order.handed_out_at)
+      .toSorted((one, other) => (one.needed_from ?? "9").localeCompare(other.needed_from ?? "9"));
+    const days = [...groupBy(waiting, ({ needed_from }) => needed_from)].map(([day, ofDay]) => ({
+      day,
+      places: [...groupBy(ofDay, ({ delivery_location }) => delivery_location)].map(([location, orders]) => ({
+        location,
+        items: [
+          ...groupBy(
+            orders.flatMap(({ lines }) => lines),
+            ({ item_name }) => item_name,
+          ),
+        ].map(([name, lines]) => ({
+          name,
+          quantity: sum(lines, ({ quantity }) => quantity),
+        })),
+        orders: orders.map((order) => ({
+          number: order.number,
+          organisation_name: teamOf(world, order)?.name ?? "",
+        })),
+      })),
+    }));
+    return c.json({ data: { days, truncated: false } });
+  });
+}

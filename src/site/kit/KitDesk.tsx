@@ -1,0 +1,49 @@
+import { useState } from "react";
+import { ScanField } from "@/kit/inputs/ScanField";
+import { Callout } from "@/kit/status/Callout";
+import type { KitItem } from "../kit-items";
+import { useLostPropertyLabels } from "../useLostPropertyLabels";
+
+interface KitDeskProps {
+  items: KitItem[] | undefined;
+  onFound: (item: KitItem) => void;
+}
+
+/** A tag that is scanned or typed opens what comes next: handing it out, or taking it back. */
+export function KitDesk({ items, onFound }: KitDeskProps) {
+  const { t } = useLostPropertyLabels();
+  const [typed, setTyped] = useState("");
+  const [unknown, setUnknown] = useState("");
+
+  function find(text: string): void {
+    const wanted = text.trim().toLowerCase();
+    if (!wanted || !items) return;
+    // A batch has no tag, but a name.
+    const item =
+      items.find(({ tag }) => tag?.toLowerCase() === wanted) ??
+      items.find(({ tag, name }) => !tag && name.toLowerCase() === wanted);
+    setUnknown(item ? "" : text.trim());
+    setTyped(item ? "" : text);
+    if (item) onFound(item);
+  }
+
+  return (
+    <div className="tw:flex tw:max-w-[560px] tw:flex-col tw:gap-3">
+      <ScanField
+        label={t("desk.scan")}
+        value={typed}
+        disabled={!items}
+        onChange={(text) => {
+          setTyped(text);
+          setUnknown("");
+        }}
+        onEnter={find}
+      />
+      {unknown && (
+        <Callout iconName="warning" role="alert">
+          {t("desk.unknownTag", { tag: unknown })}
+        </Callout>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,114 @@
+import { useQuery } from "@tanstack/react-query";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { LoadState } from "@/kit/status/LoadState";
+import { departments } from "@/people/departments";
+import { RecordPeople } from "@/workspace/RecordPeople";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { availableOf, type KitItem } from "../kit-items";
+import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { kitHistoryQuery, type KitLoan } from "./kit";
+import { CONDITION_LOOKS } from "./KitList";
+
+interface KitItemDrawerProps {
+  item: KitItem;
+  /** Who has it now. */
+  loans: KitLoan[];
+  mayEdit: boolean;
+  onHandOut: () => void;
+  onTakeBack: (loan: KitLoan) => void;
+  onEdit: () => void;
+  onClose: () => void;
+}
+
+export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onEdit, onClose }: KitItemDrawerProps) {
+  const { t, format, dateTimeLabel, conditionLabel, movementLabel } = useLostPropertyLabels();
+  const { eventId } = useWorkspace();
+  const history = useQuery(kitHistoryQuery(eventId, item.id));
+  const department = useCollection(departments).rows.find(({ id }) => id === item.departmentId);
+  const available = availableOf(item);
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={[item.name, item.tag].filter(Boolean).join(" ")}
+      panelClassName="tw:w-[520px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+      footer={
+        mayEdit && (
+          <>
+            <Button variant="tertiary" onClick={onEdit}>
+              {t("drawer.edit")}
+            </Button>
+            {available > 0 && <Button onClick={onHandOut}>{t("actions.handOut")}</Button>}
+          </>
+        )
+      }
+    >
+      <div>
+        <StatusBadge status={item.condition} texts="eventKit:conditions" exceptions={CONDITION_LOOKS} />
+      </div>
+      <DefinitionList>
+        {!item.tag && <DefinitionItem label={t("addKit.quantity")}>{format.number(item.quantity)}</DefinitionItem>}
+        <DefinitionItem label={t("list.available")}>{format.number(available)}</DefinitionItem>
+        <DefinitionItem label={t("addKit.ownership")}>{t(`ownership.${item.ownership}`)}</DefinitionItem>
+        {department && <DefinitionItem label={t("radio.department")}>{department.name}</DefinitionItem>}
+        {item.notes && (
+          <DefinitionItem label={t("drawer.notes")} className="tw:col-span-full tw:whitespace-pre-line">
+            {item.notes}
+          </DefinitionItem>
+        )}
+      </DefinitionList>
+      {loans.length > 0 && (
+        <section className="tw:flex tw:flex-col tw:gap-2">
+          <SectionTitle level={3} title={t("views.outstanding")} className="tw:text-base" />
+          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {loans.map((loan) => (
+              <li key={loan.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
+                <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
+                  {loan.stillOut > 1 ? `${loan.holderName} × ${format.number(loan.stillOut)}` : loan.holderName}
+                  <div className="tw:text-sm tw:text-ink-soft">
+                    {loan.lostAt ? movementLabel("lost") : t("outstanding.since", { when: dateTimeLabel(loan.outAt) })}
+                  </div>
+                </div>
+                {mayEdit && (
+                  <Button size="sm" variant="tertiary" onClick={() => onTakeBack(loan)}>
+                    {t("actions.takeBack")}
+                  </Button>
+                )}
+              </li>
+            ))}
+          </ul>
+        </section>
+      )}
+      <section className="tw:flex tw:flex-col tw:gap-3">
+        <SectionTitle level={3} title={t("drawer.history")} className="tw:text-base" />
+        <LoadState of={history} empty={<p className="tw:m-0 tw:text-ink-soft">{t("drawer.noHistory")}</p>}>
+          {(movements) => (
+            <Timeline ariaLabel={t("drawer.history")}>
+              {movements.map(({ id, kind, quantity, holderName, condition, note, byName, createdAt }) => (
+                <TimelineItem
+                  key={id}
+                  title={[movementLabel(kind), quantity > 1 && format.number(quantity), holderName]
+                    .filter(Boolean)
+                    .join(" · ")}
+                  meta={[condition && conditionLabel(condition), byName].filter(Boolean).join(" · ")}
+                  timestamp={dateTimeLabel(createdAt)}
+                >
+                  {note}
+                </TimelineItem>
+              ))}
+            </Timeline>
+          )}
+        </LoadState>
+      </section>
+      <RecordPeople kind="kit_item" id={item.id} label={item.name} version={item.version} />
+    </Drawer>
+  );
+}

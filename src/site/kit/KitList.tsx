@@ -1,0 +1,81 @@
+import { useColumn } from "@/kernel/lists/columns";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import type { Actions } from "@/kit/actions/Actions";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Select } from "@/kit/select/Select";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { availableOf, type KitItem } from "../kit-items";
+import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { CONDITIONS } from "./KitFields";
+
+/** "Not in use" is no fault. */
+export const CONDITION_LOOKS = { good: "success", damaged: "danger", not_in_use: "silver" } as const;
+
+interface KitListProps {
+  items: KitItem[];
+  menuOf?: (item: KitItem) => Actions;
+  onOpen: (item: KitItem) => void;
+}
+
+export function KitList({ items, menuOf, onOpen }: KitListProps) {
+  const { t, conditionLabel } = useLostPropertyLabels();
+  const column = useColumn<KitItem>();
+  const { filterBar, filters, setFilters } = useListAddress({ filters: { condition: "" } }).controls;
+  const words = filterBar.search.value.trim().toLowerCase();
+  const conditions = CONDITIONS.map((value) => ({ value, label: conditionLabel(value) }));
+  const shown = items.filter(
+    ({ name, tag, condition }) =>
+      (!filters.condition || condition === filters.condition) &&
+      (!words || [name, tag, `${name} ${tag}`].some((text) => text?.toLowerCase().includes(words))),
+  );
+  return (
+    <>
+      <FilterBar {...filterBar} search={{ ...filterBar.search, placeholder: t("list.search") }}>
+        <Select
+          ariaLabel={t("list.condition")}
+          placeholder={t("list.condition")}
+          isClearable
+          options={conditions}
+          value={conditions.find(({ value }) => value === filters.condition) ?? null}
+          onChange={(option) => setFilters({ condition: option?.value ?? "" })}
+        />
+      </FilterBar>
+      <DataTable
+        aria-label={t("views.list")}
+        data={shown}
+        getRowId={({ id }) => id}
+        initialSort={{ key: "name", direction: "asc" }}
+        emptyViewProps={{ emptyDataTitle: t("empty.filteredTitle"), emptyDataText: t("empty.filteredBody") }}
+        onRowClick={onOpen}
+        rowMenu={menuOf}
+        columns={[
+          {
+            key: "name",
+            title: t("list.name"),
+            sortable: true,
+            width: "minmax(200px, 3fr)",
+            value: ({ name, tag }) => [name, tag].filter(Boolean).join(" "),
+            render: ({ name, ownership }) => (
+              <NotedCell notes={ownership === "hired" && t("ownership.hired")}>
+                <span className="tw:font-medium tw:text-ink">{name}</span>
+              </NotedCell>
+            ),
+          },
+          { key: "tag", title: t("list.tag"), sortable: true, isMobileSummary: true, render: ({ tag }) => tag || "—" },
+          {
+            key: "condition",
+            title: t("list.condition"),
+            sortable: true,
+            render: ({ condition }) => (
+              <StatusBadge status={condition} texts="eventKit:conditions" exceptions={CONDITION_LOOKS} />
+            ),
+          },
+          column.count("out", t("list.out")),
+          column.count("available", t("list.available"), { value: availableOf, isMobileSummary: true }),
+        ]}
+      />
+    </>
+  );
+}

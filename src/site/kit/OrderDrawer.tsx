@@ -1,0 +1,168 @@
+import { useState } from "react";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { CheckboxField } from "@/kit/form/fields";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { equipmentOrderActions, type EquipmentOrder } from "../equipment";
+import { useEquipmentLabels } from "../useEquipmentLabels";
+import { useEquipmentOrderActions } from "../useEquipmentOrderActions";
+import { PROGRESS_LOOKS, progressOf } from "./order-progress";
+import { TakeBackDialog } from "./TakeBackDialog";
+
+interface OrderDrawerProps {
+  order: EquipmentOrder;
+  mayEdit: boolean;
+  onClose: () => void;
+}
+
+/** An outside team's order, with what can be done about it now. */
+export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
+  const { t, format, days, dateTime, invoiceLabel, historyLabel, actorLabel, kindLabel } = useEquipmentLabels();
+  const does = useEquipmentOrderActions(useWorkspace().eventId);
+  const can = equipmentOrderActions(order);
+  const [asking, setAsking] = useState<"approve" | "decline" | "cancel" | "takeBack">();
+  const { confirm, dialog } = useConfirm();
+  const { organisation, invoice, totalCents, currency, lines, history } = order;
+  const isCharged = !!totalCents;
+  const stopAsking = () => setAsking(undefined);
+
+  async function handOut(): Promise<void> {
+    const outcome = await does.handOut({ order, confirmUnpaid: false });
+    if (outcome !== "unpaid") return;
+    const question = {
+      title: t("handOut.unpaidTitle"),
+      message: t("handOut.unpaidBody"),
+      confirmLabel: t("orders.handOut"),
+    };
+    if (await confirm(question)) await does.handOut({ order, confirmUnpaid: true });
+  }
+
+  const steps = [
+    can.approve && { label: t("approve.confirm"), onClick: () => setAsking("approve") },
+    can.handOut && {
+      label: t("orders.handOut"),
+      onClick: () => void handOut().catch(() => {}),
+      isLoading: does.handOut.isPending,
+    },
+    can.takeBack && { label: t("orders.takeBack"), onClick: () => setAsking("takeBack") },
+    can.raiseInvoice && {
+      label: t("invoice.raise"),
+      onClick: () => does.raiseInvoice.start({ orderId: order.id, send: false }),
+      isLoading: does.raiseInvoice.isPending,
+    },
+    can.sendInvoice && {
+      label: t("invoice.send"),
+      onClick: () => does.sendInvoice.start(order.id),
+      isLoading: does.sendInvoice.isPending,
+    },
+    can.decline && { label: t("decline.confirm"), onClick: () => setAsking("decline") },
+    can.cancel && { label: t("cancel.confirm"), onClick: () => setAsking("cancel") },
+  ].filter((step) => !!step);
+
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={t("orders.number", { number: order.number })}
+      panelClassName="tw:w-[560px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+    >
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <StatusBadge status={progressOf(order)} texts="eventEquipment:progress" exceptions={PROGRESS_LOOKS} />
+        {invoice && <StatusBadge status={invoice.status} text={invoiceLabel(invoice.status)} />}
+        {order.approval?.status === "pending" && <Badge variant="pending" text={t("orders.waitsForApprover")} />}
+      </div>
+      {mayEdit && steps.length > 0 && (
+        <div className="tw:-mt-3 tw:flex tw:flex-wrap tw:gap-2">
+          {steps.map(({ label, ...step }) => (
+            <Button key={label} size="sm" variant="tertiary" data-confirms {...step}>
+              {label}
+            </Button>
+          ))}
+        </div>
+      )}
+      <DefinitionList>
+        <DefinitionItem label={t("newOrder.team")}>
+          {[organisation.name, kindLabel(organisation.kind)].filter(Boolean).join(" · ")}
+        </DefinitionItem>
+        <DefinitionItem label={t("drawer.dates")}>
+          {days(order.neededFrom, order.neededUntil) || undefined}
+        </DefinitionItem>
+        <DefinitionItem label={t("newOrder.place")}>{order.deliveryLocation ?? undefined}</DefinitionItem>
+        <DefinitionItem label={t("takeBack.note")}>{order.note ?? undefined}</DefinitionItem>
+      </DefinitionList>
+      <section className="tw:flex tw:flex-col tw:gap-2">
+        <SectionTitle level={3} title={t("drawer.items")} className="tw:text-base" />
+        <DefinitionList layout="rows">
+          {lines.map(({ id, itemName, quantity, priceCents, stillOut }) => (
+            <DefinitionItem key={id} label={`${format.number(quantity)} × ${itemName}`}>
+              {[
+                !!priceCents && format.money(priceCents * quantity, currency),
+                stillOut > 0 && t("takeBack.stillOut", { count: stillOut }),
+              ]
+                .filter(Boolean)
+                .join(" · ") || t("offer.free")}
+            </DefinitionItem>
+          ))}
+          {isCharged && <DefinitionItem label={t("orders.total")}>{format.money(totalCents, currency)}</DefinitionItem>}
+        </DefinitionList>
+      </section>
+      <section className="tw:flex tw:flex-col tw:gap-3">
+        <SectionTitle level={3} title={t("drawer.history")} className="tw:text-base" />
+        <Timeline ariaLabel={t("drawer.history")}>
+          {history.toReversed().map((entry) => (
+            <TimelineItem
+              key={`${entry.kind} ${entry.createdAt}`}
+              title={historyLabel(entry)}
+              meta={actorLabel(entry)}
+              timestamp={dateTime(entry.createdAt)}
+            >
+              {entry.note}
+            </TimelineItem>
+          ))}
+        </Timeline>
+      </section>
+      {asking === "approve" && (
+        <FormDialog
+          size="sm"
+          title={t("approve.title")}
+          submitLabel={t("approve.confirm")}
+          cancelLabel={t("actions.back")}
+          draftName={false}
+          initialValues={{ sendInvoice: isCharged && !invoice }}
+          onSubmit={({ sendInvoice }) => does.approve({ order, sendInvoice })}
+          onClose={stopAsking}
+        >
+          <p className="tw:m-0">{t("approve.body")}</p>
+          {isCharged && !invoice && <CheckboxField name="sendInvoice" label={t("approve.sendInvoice")} />}
+        </FormDialog>
+      )}
+      {(asking === "decline" || asking === "cancel") && (
+        <ReasonDialog
+          id="equipment-reason"
+          maxLength={500}
+          title={t(`${asking}.title`)}
+          body={t(`${asking}.body`)}
+          label={t(`${asking}.reason`)}
+          required={asking === "decline" && t("errors.codes.reason_required")}
+          confirmLabel={t(`${asking}.confirm`)}
+          cancelLabel={t("actions.back")}
+          tone="danger"
+          onConfirm={(reason) => does[asking]({ order, reason })}
+          onClose={stopAsking}
+        />
+      )}
+      {asking === "takeBack" && <TakeBackDialog order={order} onClose={stopAsking} />}
+      {dialog}
+    </Drawer>
+  );
+}

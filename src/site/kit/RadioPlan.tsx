@@ -1,0 +1,128 @@
+import { useState } from "react";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { departments as departmentList } from "@/people/departments";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { CallSignDialog, RadioChannelDialog, RadioSheetDialog } from "./radio-dialogs";
+import { radioChannels, useRadioActions, type CallSign, type RadioChannel } from "./radio-plan";
+
+/** Who uses which channel, and by what call sign. */
+export function RadioPlan({ mayEdit }: { mayEdit: boolean }) {
+  const { t } = useLostPropertyLabels();
+  const channels = useCollection(radioChannels);
+  const departments = useCollection(departmentList).rows;
+  const { removeCallSign } = useRadioActions(useWorkspace().eventId);
+  const { confirm, dialog } = useConfirm();
+  const [edited, setEdited] = useState<{ channel?: RadioChannel }>();
+  const [signing, setSigning] = useState<{ channel: RadioChannel; sign?: CallSign }>();
+  const [isPrinting, setPrinting] = useState(false);
+  const add = mayEdit && (
+    <Button variant="tertiary" startIcon={<Icon name="plus" />} onClick={() => setEdited({})}>
+      {t("radio.addChannel")}
+    </Button>
+  );
+
+  async function remove(channel: RadioChannel): Promise<void> {
+    const question = {
+      title: t("radio.removeTitle"),
+      message: t("radio.removeBody", { name: channel.name }),
+      confirmLabel: t("common:delete"),
+      tone: "danger" as const,
+    };
+    if (await confirm(question)) void channels.remove(channel);
+  }
+
+  return (
+    <>
+      <LoadState
+        of={channels}
+        empty={
+          <EmptyState iconName="users" title={t("radio.emptyTitle")} description={t("radio.emptyBody")} actions={add} />
+        }
+      >
+        {(rows) => (
+          <>
+            <div className="tw:flex tw:flex-wrap tw:gap-2">
+              {add}
+              <Button variant="tertiary" startIcon={<Icon name="printer" />} onClick={() => setPrinting(true)}>
+                {t("radio.print")}
+              </Button>
+            </div>
+            <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-1 tw:gap-4 tw:p-0 tw:lg:grid-cols-2">
+              {rows.map((channel) => (
+                <li key={channel.id} className="tw:min-w-0">
+                  <Card
+                    className="tw:h-full"
+                    contentClassName="tw:flex tw:flex-col tw:gap-3"
+                    title={`${channel.channelLabel} · ${channel.name}`}
+                    subtitle={[departments.find(({ id }) => id === channel.departmentId)?.name, channel.notes]
+                      .filter(Boolean)
+                      .join(" · ")}
+                    rightAction={
+                      mayEdit && (
+                        <RowMenu
+                          name={channel.name}
+                          actions={[
+                            { label: t("radio.editChannel"), onClick: () => setEdited({ channel }) },
+                            { label: t("common:delete"), variant: "danger", onClick: () => void remove(channel) },
+                          ]}
+                        />
+                      )
+                    }
+                  >
+                    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden">
+                      {channel.callSigns.map((sign) => (
+                        <li key={sign.id} className="tw:flex tw:items-center tw:gap-2 tw:py-1.5">
+                          <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
+                            <span className="tw:font-medium">{sign.callSign}</span>{" "}
+                            <span className="tw:text-ink-soft">
+                              {[sign.personName, sign.role].filter(Boolean).join(" · ")}
+                            </span>
+                          </div>
+                          {mayEdit && (
+                            <RowMenu
+                              name={sign.callSign}
+                              actions={[
+                                { label: t("common:edit"), onClick: () => setSigning({ channel, sign }) },
+                                {
+                                  label: t("common:remove"),
+                                  variant: "danger",
+                                  onClick: () => removeCallSign.start(sign),
+                                },
+                              ]}
+                            />
+                          )}
+                        </li>
+                      ))}
+                    </ul>
+                    {!channel.callSigns.length && (
+                      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("radio.noCallSigns")}</p>
+                    )}
+                    {mayEdit && (
+                      <Button size="sm" variant="tertiary" fitContent onClick={() => setSigning({ channel })}>
+                        {t("radio.addCallSign")}
+                      </Button>
+                    )}
+                  </Card>
+                </li>
+              ))}
+            </ul>
+          </>
+        )}
+      </LoadState>
+      {edited && <RadioChannelDialog {...edited} departments={departments} onClose={() => setEdited(undefined)} />}
+      {signing && <CallSignDialog {...signing} onClose={() => setSigning(undefined)} />}
+      {isPrinting && (
+        <RadioSheetDialog channels={channels.rows} departments={departments} onClose={() => setPrinting(false)} />
+      )}
+      {dialog}
+    </>
+  );
+}

@@ -1,0 +1,60 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { FieldRow } from "@/kit/form/Field";
+import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import type { EquipmentOrder } from "../equipment";
+import { useEquipmentLabels } from "../useEquipmentLabels";
+import { useEquipmentOrderActions } from "../useEquipmentOrderActions";
+
+const CONDITIONS = ["good", "damaged", "lost"];
+
+/** Takes back what an outside team still has of an order, all of it unless told otherwise. */
+export function TakeBackDialog({ order, onClose }: { order: EquipmentOrder; onClose: () => void }) {
+  const { t } = useEquipmentLabels();
+  const { takeBack } = useEquipmentOrderActions(useWorkspace().eventId);
+  const out = order.lines.filter(({ stillOut }) => stillOut > 0);
+  const lines = out.map(({ id, stillOut }) => ({ lineId: id, quantity: stillOut as number | null, condition: "good" }));
+  return (
+    <FormDialog
+      title={t("takeBack.title", { number: order.number, name: order.organisation.name })}
+      submitLabel={t("takeBack.confirm")}
+      cancelLabel={t("actions.back")}
+      draftName={false}
+      initialValues={{ lines, note: "" }}
+      onSubmit={(values) =>
+        takeBack({
+          orderId: order.id,
+          input: {
+            lines: values.lines.flatMap(({ quantity, ...line }) => (quantity ? { ...line, quantity } : [])),
+            note: values.note.trim() || null,
+          },
+        })
+      }
+      onClose={onClose}
+    >
+      {out.map(({ id, itemName, stillOut }, place) => (
+        <fieldset key={id} className="tw:m-0 tw:border-0 tw:p-0">
+          <legend className="tw:mb-2 tw:p-0">
+            <span className="tw:font-medium">{itemName}</span>{" "}
+            <span className="tw:text-ink-soft">{t("takeBack.stillOut", { count: stillOut })}</span>
+          </legend>
+          <FieldRow>
+            <NumberField
+              id={`take-back-${id}`}
+              name={`lines.${place}.quantity`}
+              label={t("takeBack.quantity")}
+              max={stillOut}
+            />
+            <SelectField
+              id={`take-back-condition-${id}`}
+              name={`lines.${place}.condition`}
+              label={t("takeBack.condition")}
+              options={CONDITIONS.map((value) => ({ value, label: t(`takeBack.conditions.${value}`) }))}
+            />
+          </FieldRow>
+        </fieldset>
+      ))}
+      <TextAreaField id="take-back-note" name="note" label={t("takeBack.note")} rows={2} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,47 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { NumberField, RadioField } from "@/kit/form/fields";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useKitActions, type KitLoan } from "./kit";
+import { CONDITIONS } from "./KitFields";
+
+/** Takes one loan back, whole or in part, or several at once. */
+export function TakeKitBackDialog({ loans, onClose }: { loans: KitLoan[]; onClose: () => void }) {
+  const { t, conditionLabel } = useLostPropertyLabels();
+  const { returnLoan, returnMany } = useKitActions(useWorkspace().eventId);
+  const [loan] = loans;
+  const one = loans.length === 1 && loan;
+  const title = one
+    ? t("takeBack.title", { item: [one.itemName, one.itemTag].filter(Boolean).join(" "), name: one.holderName })
+    : t("takeBack.titleMany", { count: loans.length });
+  return (
+    <FormDialog<{ quantity: number | null; condition: string }>
+      size="sm"
+      title={title}
+      submitLabel={t("actions.takeBack")}
+      draftName={false}
+      initialValues={{ quantity: loan?.stillOut ?? null, condition: "good" }}
+      onSubmit={({ quantity, condition }) =>
+        one
+          ? returnLoan({ loan: one, input: { quantity: quantity!, condition } })
+          : returnMany({ loanIds: loans.map(({ id }) => id), condition })
+      }
+      onClose={onClose}
+    >
+      {one && one.stillOut > 1 && (
+        <NumberField
+          name="quantity"
+          label={t("takeBack.quantity")}
+          min={1}
+          max={one.stillOut}
+          required={t("errors.codes.invalid_return_quantity")}
+        />
+      )}
+      <RadioField
+        name="condition"
+        label={t("list.condition")}
+        options={CONDITIONS.map((value) => ({ value, label: conditionLabel(value) }))}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,103 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { equipmentOrders, kitItems, kitLoans, outOf } from "../../../local-api/site/kit.ts";
+
+const KIT = "/event/101/management/kit";
+
+const scan = async (tag: string, user: { type: (field: HTMLElement, text: string) => Promise<void> }) =>
+  user.type(await screen.findByLabelText("Scan or type a tag"), `${tag}{Enter}`);
+
+test("many radios are added from a number, and one is handed out, lost and found by its tag", async () => {
+  const { user, world } = await openScreen(KIT);
+  await press("Add kit");
+  const form = await findDialog();
+  await user.click(within(form).getByLabelText("Many with tags"));
+  await fill({ "What is it?": "Radio", "How many?": "501", "First number": "101" }, form);
+  await press("Add kit", form);
+  expect(kitItems(world).all(({ tag }) => tag === "101")).toEqual([]);
+  await fill({ "How many?": "6" }, form);
+  within(form).getByText("101 to 106");
+  await press("Add kit", form);
+  await screen.findByText("6 items added");
+
+  await scan("106", user);
+  const handOut = await findDialog();
+  await press("Someone else", handOut);
+  await fill({ "Their name": " Ada Quill " }, handOut);
+  await press("Hand out", handOut);
+  await screen.findByText("Ada Quill has Radio");
+  const radio = kitItems(world).all(({ tag }) => tag === "106")[0]!;
+  expect(kitLoans(world).all(({ item_id }) => item_id === Number(radio.id))).toMatchObject([
+    { holder_kind: "person", holder_name: "Ada Quill", quantity: 1 },
+  ]);
+
+  await user.click(screen.getByRole("tab", { name: "Who has what" }));
+  await press(/More actions.*Ada Quill/);
+  await user.click(await screen.findByText("Mark as lost"));
+  await press("Mark as lost", await findDialog());
+  await screen.findByText("Marked as lost");
+
+  await scan("106", user);
+  const back = await findDialog();
+  within(back).getByText("Take back Radio 106 from Ada Quill");
+  await user.click(within(back).getByLabelText("Damaged"));
+  await press("Take back", back);
+  await screen.findByText("Radio is back");
+  expect(outOf(world, radio)).toBe(0);
+  expect(radio.condition).toBe("damaged");
+});
+
+test("an unknown tag says so, and a batch is found by its name", async () => {
+  const { user } = await openScreen(KIT);
+  await scan("R-999", user);
+  await screen.findByText("Nothing on the kit list has the tag R-999.");
+  await user.clear(screen.getByLabelText("Scan or type a tag"));
+  await scan("head torch", user);
+  within(await findDialog()).getByText("20 are available");
+});
+
+test("what an approved order holds can't be ordered or handed out again, and comes back in parts", async () => {
+  const { user, world } = await openScreen(`${KIT}?view=orders&order=2`);
+  const drawer = await findDialog();
+  await press("Approve", drawer);
+  await press("Approve", await findDialog());
+  await waitFor(() => expect(equipmentOrders(world).find("2")).toMatchObject({ status: "approved" }));
+
+  await press("Hand out", drawer);
+  const unpaid = await screen.findByText("This order isn't paid yet.");
+  await press("Hand out", unpaid.closest<HTMLElement>("[role=alertdialog], [role=dialog]")!);
+  await press("Take back", drawer);
+  const back = await findDialog();
+  const [radios, reels] = within(back).getAllByLabelText("How many came back");
+  await user.clear(radios!);
+  await user.type(radios!, "2");
+  await user.clear(reels!);
+  await choose("Condition", "Damaged", back.querySelector("fieldset")!);
+  await press("Take back", back);
+  await within(drawer).findByText(/6 still out/);
+  const returned = kitLoans(world).all(({ order_line, returned_at }) => order_line === "2/1" && !!returned_at);
+  expect(returned).toHaveLength(2);
+  expect(returned.map(({ item_id }) => kitItems(world).find(item_id)?.condition)).toEqual(["damaged", "damaged"]);
+});
+
+test("an order for a team is told how many are left", async () => {
+  const { world } = await openScreen(`${KIT}?view=orders`);
+  await press("Order for a team");
+  const form = await findDialog();
+  await choose("Outside team", "Quayside Security", form);
+  await press("Place order", form);
+  await within(form).findByText("Choose at least one item.");
+  // Somebody else takes most of the tables meanwhile.
+  equipmentOrders(world).find("1")!.lines[0]!.quantity = 27;
+  await fill({ "Trestle table · £8.00": "5" }, form);
+  await press("Place order", form);
+  await within(form).findByText("Only 3 are left.");
+});
+
+test("the crew sees who has what, and can't change it", async () => {
+  await openScreen(`${KIT}?view=outstanding`, { as: USERS.crew });
+  await screen.findByText("Harbour Haulage");
+  expect(screen.queryByRole("button", { name: /add kit|take back|more actions/i })).toBeNull();
+});

@@ -1,0 +1,154 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { textOr } from "@/kernel/api/fallback-fields";
+import { readPage } from "@/kernel/api/page";
+import { id, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { listQuery } from "@/kernel/cache/queries";
+import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { collection, toServerBody } from "@/workspace/collection";
+import { equipmentKeys } from "../equipment";
+import type { KitItem } from "../kit-items";
+import { useLostPropertyLabels } from "../useLostPropertyLabels";
+
+const KitLoan = record({
+  id,
+  itemId: id,
+  itemName: text,
+  itemTag: optional(text),
+  itemCondition: textOr("good"),
+  /** What isn't back yet. */
+  stillOut: number,
+  holderName: text,
+  outAt: text,
+  dueBackAt: optional(text),
+  lostAt: optional(text),
+  version: number,
+});
+export type KitLoan = Infer<typeof KitLoan>;
+
+/** Kit that somebody has. */
+export const kitLoans = collection({
+  path: "kit/loans",
+  kind: "kit_loan",
+  isAlwaysLive: true,
+  of: KitLoan,
+  label: "eventManagement:records.kitItem",
+  errors: "eventKit",
+  nameOf: ({ itemName, holderName }) => `${itemName} · ${holderName}`,
+});
+
+/** A lost thing of which there is only one stays on the list, as not in use. */
+export const isOutstanding = ({ stillOut, lostAt, itemCondition }: KitLoan): boolean =>
+  stillOut > 0 && !(lostAt && itemCondition === "not_in_use");
+
+const KitMovement = record({
+  id,
+  kind: text,
+  quantity: number,
+  holderName: text,
+  condition: optional(text),
+  note: optional(text),
+  byName: optional(text),
+  createdAt: text,
+});
+
+export const kitHistoryQuery = (eventId: string, itemId: string) => ({
+  ...listQuery({ path: `event/${eventId}/kit/${itemId}/history`, of: KitMovement }),
+  meta: { follows: ["kit_item"] },
+});
+
+/** Who takes kit: a person who was found, or a name that was typed. */
+export interface KitHolder {
+  kind: string;
+  id?: number;
+  name: string;
+}
+
+const PersonHit = record({ personKind: text, personId: number, name: text, role: optional(text) });
+
+export async function searchPeople(eventId: string, search: string): Promise<Infer<typeof PersonHit>[]> {
+  const answer = await apiClient.get(`event/${eventId}/kit/people`, { params: { search } });
+  return readPage(PersonHit, answer.data).rows;
+}
+
+export interface KitBatch {
+  name: string;
+  count: number;
+  firstNumber: number;
+  /** Stands before each number. */
+  tagPrefix: string;
+  ownership: string;
+  departmentId: string | null;
+  notes: string | null;
+}
+
+interface HandOut {
+  item: KitItem;
+  quantity: number;
+  holder: KitHolder;
+  /** As the API writes a moment. */
+  dueBackAt: string | null;
+}
+
+interface LoanNote {
+  loan: KitLoan;
+  note: string;
+}
+
+/** What happens to kit on site. Single items are added and changed as `kitItems`. */
+export function useKitActions(eventId: string) {
+  const { t, errorMessage } = useLostPropertyLabels();
+  const { kit, equipment } = equipmentKeys(eventId);
+  const shared = { refreshes: { path: [kit, equipment] }, failure: errorMessage };
+  const noteOn = (action: string) => ({
+    ...shared,
+    write: ({ loan, note }: LoanNote, attempt: Attempt) =>
+      apiClient.post(
+        `${kit}/loans/${loan.id}/${action}`,
+        { note: note.trim() || null, expected_version: loan.version },
+        attempt,
+      ),
+  });
+
+  return {
+    addBulk: useWrite({
+      ...shared,
+      write: (batch: KitBatch, attempt) => apiClient.post(`${kit}/bulk`, toServerBody(batch), attempt),
+      success: (_, { count }) => t("toasts.added", { count }),
+    }),
+    restore: useWrite({
+      ...shared,
+      write: (item: KitItem, attempt) => apiClient.post(`${kit}/${item.id}/restore`, undefined, attempt),
+    }),
+    checkOut: useWrite({
+      ...shared,
+      write: ({ item, quantity, holder, dueBackAt }: HandOut, attempt) =>
+        apiClient.post(
+          `${kit}/check-out`,
+          { item_id: Number(item.id), quantity, holder, due_back_at: dueBackAt },
+          attempt,
+        ),
+      success: (_, { item, holder }) => t("toasts.handedOut", { item: item.name, name: holder.name }),
+    }),
+    returnLoan: useWrite({
+      ...shared,
+      write: ({ loan, input }: { loan: KitLoan; input: { quantity: number; condition: string } }, attempt) =>
+        apiClient.post(`${kit}/loans/${loan.id}/return`, { ...input, expected_version: loan.version }, attempt),
+      success: (_, { loan }) => t("toasts.takenBack", { item: loan.itemName }),
+    }),
+    returnMany: useWrite({
+      ...shared,
+      write: ({ loanIds, condition }: { loanIds: string[]; condition: string }, attempt) =>
+        apiClient.post(`${kit}/loans/return-many`, { loan_ids: loanIds.map(Number), condition }, attempt),
+      success: (_, { loanIds }) => t("toasts.takenBackMany", { count: loanIds.length }),
+    }),
+    markLost: useWrite({ ...noteOn("lost"), success: t("toasts.lost") }),
+    writeOff: useWrite({ ...noteOn("write-off"), success: t("toasts.writtenOff") }),
+    /** Drafts emails to those who still have kit. */
+    askOrin: useWrite({
+      failure: errorMessage,
+      write: async (_: void, attempt) =>
+        readAnswer(record({ drafted: number }), await apiClient.post(`${kit}/ask-orin`, undefined, attempt)),
+      success: ({ drafted }) => t(drafted ? "toasts.orinDrafted" : "toasts.orinNobody", { count: drafted }),
+    }),
+  };
+}

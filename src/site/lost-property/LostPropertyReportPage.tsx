@@ -1,0 +1,88 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useParams } from "react-router";
+import { linkClient } from "@/kernel/api/api-client";
+import { optional, readAnswer, record, text } from "@/kernel/api/record";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { useWrite } from "@/kernel/form/useWrite";
+import { PageNotice } from "@/kernel/frame/PageNotice";
+import { TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { isValidEmail } from "@/kit/values/email-address";
+import { Organiser } from "@/portals/OrganiserMark";
+import { PublicHeader } from "@/portals/PublicFrame";
+import { linkPath, tokenLinkQuery } from "@/portals/token-link";
+import { TokenPage } from "@/portals/TokenPage";
+import { describeSectionFailure } from "@/workspace/describe-failure";
+
+const PublicPage = record({ organiser: optional(Organiser), event: record({ name: text }) });
+
+const NOTHING = {
+  description: "",
+  lost_where: "",
+  lost_when: "",
+  contact_name: "",
+  contact_email: "",
+  contact_phone: "",
+};
+
+/** Anybody who has lost something at an event tells its team here. */
+export function LostPropertyReportPage() {
+  const { t } = useTranslation("eventKit", { keyPrefix: "public" });
+  const { key = "" } = useParams();
+  const [reference, setReference] = useState<string>();
+  const send = useWrite({
+    write: async (report: typeof NOTHING, attempt) =>
+      readAnswer(
+        record({ reference: text }),
+        await linkClient.post(`${linkPath("lost-property", key)}/reports`, report, attempt),
+      ),
+    onSuccess: (sent) => setReference(sent.reference),
+    failure: (failure) => describeSectionFailure("eventKit", failure),
+  });
+  const isClosed: [string, string] = [t("closedTitle"), t("closedBody")];
+
+  return (
+    <TokenPage
+      link={tokenLinkQuery({ kind: "lost-property", token: key, of: PublicPage })}
+      keepsLastPage
+      texts={{ loading: t("loading"), failed: [t("loadError")], notFound: isClosed, closed: () => isClosed }}
+    >
+      {({ organiser, event }) =>
+        reference ? (
+          <PageNotice iconName="tick-circle" title={t("thanksTitle")}>
+            {t("thanksBody", { reference })}
+          </PageNotice>
+        ) : (
+          <>
+            <PublicHeader organiser={organiser} title={t("title")}>
+              <p className="tw:m-0">{t("intro", { organiser: organiser?.name ?? "", event: event.name })}</p>
+            </PublicHeader>
+            <Form
+              initialValues={NOTHING}
+              validate={({ contact_email, contact_phone }) => ({
+                contact_email: !contact_email.trim() && !contact_phone.trim() && t("contactRequired"),
+              })}
+              onSubmit={send}
+            >
+              <TextAreaField name="description" label={t("what")} required={t("whatRequired")} />
+              <TextField name="lost_where" label={t("where")} />
+              <TextField name="lost_when" label={t("when")} />
+              <TextField name="contact_name" label={t("name")} autoComplete="name" />
+              <TextField
+                name="contact_email"
+                type="email"
+                label={t("email")}
+                autoComplete="email"
+                check={(email) => !isValidEmail(email) && t("eventKit:errors.codes.invalid_email")}
+              />
+              <TextField name="contact_phone" type="tel" label={t("phone")} autoComplete="tel" />
+              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("privacy")}</p>
+              <SubmitButton>{t("send")}</SubmitButton>
+            </Form>
+          </>
+        )
+      }
+    </TokenPage>
+  );
+}

@@ -1,0 +1,72 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import type { Disposal, HandBack } from "./lost-property";
+
+interface ReturnFoundDialogProps {
+  reference: string;
+  onReturn: (input: HandBack) => Promise<unknown>;
+  onClose: () => void;
+}
+
+/** Gives a found thing back, and notes who has it and how that was checked. */
+export function ReturnFoundDialog({ reference, onReturn, onClose }: ReturnFoundDialogProps) {
+  const { t } = useLostPropertyLabels();
+  return (
+    <FormDialog<HandBack>
+      size="sm"
+      title={t("lostProperty.return.title", { reference })}
+      submitLabel={t("lostProperty.return.confirm")}
+      initialValues={{ claimantName: "", idCheckNote: "", claimantContact: "" }}
+      onSubmit={onReturn}
+      onClose={onClose}
+    >
+      <TextField
+        id="claimant-name"
+        name="claimantName"
+        label={t("lostProperty.return.who")}
+        required={t("errors.codes.claimant_required")}
+        isFirst
+      />
+      <TextField
+        id="claimant-id"
+        name="idCheckNote"
+        label={t("lostProperty.return.idCheck")}
+        placeholder={t("lostProperty.return.idCheckPlaceholder")}
+      />
+      <TextField id="claimant-contact" name="claimantContact" label={t("lostProperty.return.contact")} />
+    </FormDialog>
+  );
+}
+
+interface DisposeFoundDialogProps {
+  count: number;
+  onDispose: (input: Disposal) => Promise<unknown>;
+  onClose: () => void;
+}
+
+export function DisposeFoundDialog({ count, onDispose, onClose }: DisposeFoundDialogProps) {
+  const { t } = useLostPropertyLabels();
+  return (
+    <FormDialog<Disposal>
+      size="sm"
+      title={t("lostProperty.dispose.title", { count })}
+      submitLabel={t("lostProperty.dispose.confirm")}
+      initialValues={{ method: "", note: "" }}
+      onSubmit={onDispose}
+      onClose={onClose}
+    >
+      <TextField
+        id="dispose-method"
+        name="method"
+        label={t("lostProperty.dispose.method")}
+        placeholder={t("lostProperty.dispose.methodPlaceholder")}
+        required={t("errors.codes.disposal_method_required")}
+        isFirst
+      />
+      <TextAreaField id="dispose-note" name="note" label={t("lostProperty.dispose.note")} rows={2} />
+      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("lostProperty.dispose.recorded")}</p>
+    </FormDialog>
+  );
+}

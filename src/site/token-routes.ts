@@ -1,0 +1,13 @@
+import type { AppRoute } from "@/kernel/frame/route";
+import { tokenPage } from "@/portals/token-page";
+
+export const siteTokenRoutes: AppRoute[] = [
+  {
+    ...tokenPage("lost-property", {
+      catalogues: ["eventKit"],
+      page: async () => (await import("./lost-property/LostPropertyReportPage")).LostPropertyReportPage,
+      sample: { params: { key: "winter-lights" }, views: [{ params: { key: "closed" } }] },
+    }),
+    path: "/lost-property/:key",
+  },
+];
