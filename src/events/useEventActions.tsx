@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
-import { lazy, Suspense, useState } from "react";
+import { Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { whenWanted } from "@/kernel/when-wanted";
 import { brandKeys, getAssociatedBrandIds } from "@/kernel/brands/brand-service";
 import { PIN_EVENT } from "@/kernel/events/event-actions";
 import type { EventListItem } from "@/kernel/events/event-list-item";
@@ -16,9 +17,9 @@ import { buildEventCardButtons, type EventCardButtons } from "./cards/card-butto
 import { buildEventCardMenuItems } from "./cards/card-menu";
 import { DeleteEventDialog } from "./cards/DeleteEventDialog";
 
-const DuplicateEventDialog = lazy(async () => ({
-  default: (await import("./cards/DuplicateEventDialog")).DuplicateEventDialog,
-}));
+const DuplicateEventDialog = whenWanted(
+  async () => (await import("./cards/DuplicateEventDialog")).DuplicateEventDialog,
+);
 
 /** What the signed-in user can do with one event from a list. */
 export interface EventCardOffer {
@@ -119,8 +120,8 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
   const dialogs = (
     <>
       {publishing.dialogs}
+      {asked?.to === "duplicate" && <DuplicateEventDialog event={asked.event} onClose={close} />}
       <Suspense>
-        {asked?.to === "duplicate" && <DuplicateEventDialog event={asked.event} onClose={close} />}
         {asked?.to === "delete" && <DeleteEventDialog event={asked.event} onDeleted={onChanged} onClose={close} />}
       </Suspense>
     </>

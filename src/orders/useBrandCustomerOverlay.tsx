@@ -1,13 +1,13 @@
-import { lazy, Suspense } from "react";
+import { whenWanted } from "@/kernel/when-wanted";
 import { loadTexts } from "@/i18n/config";
 import { useOpened } from "@/kernel/lists/useOpened";
 
-const CustomerDetailPanel = lazy(async () => {
+const CustomerDetailPanel = whenWanted(async () => {
   const [panel] = await Promise.all([
     import("./customers/CustomerDetailPanel"),
     loadTexts(["customers", "orders", "events"]),
   ]);
-  return { default: panel.CustomerDetailPanel };
+  return panel.CustomerDetailPanel;
 });
 
 interface OverlayOptions {
@@ -37,16 +37,14 @@ export function useBrandCustomerOverlay({ hasBrandCrmAccess = true, customerIds 
     canOpen: hasBrandCrmAccess,
     isOpen: !!id,
     overlay: id && (
-      <Suspense>
-        <CustomerDetailPanel
-          {...panel}
-          customerId={id}
-          onPrevious={stepTo(customerIds[place - 1])}
-          onNext={stepTo(customerIds[place + 1])}
-          onOpenBrandCustomer={(other) => open({ id: other })}
-          onClose={() => setOpened(undefined)}
-        />
-      </Suspense>
+      <CustomerDetailPanel
+        {...panel}
+        customerId={id}
+        onPrevious={stepTo(customerIds[place - 1])}
+        onNext={stepTo(customerIds[place + 1])}
+        onOpenBrandCustomer={(other) => open({ id: other })}
+        onClose={() => setOpened(undefined)}
+      />
     ),
   };
 }

@@ -1,12 +1,11 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import type { RegularList } from "./regular-lists/regular-lists";
 
-const RegularListDialog = lazy(async () => ({
-  default: (await import("./regular-lists/RegularListDialog")).RegularListDialog,
-}));
+const RegularListDialog = whenWanted(async () => (await import("./regular-lists/RegularListDialog")).RegularListDialog);
 
 /** Has a list of the workspace e-mailed to teammates every day or week. */
 export function SendRegularlyButton({ eventId, kind }: { eventId: string; kind: RegularList }) {
@@ -23,11 +22,7 @@ export function SendRegularlyButton({ eventId, kind }: { eventId: string; kind: 
       >
         {t("button")}
       </Button>
-      {isOpen && (
-        <Suspense>
-          <RegularListDialog eventId={eventId} kind={kind} onClose={() => setOpen(false)} />
-        </Suspense>
-      )}
+      {isOpen && <RegularListDialog eventId={eventId} kind={kind} onClose={() => setOpen(false)} />}
     </>
   );
 }

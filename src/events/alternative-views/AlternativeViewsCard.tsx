@@ -1,5 +1,6 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { whenWanted } from "@/kernel/when-wanted";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
@@ -11,9 +12,7 @@ import { eventUrlPrefix } from "../form/form-config";
 import type { AlternativeView } from "./alternative-view";
 import { deleteAlternativeView, useAlternativeViews } from "../alternative-view-service";
 
-const AlternativeViewDialog = lazy(async () => ({
-  default: (await import("./AlternativeViewDialog")).AlternativeViewDialog,
-}));
+const AlternativeViewDialog = whenWanted(async () => (await import("./AlternativeViewDialog")).AlternativeViewDialog);
 
 export function AlternativeViewsCard({ event }: { event: Event }) {
   const { t } = useTranslation("events");
@@ -84,9 +83,7 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
       >
         {t("details.createNewAlternativeView")}
       </Button>
-      <Suspense>
-        {editing && <AlternativeViewDialog event={event} view={editing.view} onClose={() => setEditing(undefined)} />}
-      </Suspense>
+      {editing && <AlternativeViewDialog event={event} view={editing.view} onClose={() => setEditing(undefined)} />}
       {remove.dialog}
     </CollapsibleCard>
   );

@@ -1,12 +1,13 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Roles } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
 import type { Action } from "@/kit/actions/Actions";
 
-const EventImpotFromPlxModal = lazy(async () => ({
-  default: (await import("./EventImpotFromPlxModal")).EventImpotFromPlxModal,
-}));
+const EventImpotFromPlxModal = whenWanted(
+  async () => (await import("./EventImpotFromPlxModal")).EventImpotFromPlxModal,
+);
 
 /** The action, for those who may import, and its dialog. */
 export function usePlxImport() {
@@ -17,6 +18,6 @@ export function usePlxImport() {
   const action: Action = { label: t("list.importFromPlx"), startIcon: "download", onClick: () => setIsOpen(true) };
   return {
     action: mayImport ? action : undefined,
-    dialog: <Suspense>{isOpen && <EventImpotFromPlxModal onClose={() => setIsOpen(false)} />}</Suspense>,
+    dialog: isOpen && <EventImpotFromPlxModal onClose={() => setIsOpen(false)} />,
   };
 }

@@ -1,4 +1,5 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
+import { whenWanted } from "@/kernel/when-wanted";
 import type { Event } from "@/kernel/events/event";
 import { UPDATE_EVENT_STATUS } from "@/kernel/events/event-actions";
 import { useAppSelector } from "@/kernel/store/store";
@@ -11,7 +12,7 @@ import {
 } from "./process-event-publish";
 import type { PublishStep } from "./PublishFlowDialog";
 
-const PublishFlowDialog = lazy(async () => ({ default: (await import("./PublishFlowDialog")).PublishFlowDialog }));
+const PublishFlowDialog = whenWanted(async () => (await import("./PublishFlowDialog")).PublishFlowDialog);
 
 export interface PublishFlowOptions {
   /** The publish dialog has gone: it was closed, another step took its place, or its request has ended. */
@@ -63,17 +64,15 @@ export function usePublishFlow({ onPublishDialogClosed, onChanged }: PublishFlow
   }
 
   const dialogs = shown && (
-    <Suspense>
-      <PublishFlowDialog
-        key={`${shown.event.id} ${shown.step}`}
-        {...shown}
-        isBusy={isChanging(shown.event.id)}
-        onPublish={() => handlePublish(shown.event, true)}
-        onSchedule={() => openScheduleDialog(shown.event)}
-        onChange={(data) => void processPublish(shown.event, data)}
-        onClose={() => show(null)}
-      />
-    </Suspense>
+    <PublishFlowDialog
+      key={`${shown.event.id} ${shown.step}`}
+      {...shown}
+      isBusy={isChanging(shown.event.id)}
+      onPublish={() => handlePublish(shown.event, true)}
+      onSchedule={() => openScheduleDialog(shown.event)}
+      onChange={(data) => void processPublish(shown.event, data)}
+      onClose={() => show(null)}
+    />
   );
 
   return {

@@ -1,5 +1,6 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { whenWanted } from "@/kernel/when-wanted";
 import { hasAgentAccess } from "@/assistant/agent-access";
 import { useAppSelector } from "@/kernel/store/store";
 import { Icon, type IconName } from "@/kit/icons/Icon";
@@ -7,8 +8,8 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { GradientOutlineButton } from "./GradientOutlineButton";
 
 // The home loads without its forms.
-const WrittenFeedbackDialog = lazy(() => import("./WrittenFeedbackDialog"));
-const FeedbackAgentDialog = lazy(() => import("./FeedbackAgentDialog"));
+const WrittenFeedbackDialog = whenWanted(async () => (await import("./WrittenFeedbackDialog")).default);
+const FeedbackAgentDialog = whenWanted(async () => (await import("./FeedbackAgentDialog")).default);
 
 type Way = "write" | "chat" | "voice";
 const icons: Record<Way, IconName> = { write: "edit", chat: "chat-bubble", voice: "microphone-2" };
@@ -50,18 +51,16 @@ export function DashboardFeedbackBanner({ onSubmitted }: { onSubmitted?: () => v
         ))}
       </div>
 
-      <Suspense>
-        {way === "write" && <WrittenFeedbackDialog onSent={thank} onClose={() => setWay(undefined)} />}
-        {way && way !== "write" && (
-          <FeedbackAgentDialog
-            startsWith={way}
-            onClose={(hasSent) => {
-              setWay(undefined);
-              if (hasSent) thank();
-            }}
-          />
-        )}
-      </Suspense>
+      {way === "write" && <WrittenFeedbackDialog onSent={thank} onClose={() => setWay(undefined)} />}
+      {way && way !== "write" && (
+        <FeedbackAgentDialog
+          startsWith={way}
+          onClose={(hasSent) => {
+            setWay(undefined);
+            if (hasSent) thank();
+          }}
+        />
+      )}
     </SurfaceCard>
   );
 }

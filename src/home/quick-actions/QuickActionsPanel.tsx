@@ -1,6 +1,7 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { whenWanted } from "@/kernel/when-wanted";
 import type { Brand } from "@/kernel/brands/brand";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { useAppSelector } from "@/kernel/store/store";
@@ -10,7 +11,7 @@ import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { offeredActions, type QuickAction } from "./quick-actions";
 
-const QuickActionFlow = lazy(async () => ({ default: (await import("./QuickActionFlow")).QuickActionFlow }));
+const QuickActionFlow = whenWanted(async () => (await import("./QuickActionFlow")).QuickActionFlow);
 
 export function QuickActionsPanel({ events, brands }: { events: readonly EventListItem[]; brands: readonly Brand[] }) {
   const { t } = useTranslation("common", { keyPrefix: "quickActions" });
@@ -54,7 +55,7 @@ export function QuickActionsPanel({ events, brands }: { events: readonly EventLi
           </li>
         ))}
       </ul>
-      <Suspense>{chosen && <QuickActionFlow action={chosen} onClose={() => setChosen(undefined)} />}</Suspense>
+      {chosen && <QuickActionFlow action={chosen} onClose={() => setChosen(undefined)} />}
     </section>
   );
 }

@@ -1,6 +1,7 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
@@ -13,7 +14,7 @@ import { useSiteActions } from "../useSiteActions";
 import { DEVICES, type Device } from "./devices";
 import { SaveStatusIndicator } from "./SaveStatusIndicator";
 
-const PublishDialog = lazy(async () => ({ default: (await import("../publishing/PublishDialog")).PublishDialog }));
+const PublishDialog = whenWanted(async () => (await import("../publishing/PublishDialog")).PublishDialog);
 
 interface EditorHeaderProps extends Pick<PanelProps, "brandId" | "site" | "goTo"> {
   device: Device;
@@ -96,15 +97,13 @@ export function EditorHeader({ brandId, site, goTo, device, onDevice, hasUnsaved
         </Button>
       </div>
       {publishing && (
-        <Suspense>
-          <PublishDialog
-            {...publishing}
-            brandId={brandId}
-            site={site}
-            goTo={goTo}
-            onClose={() => setPublishing(undefined)}
-          />
-        </Suspense>
+        <PublishDialog
+          {...publishing}
+          brandId={brandId}
+          site={site}
+          goTo={goTo}
+          onClose={() => setPublishing(undefined)}
+        />
       )}
     </header>
   );

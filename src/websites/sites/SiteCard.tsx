@@ -1,6 +1,7 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { CustomContextMenu, type MenuItem } from "@/kit/actions/CustomContextMenu";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -9,7 +10,7 @@ import { toWebAddress } from "@/kit/values/web-address";
 import type { Site } from "../site-records";
 import type { useSiteActions } from "../useSiteActions";
 
-const PublishDialog = lazy(async () => ({ default: (await import("../publishing/PublishDialog")).PublishDialog }));
+const PublishDialog = whenWanted(async () => (await import("../publishing/PublishDialog")).PublishDialog);
 
 interface SiteCardProps {
   site: Site;
@@ -85,14 +86,12 @@ export function SiteCard({ site, brandId, actions }: SiteCardProps) {
         </Button>
       </div>
       {isPublishing && (
-        <Suspense>
-          <PublishDialog
-            brandId={brandId}
-            site={site}
-            goTo={(section) => void navigate(`${editor}?panel=${section}`)}
-            onClose={() => setIsPublishing(false)}
-          />
-        </Suspense>
+        <PublishDialog
+          brandId={brandId}
+          site={site}
+          goTo={(section) => void navigate(`${editor}?panel=${section}`)}
+          onClose={() => setIsPublishing(false)}
+        />
       )}
     </SurfaceCard>
   );

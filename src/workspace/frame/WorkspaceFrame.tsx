@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Outlet, useLocation, useSearchParams } from "react-router";
+import { whenWanted } from "@/kernel/when-wanted";
 import { useMay } from "@/kernel/roles/useMay";
 import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
@@ -20,7 +21,6 @@ import { PresenceAvatars } from "./PresenceAvatars";
 import { SectionNav } from "./SectionNav";
 import { useLiveWorkspace } from "./useLiveWorkspace";
 import { useSectionList } from "./useSectionList";
-import { whenWanted } from "./when-wanted";
 
 // Every section waits for this frame, so that its dialogs come when they are wanted.
 const ListExportDialog = whenWanted(async () => {

@@ -1,11 +1,10 @@
-import { useEffect, useEffectEvent, useState, type ComponentType, type ReactNode } from "react";
+import { Suspense, useEffect, useEffectEvent, useState, type ComponentType, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { showToast } from "@/kit/popups/toast";
 
-interface WantedProps {
+interface Waiting {
   /** Shown until the code has come. */
   waiting?: ReactNode;
-  onClose?: () => void;
 }
 
 /**
@@ -16,17 +15,17 @@ export function whenWanted<Props extends object>(load: () => Promise<ComponentTy
   let ready: ComponentType<Props> | undefined;
   const prepare = async () => (ready ??= await load());
 
-  function WhenWanted({ waiting, ...props }: Props & WantedProps) {
+  function WhenWanted({ waiting, ...props }: Props & Waiting) {
     const { t } = useTranslation();
     const [Wanted, setWanted] = useState(() => ready);
     const giveUp = useEffectEvent(() => {
       showToast(t("networkError"), "error");
-      props.onClose?.();
+      (props as { onClose?: () => void }).onClose?.();
     });
     useEffect(() => {
       prepare().then((loaded) => setWanted(() => loaded), giveUp);
     }, []);
-    return Wanted ? <Wanted {...(props as unknown as Props)} /> : waiting;
+    return <Suspense fallback={waiting}>{Wanted ? <Wanted {...(props as unknown as Props)} /> : waiting}</Suspense>;
   }
   /** Fetches the code ahead, as when somebody points at the button. */
   return Object.assign(WhenWanted, { prepare });
