@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
 import { slugOf } from "../names.ts";
+import { may } from "../rights.ts";
 import { addCollection, noText, workspaceTable } from "../workspace/collection.ts";
 import type { PersonRef } from "./person-ref.ts";
 import { personOf } from "./person.ts";
@@ -21,9 +22,12 @@ export const addDepartmentRoutes = (api: Api) =>
     kind: "department",
     table: departments,
     fields: departmentFields,
-    also: (world, { id }) => ({
+    readers: "event.callCues",
+    arrange: (rows) => rows,
+    // Show callers only learn what the departments are called.
+    also: (world, { id, eventId }, user) => ({
       members: departmentMembers(world)
-        .all(({ department_id }) => department_id === Number(id))
+        .all(({ department_id }) => department_id === Number(id) && may(world, user, "event.workspace", eventId))
         .map(({ eventId: _, ...member }) => ({ ...personOf(world, member), ...member, id: Number(member.id) })),
     }),
     check: ({ name }) => ({ name: !name.trim() && "Required" }),

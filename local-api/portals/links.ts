@@ -77,6 +77,8 @@ export function headerOfEvent(world: World, eventId: string) {
 export const headerOfLink = (world: World, { eventId }: LinkRow) => headerOfEvent(world, eventId);
 
 const SAY_STOPPED: LinkPage[] = ["review", "pack"];
+/** They don't tell a link that has ended from one that was stopped. */
+const SAY_UNAVAILABLE: LinkPage[] = ["day-sheet", "driver-day", "rooming-list"];
 
 /**
  * The link of the path's `:token`, if it works; else the request is refused, as the pages of this kind expect.
@@ -88,7 +90,8 @@ export function openLink(c: Context, kind: LinkPage, headerOf: typeof headerOfLi
   if (!link) throw new Refusal(404, "No link has this address");
   const state = stateOfLink(world, link);
   if (state !== "active") {
-    const code = state === "stopped" && !SAY_STOPPED.includes(kind) ? "link_revoked" : `link_${state}`;
+    const known = state === "stopped" && !SAY_STOPPED.includes(kind) ? "revoked" : state;
+    const code = `link_${SAY_UNAVAILABLE.includes(kind) ? "unavailable" : known}`;
     const message = state === "expired" ? "This link has ended" : "This link was stopped";
     throw new Refusal(410, message, { code, data: headerOf(world, link) });
   }

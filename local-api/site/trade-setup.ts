@@ -38,7 +38,7 @@ type SettingsRow = WorkspaceRow & typeof settingFields;
 const tradeSettings = workspaceTable(settingFields, () => []);
 
 export const loadInSlotFields = { label: noText, starts_at: "", ends_at: "", capacity: 1 };
-const loadInSlots = workspaceTable({ ...loadInSlotFields, booked_count: 0 }, seedLoadInSlots);
+export const loadInSlots = workspaceTable({ ...loadInSlotFields, booked_count: 0 }, seedLoadInSlots);
 
 const TAX_CLASSES = [
   { id: 1, name: "Standard rate, 20%" },

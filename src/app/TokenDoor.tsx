@@ -4,6 +4,7 @@ import { useEffect, type ReactNode } from "react";
 import { createBrowserRouter, matchRoutes, Outlet, RouterProvider, type RouteObject } from "react-router";
 import { analyticsTokenRoutes } from "@/analytics/token-routes";
 import { deskTokenRoutes } from "@/desks/token-routes";
+import { peopleTokenRoutes } from "@/people/token-routes";
 import { portalTokenRoutes } from "@/portals/token-routes";
 import { siteTokenRoutes } from "@/site/token-routes";
 import { loadTexts } from "@/i18n/config";
@@ -15,7 +16,13 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { isLinkPage } from "@/kernel/link-pages";
 import { ToastRegion } from "@/kit/popups/ToastRegion";
 
-const tokenRoutes: AppRoute[] = [...analyticsTokenRoutes, ...portalTokenRoutes, ...deskTokenRoutes, ...siteTokenRoutes];
+const tokenRoutes: AppRoute[] = [
+  ...analyticsTokenRoutes,
+  ...portalTokenRoutes,
+  ...deskTokenRoutes,
+  ...peopleTokenRoutes,
+  ...siteTokenRoutes,
+];
 
 const pages = tokenRoutes.map(({ path, page, catalogues = [] }): RouteObject => ({
   path,

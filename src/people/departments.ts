@@ -14,6 +14,8 @@ const DepartmentMember = record({
   version: number,
 });
 
+export type DepartmentMember = Infer<typeof DepartmentMember>;
+
 const Department = record({
   id,
   /** The word by which cues name it; it never changes. */
@@ -34,7 +36,11 @@ export const departments = collection({
   kind: "department",
   isAlwaysLive: true,
   of: Department,
-  toBody: ({ name, colour, description }) => ({ name, colour, description }),
+  toBody: ({ name, colour, description }) => ({
+    name: name.trim(),
+    colour,
+    description: description?.trim() || null,
+  }),
   label: "eventManagement:records.department",
   errors: "eventShowDay",
   nameOf: ({ name }) => name,

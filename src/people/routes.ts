@@ -1,7 +1,22 @@
 import type { AppRoute } from "@/kernel/frame/route";
 import { workspaceSection } from "@/workspace/workspace-section";
+import { peopleTokenRoutes } from "./token-routes";
 
 export const peopleRoutes: AppRoute[] = [
+  ...peopleTokenRoutes,
+  workspaceSection("run_of_show", async () => (await import("./show-day/RunOfShowSection")).RunOfShowSection, {
+    catalogues: ["eventShowDay", "eventRunningOrder", "eventTraders", "eventVendors"],
+    sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },
+  }),
+  workspaceSection("day_sheets", async () => (await import("./show-day/DaySheetsSection")).DaySheetsSection, {
+    catalogues: ["eventShowDay", "eventRunningOrder", "eventSmallItems"],
+    sample: { views: [{ suffix: "?kind=performer" }, { suffix: "?kind=stage" }] },
+  }),
+  workspaceSection("show_day", async () => (await import("./show-day/NowNextSection")).NowNextSection, {
+    right: "event.callCues",
+    catalogues: ["eventShowDay", "eventRunningOrder", "eventSmallItems", "eventStaffing"],
+    sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },
+  }),
   workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection),
   workspaceSection("rota", async () => (await import("./RotaSection")).RotaSection, {
     catalogues: ["eventStaffing", "eventPeople", "eventSmallItems", "eventStaffDocuments"],

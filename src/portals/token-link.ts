@@ -15,14 +15,17 @@ const ClosedHeader = record({
 });
 
 export interface ClosedLink extends Infer<typeof ClosedHeader> {
-  /** A kind of link knows only one of the last two words. */
-  state: "expired" | "revoked" | "stopped";
+  /** A kind of link knows only one of the last three words for one that was turned off. */
+  state: "expired" | "revoked" | "stopped" | "unavailable";
 }
 
 /** What a link opens. One that is closed, or that nobody made, is an answer too and no failure. */
 export type TokenLinkView<Page> = { state: "active"; page: Page } | ClosedLink | { state: "not_found" };
 
-export const linkPath = (kind: LinkPage, token: string): string => `links/${kind}/${encodeURIComponent(token)}`;
+const OWN_PATHS: Partial<Record<LinkPage, string>> = { "day-sheet": "day-sheets" };
+
+export const linkPath = (kind: LinkPage, token: string): string =>
+  `${OWN_PATHS[kind] ?? `links/${kind}`}/${encodeURIComponent(token)}`;
 
 const readAhead = new Map<string, Promise<ClientAnswer<unknown>>>();
 
@@ -57,7 +60,7 @@ export function tokenLinkQuery<Page>({ kind, token, of, stoppedAs = "revoked", c
         return { state: "active", page: complete ? await complete(page, signal) : page };
       } catch (failure) {
         const { error, data } = errorItemsOf(failure)[0]?.meta ?? {};
-        const state = (["expired", stoppedAs] as const).find((each) => error === `link_${each}`);
+        const state = (["expired", "unavailable", stoppedAs] as const).find((each) => error === `link_${each}`);
         if (state) return { state, ...parse(ClosedHeader, data) };
         if (error === "not_found" || failureStatus(failure) === 404) return { state: "not_found" };
         throw failure;

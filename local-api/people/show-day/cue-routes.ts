@@ -8,6 +8,8 @@ import { table } from "../../table.ts";
 import { workspaceRoles } from "../../teams.ts";
 import { fromApiTime } from "../../times.ts";
 import { addCollection, amend } from "../../workspace/collection.ts";
+import { loadInSlots } from "../../site/trade-setup.ts";
+import { isTrading, traders } from "../../site/traders.ts";
 import { offerRegularly } from "../../workspace/regular-lists.ts";
 import { addTile } from "../../workspace/tiles.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
@@ -51,6 +53,26 @@ export function shiftCue(world: World, cue: CueRow, minutes: number, reflow: boo
   );
   for (const each of [cue, ...(reflow ? later : [])])
     amend(world, "cue", each, { starts_at: laterBy(each.starts_at, minutes) }, user);
+}
+
+/** When traders arrive to set up. The first come first. */
+function loadInOn(world: World, event: EventRow, day: string) {
+  const onClock = (moment: string) => clockAt(event, new Date(fromApiTime(moment)));
+  const names = traders(world)
+    .all((trader) => trader.eventId === event.id && isTrading(trader))
+    .map(({ business_name }) => ({ business_name }));
+  return loadInSlots(world)
+    .all((slot) => slot.eventId === event.id && onClock(slot.starts_at).startsWith(day))
+    .map(({ id, starts_at, ends_at, label, capacity, booked_count }) => ({
+      id: Number(id),
+      starts_local: onClock(starts_at),
+      ends_local: onClock(ends_at),
+      label,
+      capacity,
+      booked: booked_count,
+      vehicles: booked_count,
+      traders: names.splice(0, Math.min(booked_count, 3)),
+    }));
 }
 
 const STATUSES = ["planned", "standby", "live", "done", "skipped"];
@@ -115,11 +137,13 @@ export function addCueRoutes(api: Api): void {
   });
 
   app.get(`${base}/run-of-show`, (c) => {
-    const { id } = eventFor(c, "event.callCues");
+    const event = eventFor(c, "event.callCues");
+    const { id } = event;
     const { day = "" } = c.req.query();
     const locked = locks(world).all((lock) => lock.eventId === id && lock.day === day);
     const locked_stage_ids = locked.map(({ stage_id }) => stage_id ?? 0);
-    return c.json({ data: { cues: cuesOn(world, id, day).map(showCue), locked_stage_ids } });
+    const load_in_slots = loadInOn(world, event, day);
+    return c.json({ data: { cues: cuesOn(world, id, day).map(showCue), locked_stage_ids, load_in_slots } });
   });
 
   app.get(`${base}/live`, (c) => {

@@ -1,11 +1,20 @@
-import { Refusal } from "../../answers.ts";
+import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artists } from "../../artists/artists.ts";
 import { stages } from "../../artists/stages.ts";
+import { eventFor, userFor } from "../../rights.ts";
 import { seededDay } from "../../seed.ts";
 import { toApiDay } from "../../times.ts";
-import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import {
+  addCollection,
+  enter,
+  noNumber,
+  noText,
+  workspaceTable,
+  type WorkspaceRow,
+} from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
+import { cuesOn, endOf, laterBy } from "../cues.ts";
 
 const roomFields = {
   name: "",
@@ -122,5 +131,84 @@ export function addDressingRoomRoutes(api: Api): void {
         ends_at: row.ends_at <= row.starts_at && "Must be after the start",
       };
     },
+  });
+}
+
+interface PlannedRoom {
+  talent_booking_id: number;
+  performer_name: string;
+  room_id: number;
+  room_name: string;
+  starts_at: string;
+  ends_at: string;
+  is_headliner: boolean;
+}
+
+/** A room for each act of the day that has none: from two hours before its set until an hour after it. */
+function planOf(world: World, eventId: string, day: string) {
+  const rooms = dressingRooms(world).all((room) => room.eventId === eventId);
+  const bookings: PlannedRoom[] = [];
+  const unplaced: { name: string }[] = [];
+  const sets = cuesOn(world, eventId, day).filter(({ kind, talent_booking_id }) => kind === "set" && talent_booking_id);
+  const isFree = (room_id: number, starts_at: string, ends_at: string) =>
+    !clashesOf(world, { ...bookingFields, eventId, room_id, starts_at, ends_at } as BookingRow).length &&
+    !bookings.some((other) => other.room_id === room_id && other.starts_at < ends_at && starts_at < other.ends_at);
+  for (const set of sets) {
+    const actId = set.talent_booking_id!;
+    const hasRoom = roomBookings(world).all(
+      (booking) => booking.talent_booking_id === actId && booking.starts_at.startsWith(day),
+    ).length;
+    if (hasRoom || bookings.some(({ talent_booking_id }) => talent_booking_id === actId)) continue;
+    const [starts_at, ends_at] = [laterBy(set.starts_at, -120), laterBy(endOf(set), 60)];
+    const name = artists(world).find(actId)?.display_name ?? set.title;
+    const room = rooms
+      .toSorted((one, other) => Number(other.stage_id === set.stage_id) - Number(one.stage_id === set.stage_id))
+      .find((each) => isFree(Number(each.id), starts_at, ends_at));
+    const ofStage = sets.filter(({ stage_id }) => stage_id === set.stage_id);
+    if (room)
+      bookings.push({
+        talent_booking_id: actId,
+        performer_name: name,
+        room_id: Number(room.id),
+        room_name: room.name,
+        starts_at,
+        ends_at,
+        is_headliner: ofStage.length > 1 && set === ofStage.at(-1),
+      });
+    else unplaced.push({ name });
+  }
+  return { bookings, unplaced };
+}
+
+export function addRoomPlanRoutes({ app, world }: Api): void {
+  const path = "/api/event/:eventId/dressing-rooms/plan";
+
+  app.post(path, async (c) => {
+    const { id } = eventFor(c, "event.edit");
+    const { day = "" } = await readAttributes<{ day: string }>(c);
+    return c.json({ data: planOf(world, id, day) });
+  });
+
+  app.post(`${path}/save`, async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const { bookings = [] } = await readAttributes<{ bookings: PlannedRoom[] }>(c);
+    const free = bookings.filter((booking) => {
+      const { room_id, talent_booking_id, starts_at, ends_at, performer_name: occupant } = booking;
+      const row = {
+        ...bookingFields,
+        eventId,
+        room_id,
+        talent_booking_id,
+        occupant,
+        starts_at,
+        ends_at,
+        source: "orin",
+      };
+      const isFree = !clashesOf(world, row as BookingRow).length;
+      if (isFree) enter(world, "dressing_room_booking", roomBookings, row, user);
+      return isFree;
+    });
+    return c.json({ data: { saved: free.length, skipped: bookings.length - free.length } });
   });
 }

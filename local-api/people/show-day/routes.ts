@@ -1,6 +1,19 @@
 import type { AddRoutes } from "../../api.ts";
+import { addShowCallerRoutes } from "./callers.ts";
 import { addCueRoutes } from "./cue-routes.ts";
 import { addDaySheetRoutes } from "./day-sheet-routes.ts";
-import { addDressingRoomRoutes } from "./dressing-rooms.ts";
+import { addDressingRoomRoutes, addRoomPlanRoutes } from "./dressing-rooms.ts";
+import { addMemberRoutes } from "./members.ts";
+import { addPlanningRoutes } from "./planning.ts";
+import { addRunningOrderRoutes } from "./running-order.ts";
 
-export const showDayRoutes: AddRoutes[] = [addCueRoutes, addDaySheetRoutes, addDressingRoomRoutes];
+export const showDayRoutes: AddRoutes[] = [
+  addCueRoutes,
+  addRunningOrderRoutes,
+  addPlanningRoutes,
+  addMemberRoutes,
+  addShowCallerRoutes,
+  addDaySheetRoutes,
+  addDressingRoomRoutes,
+  addRoomPlanRoutes,
+];

@@ -11,13 +11,24 @@ interface PrintDialogProps {
   page?: ReactNode;
   /** As CSS names it: "A4", "A4 landscape", "86mm 54mm". */
   pageSize?: string;
+  /** The page is made of the dashboard's own pieces, and needs their styles. */
+  isStyled?: boolean;
   /** Stands over the preview, such as a choice of size, or in its place. */
   children?: ReactNode;
   onClose: () => void;
 }
 
+/** Those of this page, with what isn't printed left out of the preview too. */
+function takeStyles(paper: Document): void {
+  for (const style of document.querySelectorAll("style, link[rel=stylesheet]"))
+    paper.head.append(style.cloneNode(true));
+  const unprinted = paper.createElement("style");
+  unprinted.textContent = String.raw`.tw\:print\:hidden{display:none!important}`;
+  paper.head.append(unprinted);
+}
+
 /** Shows a page as it will be on paper, without anything of the dashboard, and prints it. */
-export function PrintDialog({ title, page, pageSize = "A4", children, onClose }: PrintDialogProps) {
+export function PrintDialog({ title, page, pageSize = "A4", isStyled, children, onClose }: PrintDialogProps) {
   const { t } = useTranslation();
   const frame = useRef<HTMLIFrameElement>(null);
   const [paper, setPaper] = useState<HTMLElement>();
@@ -51,7 +62,10 @@ export function PrintDialog({ title, page, pageSize = "A4", children, onClose }:
             // Nothing in the page runs. The origin is shared to draw it, and printing counts as a modal.
             sandbox="allow-same-origin allow-modals"
             srcDoc={`<!doctype html><meta charset="utf-8"><meta name="referrer" content="no-referrer"><style>@page{size:${pageSize};margin:0}body{margin:0;background:#fff;color:#111;font-family:Arial,sans-serif}</style><body>`}
-            onLoad={({ currentTarget }) => setPaper(currentTarget.contentDocument?.body)}
+            onLoad={({ currentTarget: { contentDocument } }) => {
+              if (isStyled && contentDocument) takeStyles(contentDocument);
+              setPaper(contentDocument?.body);
+            }}
             className="tw:block tw:h-[60vh] tw:w-full tw:rounded-card tw:bg-white tw:ring-1 tw:ring-line"
           />
         )}

@@ -1,0 +1,166 @@
+import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { artists } from "../../artists/artists.ts";
+import { eventDayFields, eventDays, programmingItems } from "../../artists/programme.ts";
+import { eventFor, userFor } from "../../rights.ts";
+import { groupBy } from "../../rows.ts";
+import { fromApiTime } from "../../times.ts";
+import { amend, enter } from "../../workspace/collection.ts";
+import type { EventRow, UserRow, World } from "../../world.ts";
+import { cueFields, cues, cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
+import { isLocked } from "./cue-routes.ts";
+import { changeoverOf } from "./running-order.ts";
+import { minutesBetween } from "./timing.ts";
+
+type Proposal = Pick<
+  CueRow,
+  | "day_date"
+  | "stage_id"
+  | "starts_at"
+  | "duration_minutes"
+  | "title"
+  | "kind"
+  | "department_keys"
+  | "programming_item_id"
+  | "talent_booking_id"
+>;
+
+const USUAL_CUES: Record<string, [time: string, kind: string, title: string][]> = {
+  build: [
+    ["08:00", "load_in", "Load-in"],
+    ["10:00", "rig", "Rig"],
+    ["15:00", "sound_check", "Sound check"],
+  ],
+  break: [
+    ["09:00", "de_rig", "De-rig"],
+    ["13:00", "load_out", "Load-out"],
+  ],
+};
+
+const addCue = (world: World, eventId: string, values: Proposal, user: UserRow) =>
+  enter(world, "cue", cues, { ...cueFields, ...values, eventId }, user);
+
+/** What the schedule and the opening hours say of a day, as far as it isn't planned yet. */
+function draftOf(world: World, event: EventRow, asked: string | undefined, changeover: number): Proposal[] {
+  const days = eventDays(world).all(({ eventId, day_kind }) => eventId === event.id && day_kind === "show");
+  const first = days.map(({ date }) => date).toSorted()[0] ?? event.startDate?.slice(0, 10) ?? "";
+  const day = asked ?? first;
+  const hours = days.find(({ date }) => date === day);
+  const opens = `${day} ${hours?.start_time ?? event.startDate?.slice(11, 16) ?? "12:00"}:00`;
+  const endTime = `${day} ${hours?.end_time ?? "23:00"}:00`;
+  const closes = endTime <= opens ? laterBy(endTime, 24 * 60) : endTime;
+
+  const cue = (values: Partial<Proposal> & Pick<Proposal, "starts_at" | "title" | "kind">): Proposal => ({
+    day_date: day,
+    stage_id: null,
+    duration_minutes: 0,
+    department_keys: [],
+    programming_item_id: null,
+    talent_booking_id: null,
+    ...values,
+  });
+  const site = [
+    cue({ kind: "doors", title: "Doors", starts_at: opens, department_keys: ["security", "production"] }),
+    cue({ kind: "announcement", title: "Safety announcement", starts_at: laterBy(opens, 30), duration_minutes: 5 }),
+    cue({ kind: "announcement", title: "Last entry", starts_at: laterBy(closes, -60), department_keys: ["security"] }),
+    cue({ kind: "curfew", title: "Curfew", starts_at: closes, department_keys: ["production"] }),
+  ];
+  const sets = programmingItems(world)
+    .all((item) => item.eventId === event.id && item.kind === "stage_performance")
+    .filter(({ start_at }) => start_at >= opens && start_at < closes)
+    .toSorted((one, other) => one.start_at.localeCompare(other.start_at))
+    .map((item) =>
+      cue({
+        kind: "set",
+        title: item.title || artists(world).find(item.participants[0]?.talent_booking_id)?.display_name || "Set",
+        stage_id: item.venue_id,
+        starts_at: item.start_at,
+        duration_minutes: item.end_at ? minutesBetween(item.start_at, item.end_at) : 60,
+        department_keys: ["stage", "sound"],
+        programming_item_id: Number(item.id),
+        talent_booking_id: item.participants[0]?.talent_booking_id ?? null,
+      }),
+    );
+  const changeovers = [...groupBy(sets, ({ stage_id }) => stage_id).values()].flatMap((ofStage) =>
+    ofStage.slice(1).flatMap((set, place) => {
+      const starts_at = endOf(ofStage[place]!);
+      const gap = minutesBetween(starts_at, set.starts_at);
+      const values = { kind: "changeover", title: "Changeover", stage_id: set.stage_id, starts_at };
+      return gap > 0
+        ? [cue({ ...values, duration_minutes: Math.min(gap, changeover), department_keys: ["stage"] })]
+        : [];
+    }),
+  );
+  const planned = cuesOn(world, event.id, day);
+  const isNew = ({ kind, stage_id, starts_at, programming_item_id }: Proposal) =>
+    !planned.some(
+      (known) =>
+        (programming_item_id && known.programming_item_id === programming_item_id) ||
+        (known.kind === kind && known.stage_id === stage_id && (!stage_id || known.starts_at === starts_at)),
+    );
+  return [...site, ...sets, ...changeovers]
+    .filter(isNew)
+    .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+}
+
+export function addPlanningRoutes({ app, world }: Api): void {
+  const base = "/api/event/:eventId/show-day";
+
+  app.post(`${base}/run-of-show/draft`, async (c) => {
+    const event = eventFor(c, "event.edit");
+    const sent = await readAttributes<{ day?: string; changeover_minutes?: number }>(c);
+    const changeover = sent.changeover_minutes ?? changeoverOf(world, event.id);
+    return c.json({ data: { cues: draftOf(world, event, sent.day, changeover) } });
+  });
+
+  app.post(`${base}/run-of-show/draft/apply`, async (c) => {
+    const { id } = eventFor(c, "event.edit");
+    const { cues: chosen = [] } = await readAttributes<{ cues: Proposal[] }>(c);
+    if (chosen.some((cue) => isLocked(world, { ...cue, eventId: id })))
+      throw new Refusal(422, "This stage's day is locked", { code: "day_locked" });
+    for (const cue of chosen) addCue(world, id, cue, userFor(c, "signedIn"));
+    return c.json({ data: { saved: chosen.length } }, 201);
+  });
+
+  app.post(`${base}/production-days`, async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const sent = await readAttributes<{
+      day: string;
+      day_kind: string;
+      add_standard_cues: boolean;
+      expected_version?: number;
+    }>(c);
+    const { day, day_kind } = sent;
+    refuseFields({ day: Number.isNaN(fromApiTime(day)) && "Required" });
+    const [known] = eventDays(world).all((row) => row.eventId === eventId && row.date === day);
+    if (known && sent.expected_version !== known.version)
+      throw new Refusal(409, "Somebody else has changed this", { code: "version_conflict" });
+    const hours =
+      day_kind === "show" ? { start_time: "12:00", end_time: "23:00" } : { start_time: "08:00", end_time: "20:00" };
+    if (known) amend(world, "event_day", known, { day_kind }, user);
+    else enter(world, "event_day", eventDays, { ...eventDayFields, ...hours, eventId, date: day, day_kind }, user);
+    const planned = cuesOn(world, eventId, day);
+    const usual = ((sent.add_standard_cues && USUAL_CUES[day_kind]) || []).filter(
+      ([, kind]) => !planned.some((cue) => cue.kind === kind),
+    );
+    for (const [time, kind, title] of usual)
+      addCue(
+        world,
+        eventId,
+        {
+          day_date: day,
+          stage_id: null,
+          starts_at: `${day} ${time}:00`,
+          duration_minutes: 120,
+          title,
+          kind,
+          department_keys: ["production"],
+          programming_item_id: null,
+          talent_booking_id: null,
+        },
+        user,
+      );
+    return c.json({ data: { day, cues_added: usual.length } }, 201);
+  });
+}

@@ -1,0 +1,27 @@
+import { Select } from "@/kit/select/Select";
+import { useShowDayLabels } from "../useShowDayLabels";
+import type { ShowDay } from "./show-days";
+
+interface DaySelectProps {
+  days: ShowDay[];
+  value: string;
+  onChange: (day: string) => void;
+  className?: string;
+}
+
+export function DaySelect({ days, value, onChange, className }: DaySelectProps) {
+  const { t, dayLabel } = useShowDayLabels();
+  const options = days.map(({ date, kind }) => ({
+    value: date,
+    label: kind === "show" ? dayLabel(date) : `${dayLabel(date)} · ${t(`productionDays.kinds.${kind}`, kind)}`,
+  }));
+  return (
+    <Select
+      className={className}
+      ariaLabel={t("daySheets.day")}
+      options={options}
+      value={options.find((option) => option.value === value) ?? { value, label: dayLabel(value) }}
+      onChange={(option) => option && onChange(option.value)}
+    />
+  );
+}

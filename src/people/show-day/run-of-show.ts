@@ -1,0 +1,122 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { id, list, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
+import { useWrite } from "@/kernel/form/useWrite";
+import { toServerId } from "@/workspace/collection";
+import { describeSectionFailure } from "@/workspace/describe-failure";
+import { Cue, followsCues, showDayPath, type CueStatus } from "../cues";
+
+const LoadInSlot = record({
+  id,
+  /** Both on the event's own clock. */
+  startsLocal: text,
+  endsLocal: text,
+  label: text,
+  booked: number,
+  capacity: number,
+  vehicles: number,
+  /** May name fewer than have booked. */
+  traders: list(record({ businessName: text })),
+});
+export type LoadInSlot = Infer<typeof LoadInSlot>;
+
+/** The plan of a day. */
+const RunOfShow = record({
+  cues: list(Cue),
+  /** "0" for the whole site. */
+  lockedStageIds: list(text),
+  loadInSlots: list(LoadInSlot),
+});
+export type RunOfShow = Infer<typeof RunOfShow>;
+
+export const runOfShowQuery = (eventId: string, day: string) => ({
+  ...recordQuery({ path: `${showDayPath(eventId)}/run-of-show`, params: { day }, of: RunOfShow }),
+  ...followsCues,
+});
+
+export const isStageLocked = (run: RunOfShow | undefined, stageId: string | null): boolean =>
+  !!run?.lockedStageIds.includes(stageId || "0");
+
+/** Those that move with a cue: the ones after it on its stage that day. */
+export const laterCues = (cue: Cue, cues: readonly Cue[]): Cue[] =>
+  cues.filter((other) => other.id !== cue.id && other.stageId === cue.stageId && other.startsAt >= cue.startsAt);
+
+export type CueDraft = Pick<
+  Cue,
+  "dayDate" | "stageId" | "startsAt" | "durationMinutes" | "title" | "kind" | "departmentKeys"
+>;
+
+const bodyOf = (cue: CueDraft & Partial<Pick<Cue, "programmingItemId" | "talentBookingId">>) => ({
+  day_date: cue.dayDate,
+  stage_id: toServerId(cue.stageId),
+  starts_at: cue.startsAt,
+  duration_minutes: cue.durationMinutes,
+  title: cue.title,
+  kind: cue.kind,
+  department_keys: cue.departmentKeys,
+  ...(cue.programmingItemId !== undefined && { programming_item_id: toServerId(cue.programmingItemId) }),
+  ...(cue.talentBookingId !== undefined && { talent_booking_id: toServerId(cue.talentBookingId) }),
+});
+
+/** A cue that Orin proposes; it has no id before it is saved. */
+const ProposedCue = record({ ...Cue.fields, id: text });
+export type ProposedCue = Infer<typeof ProposedCue>;
+const Draft = record({ cues: list(ProposedCue) });
+
+export const describeShowDayFailure = (failure: unknown): string => describeSectionFailure("eventShowDay", failure);
+
+/** The changes of a day's plan, and the calls of its cues. */
+export function useCueWrites(eventId: string) {
+  const path = showDayPath(eventId);
+  const shared = { refreshes: { path }, failure: describeShowDayFailure };
+  const lockWrite = (what: "lock" | "unlock") => ({
+    ...shared,
+    write: ({ day, stageId }: { day: string; stageId: string | null }, attempt: object) =>
+      apiClient.post(`${path}/${what}`, { day, stage_id: toServerId(stageId) }, attempt),
+  });
+  return {
+    /** One with an id is changed, any other is added. */
+    save: useWrite({
+      ...shared,
+      write: ({ cue, draft }: { cue?: Cue; draft: CueDraft }, attempt) =>
+        cue
+          ? apiClient.patch(`${path}/cues/${cue.id}`, { ...bodyOf(draft), expected_version: cue.version }, attempt)
+          : apiClient.post(`${path}/cues`, bodyOf(draft), attempt),
+    }),
+    remove: useWrite({
+      ...shared,
+      write: ({ id: cueId, version }: Cue, attempt) =>
+        apiClient.delete(`${path}/cues/${cueId}`, { ...attempt, params: { expected_version: version } }),
+    }),
+    shift: useWrite({
+      ...shared,
+      write: ({ cue, minutes, reflow }: { cue: Cue; minutes: number; reflow: boolean }, attempt) =>
+        apiClient.post(`${path}/cues/${cue.id}/shift`, { minutes, reflow, expected_version: cue.version }, attempt),
+    }),
+    call: useWrite({
+      ...shared,
+      write: ({ cue, status }: { cue: Cue; status: CueStatus }, attempt) =>
+        apiClient.post(`${path}/cues/${cue.id}/status`, { status }, attempt),
+    }),
+    fixTimes: useWrite({
+      ...shared,
+      write: ({ cue, start, finish }: { cue: Cue; start: string | null; finish: string | null }, attempt) =>
+        apiClient.post(`${path}/cues/${cue.id}/times`, { actual_start: start, actual_finish: finish }, attempt),
+    }),
+    lock: useWrite(lockWrite("lock")),
+    unlock: useWrite(lockWrite("unlock")),
+  };
+}
+
+/** Orin's first plan of a day, made from the schedule and the opening hours. */
+export const draftRunOfShow = async (eventId: string, day: string | undefined, changeoverMinutes: number) =>
+  readAnswer(
+    Draft,
+    await apiClient.post(`${showDayPath(eventId)}/run-of-show/draft`, {
+      ...(day && { day }),
+      changeover_minutes: changeoverMinutes,
+    }),
+  ).cues;
+
+export const applyDraft = (eventId: string, cues: ProposedCue[], attempt: object) =>
+  apiClient.post(`${showDayPath(eventId)}/run-of-show/draft/apply`, { cues: cues.map(bodyOf) }, attempt);
