@@ -7,7 +7,9 @@ import { contractTemplates } from "./contract-templates.ts";
 import { contracts } from "./contracts.ts";
 import { costs, offers, payments, purchaseOrders } from "./deals.ts";
 import { hireLines, hireNeeds } from "./hire/records.ts";
-import { documentPacks, inductions, staffDocuments } from "./packs.ts";
+import { documentPacks } from "./packs/packs.ts";
+import { inductions } from "./requests/inductions.ts";
+import { staffDocuments } from "./requests/staff-documents.ts";
 import { sessionPicks, sessions } from "./sessions.ts";
 
 it("starts with deals whose offers, contracts and payments agree with the bookings", () => {

@@ -14,9 +14,12 @@ import { addHirePackageRoutes } from "./hire/packages.ts";
 import { addHireSupplierRoutes } from "./hire/suppliers.ts";
 import { addLineupRoutes } from "./lineup-routes.ts";
 import { addMailboxRoutes } from "./mail/mailboxes.ts";
+import { addPackRoutes } from "./packs/pack-routes.ts";
 import { addPaymentsDueRoutes } from "./payments-due.ts";
 import { addPurchaseOrderRoutes } from "./purchase-orders.ts";
 import { addProgrammeRoutes } from "./programme.ts";
+import { addInductionRoutes } from "./requests/inductions.ts";
+import { addStaffDocumentRoutes } from "./requests/staff-document-routes.ts";
 import { addSessionRoutes } from "./session-routes.ts";
 import { addStageRoutes } from "./stages.ts";
 
@@ -41,4 +44,7 @@ export const artistRoutes: AddRoutes[] = [
   addHirePackageRoutes,
   addHireSupplierRoutes,
   addHireGoodsRoutes,
+  addPackRoutes,
+  addStaffDocumentRoutes,
+  addInductionRoutes,
 ];

@@ -1,4 +1,4 @@
-import { inductions } from "../artists/packs.ts";
+import { inductions } from "../artists/requests/inductions.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 import type { PersonRef } from "./person-ref.ts";

@@ -10,9 +10,9 @@ export const artistRoutes: AppRoute[] = [
     catalogues: ["events", "eventAdvancing", "eventAdvancePlan"],
     sample: { params: { artist: "1" } },
   }),
-  workspaceSection("documents", async () => (await import("./documents/DocumentsSection")).DocumentsSection, {
-    catalogues: ["mobile"],
-    sample: { views: [{ suffix: "?document=13" }, { suffix: "?artist=5" }] },
+  workspaceSection("documents", async () => (await import("./DocumentsSection")).DocumentsSection, {
+    catalogues: ["mobile", "eventDocumentPacks"],
+    sample: { views: [{ suffix: "?document=13" }, { suffix: "?artist=5" }, { suffix: "?view=packs" }] },
   }),
   workspaceSection("stages", async () => (await import("./schedule/StagesSection")).StagesSection, {
     catalogues: ["eventRunningOrder"],

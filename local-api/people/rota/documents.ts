@@ -1,5 +1,5 @@
 // The certificates and licences that people need for their shifts, and whether they have them.
-import { staffDocuments, staffRequirements } from "../../artists/packs.ts";
+import { staffDocuments, staffRequirements } from "../../artists/requests/staff-documents.ts";
 import type { World } from "../../world.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 

@@ -124,6 +124,12 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/artists/:artist/hub", "artists.hubsWalkthrough"),
   ofEvent("management/inbox", "artists.inboxWalkthrough"),
   ofEvent("management/meetings", "artists.meetingsWalkthrough"),
+  ofEvent("management/documents", ({ search }) =>
+    new URLSearchParams(search).get("view") === "packs" ? "artists.packsWalkthrough" : undefined,
+  ),
+  ofEvent("management/licences", ({ search }) =>
+    new URLSearchParams(search).get("view") === "people" ? "artists.staffDocumentsWalkthrough" : undefined,
+  ),
   ofEvent("management/messages", "people.workspaceMessagesWalkthrough"),
   ofEvent("management/run-of-show", "people.runOfShowWalkthrough"),
   ofEvent("management/day-sheets", "people.daySheetsWalkthrough"),

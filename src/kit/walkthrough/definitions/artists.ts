@@ -73,3 +73,20 @@ export const connectionsWalkthrough = walkthrough("em-ingest-setup-v1", {
   context: below("em-ingest-setup-context"),
   address: below("em-ingest-setup-address"),
 });
+
+const packsStep = (anchor: string) => textsIn(`eventDocumentPacks:walkthrough.${anchor}`);
+
+export const packsWalkthrough = walkthrough("em-document-packs-v1", {
+  header: below("em-document-packs-header", packsStep("em-document-packs-header")),
+  make: below("em-document-packs-make", packsStep("em-document-packs-make")),
+  list: above("em-document-packs-list", packsStep("em-document-packs-list")),
+});
+
+const staffDocumentsStep = (step: string) => textsIn(`eventStaffDocuments:walkthrough.${step}`);
+
+export const staffDocumentsWalkthrough = walkthrough("em-staff-documents-v1", {
+  header: below("em-staff-documents-header", staffDocumentsStep("header")),
+  requirements: below("em-staff-documents-requirements", staffDocumentsStep("requirements")),
+  people: above("em-staff-documents-people", staffDocumentsStep("people")),
+  induction: below("em-staff-documents-induction", staffDocumentsStep("induction")),
+});

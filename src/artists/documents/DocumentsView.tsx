@@ -1,4 +1,4 @@
-import { useState, type DragEvent } from "react";
+import { useState, type DragEvent, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
@@ -31,7 +31,8 @@ import { useDocumentActions } from "./useDocumentActions";
 import { useDocumentWords } from "./useDocumentWords";
 import { useSuggestedTasks } from "./useSuggestedTasks";
 
-export function DocumentsSection() {
+/** The event's files, as Orin has read them. `views` lead to the section's other list. */
+export function DocumentsView({ views }: { views?: ReactNode }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
   const { participant, permissions } = useWorkspace();
   const { kindLabel, moduleOptions } = useDocumentWords();
@@ -85,6 +86,7 @@ export function DocumentsSection() {
 
   return (
     <DashboardSectionShell title={t("title")} subtitle={t("subtitle")} actions={addButton}>
+      {views}
       <div
         role="presentation"
         onDragOver={drag(true)}

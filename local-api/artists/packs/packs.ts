@@ -1,0 +1,39 @@
+import { noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+
+export interface PackPart {
+  /** "file", "note", "day_sheet", "contract" or "rider". */
+  kind: string;
+  title?: string | null;
+  body?: string | null;
+  document_id?: number | null;
+  /** "theirs", or whose sheet it is: a "department"'s or a "stage"'s. */
+  sheet_scope?: string | null;
+  scope_id?: number | null;
+  day_date?: string | null;
+}
+
+export const packFields = {
+  name: "",
+  /** "performers", "traders", "suppliers", "crew", "volunteers" or "outside_teams". */
+  audience: "crew",
+  /** How long each person's link works. */
+  link_days: 30,
+  intro: noText,
+  items: [] as PackPart[],
+};
+
+/** What is put together for one kind of contact, and sent to each of them. */
+export const documentPacks = workspaceTable(packFields, () => [
+  {
+    id: "1",
+    eventId: "101",
+    name: "Crew pack",
+    items: [
+      { kind: "file", document_id: 3 },
+      { kind: "note", title: "Getting in", body: "The stage door is on Quay Street. Ring twice." },
+      { kind: "day_sheet", sheet_scope: "theirs" },
+    ],
+  },
+]);
+
+export type PackRow = WorkspaceRow & typeof packFields;

@@ -1,0 +1,101 @@
+import { readAttributes, Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { nameRef, type PersonRef } from "../../people/person-ref.ts";
+import { personOf } from "../../people/person.ts";
+import { needsOf } from "../../people/rota/documents.ts";
+import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
+import { shifts } from "../../people/shifts.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { eventFor, userFor } from "../../rights.ts";
+import { groupBy } from "../../rows.ts";
+import { showRecord } from "../../workspace/changes.ts";
+import { addCollection, amend, enter } from "../../workspace/collection.ts";
+import type { World } from "../../world.ts";
+import { fileIn, keepFile } from "../document-files.ts";
+import { staffDocumentFields, staffDocuments, staffRequirementFields, staffRequirements } from "./staff-documents.ts";
+
+const DOCUMENT = "staff_document";
+
+/** What somebody must have for all their shifts. A document must still hold on the last of them. */
+function needsAt(world: World, places: (PersonRef & { shift_id: number })[]) {
+  const needs = places.flatMap((place) => {
+    const shift = shifts(world).find(place.shift_id);
+    const day = shift?.starts_at.slice(0, 10) ?? "";
+    return shift && !shift.cancelled ? needsOf(world, shift, place).map((need) => ({ ...need, day })) : [];
+  });
+  return [...groupBy(needs, ({ requirement_id }) => requirement_id)].map(([, same]) => {
+    const inOrder = same.toSorted((one, other) => one.day.localeCompare(other.day));
+    const { day: _, document, ...need } = inOrder.at(-1)!;
+    return {
+      ...need,
+      first_day: inOrder[0]!.day,
+      document: document ? { ...document, id: Number(document.id) } : null,
+    };
+  });
+}
+
+export function addStaffDocumentRoutes(api: Api): void {
+  const { app, world } = api;
+  const path = "/api/event/:eventId/staff-documents";
+
+  addCollection(api, {
+    path: "document-requirements",
+    kind: "document_requirement",
+    table: staffRequirements,
+    fields: staffRequirementFields,
+    readers: "event.edit",
+    check: ({ title, scope, scope_value }) => ({
+      title: !title.trim() && "Required",
+      scope_value: scope !== "everyone" && !scope_value && "Required",
+    }),
+  });
+
+  app.get(`${path}/people`, (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const places = shiftPlaces(world).all((place) => place.eventId === eventId && isHeld(place));
+    const people = [...groupBy(places, nameRef)].map(([ref, own]) => ({
+      ref,
+      name: personOf(world, own[0]!)?.name ?? "",
+      needs: needsAt(world, own),
+    }));
+    return c.json({ data: people });
+  });
+
+  app.post(path, async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const { person_ref, requirement_id, expires_on, file } = (await c.req.parseBody()) as Record<string, string | File>;
+    const requirement = staffRequirements(world).find(String(requirement_id));
+    if (requirement?.eventId !== eventId) throw new Refusal(404, "This document isn't asked for any more");
+    const given = file ? await fileIn(c) : undefined;
+    const values = {
+      ...staffDocumentFields,
+      eventId,
+      person_ref: String(person_ref),
+      requirement_id: Number(requirement.id),
+      title: requirement.title,
+      filename: given?.name ?? "",
+      expires_on: expires_on ? String(expires_on) : null,
+      // Whoever adds it has seen it.
+      status: "accepted",
+    };
+    const add = () =>
+      enter(world, DOCUMENT, staffDocuments, { ...values, url: given ? keepFile(world, given) : null }, user);
+    return c.json({ data: showRecord(world, user, oncePerRequestKey(c, world, add, values)) }, 201);
+  });
+
+  app.post(`${path}/:id/:step{accept|reject|remove}`, async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const row = staffDocuments(world).find(c.req.param("id"));
+    if (row?.eventId !== eventId) throw new Refusal(404, "This document doesn't exist any more");
+    const { reason = "", expected_version } = await readAttributes<{ reason?: string; expected_version?: number }>(c);
+    if (expected_version !== undefined && expected_version !== row.version)
+      throw new Refusal(409, "Somebody else has changed this", { data: showRecord(world, user, row) });
+    const step = c.req.param("step");
+    if (step === "reject" && !reason.trim()) throw new Refusal(422, "Say what they should change");
+    const status = { accept: "accepted", reject: "rejected", remove: "removed" }[step];
+    amend(world, DOCUMENT, row, { status, rejected_reason: step === "reject" ? reason : null }, user);
+    return c.json({ data: showRecord(world, user, row) });
+  });
+}

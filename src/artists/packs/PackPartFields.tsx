@@ -1,0 +1,106 @@
+import { FieldRow } from "@/kit/form/Field";
+import { SelectField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
+import { useCollection } from "@/workspace/useCollection";
+import { eventDays } from "../event-days";
+import { useDocumentPackLabels } from "../useDocumentPackLabels";
+import { hasOwn } from "./pack-rules";
+import type { PackPart } from "./packs";
+import { useDocumentPackParts } from "./useDocumentPackParts";
+
+interface PartFieldsProps {
+  part: PackPart;
+  /** The part's own name in the form. */
+  at: string;
+  audience: string;
+}
+
+export function PackPartFields(props: PartFieldsProps) {
+  const { t } = useDocumentPackLabels();
+  const { part, at } = props;
+  switch (part.kind) {
+    case "file":
+      return <FileFields at={at} />;
+    case "note":
+      return (
+        <div className="tw:flex tw:flex-col tw:gap-3">
+          <TextField
+            name={`${at}.title`}
+            label={t("editor.noteTitle")}
+            placeholder={t("editor.noteTitlePlaceholder")}
+          />
+          <TextAreaField
+            name={`${at}.body`}
+            label={t("editor.noteBody")}
+            placeholder={t("editor.noteBodyPlaceholder")}
+          />
+        </div>
+      );
+    case "day_sheet":
+      return <DaySheetFields {...props} />;
+    default:
+      return <p className="tw:m-0 tw:text-ink-soft">{t(`editor.${part.kind}Help`)}</p>;
+  }
+}
+
+function FileFields({ at }: Pick<PartFieldsProps, "at">) {
+  const { t } = useDocumentPackLabels();
+  const { files } = useDocumentPackParts();
+  // What is filed under money is the team's own.
+  const shareable = files.filter(({ module }) => module !== "finance");
+  const privateCount = files.length - shareable.length;
+  const hints = [
+    !shareable.length && t("editor.noFiles"),
+    privateCount > 0 && t("editor.privateFiles", { count: privateCount }),
+  ];
+  return (
+    <SelectField
+      name={`${at}.documentId`}
+      label={t("editor.file")}
+      placeholder={t("editor.filePlaceholder")}
+      isSearchable
+      hint={hints.filter(Boolean).join(" ")}
+      options={shareable.map(({ id: value, name: label }) => ({ value, label }))}
+    />
+  );
+}
+
+function DaySheetFields({ part, at, audience }: PartFieldsProps) {
+  const { t, dayLabel } = useDocumentPackLabels();
+  const { ownersOf } = useDocumentPackParts();
+  const { set } = useForm();
+  const days = useCollection(eventDays).rows.map(({ date }) => date);
+  const isTheirs = part.sheetScope === "theirs";
+  const scopes = ["theirs", "department", "stage"].filter(
+    (scope) => hasOwn(scope, audience) || scope === part.sheetScope,
+  );
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      <FieldRow>
+        <SelectField
+          name={`${at}.sheetScope`}
+          label={t("editor.sheet.whose")}
+          hint={isTheirs && hasOwn("theirs", audience) && t(`editor.sheet.theirsHelp.${audience}`)}
+          options={scopes.map((value) => ({ value, label: t(`editor.sheet.${value}`) }))}
+          onChange={() => set(`${at}.scopeId`, null)}
+        />
+        {!isTheirs && (
+          <SelectField
+            name={`${at}.scopeId`}
+            label={t(part.sheetScope === "stage" ? "editor.sheet.whichStage" : "editor.sheet.whichTeam")}
+            isSearchable
+            options={ownersOf(part).map(({ id: value, name: label }) => ({ value, label }))}
+          />
+        )}
+      </FieldRow>
+      <SelectField
+        name={`${at}.dayDate`}
+        label={t("editor.sheet.day")}
+        placeholder={t("editor.sheet.everyDay")}
+        isClearable
+        options={days.toSorted().map((value) => ({ value, label: dayLabel(value) }))}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,180 @@
+import { useState } from "react";
+import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { ProgressBar } from "@/kit/status/ProgressBar";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { useDocumentPackLabels } from "../useDocumentPackLabels";
+import {
+  isSending,
+  missedCount,
+  packSendQuery,
+  RECIPIENT_LOOKS,
+  type PackLink,
+  type PackRecipient,
+  type PackSend,
+} from "./packs";
+import { usePackActions } from "./usePackActions";
+
+interface PackSendResultsModalProps {
+  sendId: string;
+  onSendAgain: (recipients: string[]) => void;
+  onClose: () => void;
+}
+
+/** Hundreds of emails take their time. */
+const PATIENCE = 15 * 60_000;
+
+export function PackSendResultsModal({ sendId, onSendAgain, onClose }: PackSendResultsModalProps) {
+  const { t } = useDocumentPackLabels();
+  const { eventId } = useWorkspace();
+  const send = usePolledQuery(packSendQuery(eventId, sendId), { isBusy: isSending, limit: PATIENCE });
+  return (
+    <BaseModal
+      isOpen
+      size="lg"
+      title={t("results.title")}
+      onClose={onClose}
+      actions={<Button onClick={onClose}>{t("actions.close")}</Button>}
+    >
+      <div className="tw:flex tw:flex-col tw:gap-4">
+        {send.data && (send.isError || send.hasTimedOut) && (
+          <Callout iconName="warning">
+            {t("errors.loadTitle")}
+            <Button size="xs" variant="tertiary" onClick={send.keepWaiting}>
+              {t("actions.retry")}
+            </Button>
+          </Callout>
+        )}
+        <LoadState of={send}>{(data) => <PackSendResults send={data} onSendAgain={onSendAgain} />}</LoadState>
+      </div>
+    </BaseModal>
+  );
+}
+
+const COUNTS = ["sent", "uncertain", "failed", "skipped", "waiting"] as const;
+
+function PackSendResults({ send, onSendAgain }: { send: PackSend } & Pick<PackSendResultsModalProps, "onSendAgain">) {
+  const { t, dateTimeLabel } = useDocumentPackLabels();
+  const { startAgain, stopLink } = usePackActions(useWorkspace().eventId);
+  const [stopped, setStopped] = useState<{ name: string; link: PackLink }>();
+  const { counts, recipientCount: total } = send;
+  const done = total - counts.waiting - counts.sending;
+  const missed = send.recipients.filter(({ status }) => status === "failed" || status === "uncertain");
+
+  return (
+    <>
+      {send.status === "not_started" ? (
+        <Callout iconName="warning">
+          {t("results.notStarted")}
+          <Button
+            size="sm"
+            variant="tertiary"
+            data-confirms
+            isLoading={startAgain.isPending}
+            onClick={() => startAgain.start(send)}
+          >
+            {t("results.startAgain")}
+          </Button>
+        </Callout>
+      ) : (
+        send.kind !== "link" && (
+          <>
+            <p aria-live="polite" className="tw:m-0">
+              {isSending(send)
+                ? t("results.sending", { done, total })
+                : t("results.finished", { sent: counts.sent, total, when: dateTimeLabel(send.finishedAt) })}
+            </p>
+            <ProgressBar
+              size="thin"
+              value={total ? Math.round((done / total) * 100) : 0}
+              ariaLabel={t("results.title")}
+            />
+            <div className="tw:flex tw:flex-wrap tw:gap-2">
+              {COUNTS.filter((name) => counts[name] > 0).map((name) => (
+                <Badge
+                  key={name}
+                  size="small"
+                  variant="silver"
+                  text={t(`results.count.${name}`, { count: counts[name] })}
+                />
+              ))}
+            </div>
+          </>
+        )
+      )}
+      {!isSending(send) && missedCount(send) > 0 && (
+        <Callout iconName="warning">
+          {t("results.missed", { count: missedCount(send) })}
+          <Button size="sm" variant="tertiary" onClick={() => onSendAgain(missed.map(({ ref }) => ref))}>
+            {t("results.sendAgain", { count: missed.length })}
+          </Button>
+        </Callout>
+      )}
+      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        {send.recipients.map((recipient) => (
+          <RecipientRow
+            key={recipient.ref}
+            recipient={recipient}
+            isShared={send.kind === "link"}
+            onStop={(link) => setStopped({ name: recipient.name, link })}
+          />
+        ))}
+      </ul>
+      {stopped && (
+        <ReasonDialog
+          title={t("results.stopTitle", stopped)}
+          body={t("results.stopBody")}
+          confirmLabel={t("results.stop")}
+          tone="danger"
+          onConfirm={(reason) => stopLink({ ...stopped, reason })}
+          onClose={() => setStopped(undefined)}
+        />
+      )}
+    </>
+  );
+}
+
+interface RecipientRowProps {
+  recipient: PackRecipient;
+  /** Their link was made to be shared: nothing was emailed. */
+  isShared: boolean;
+  onStop: (link: PackLink) => void;
+}
+
+function RecipientRow({ recipient: { name, status, reason, link }, isShared, onStop }: RecipientRowProps) {
+  const { t, dateTimeLabel } = useDocumentPackLabels();
+  const opened = link?.openedAt ? t("results.opened", { when: dateTimeLabel(link.openedAt) }) : t("results.notOpened");
+  const notes = [
+    reason && t([`reasons.${reason}`, "reasons.other"]),
+    link && (isShared || status === "sent") && opened,
+    link && t(`linkState.${link.state}`),
+    link?.stopReason,
+  ];
+  return (
+    <li className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2.5">
+      <NotedCell notes={notes}>{name}</NotedCell>
+      <div className="tw:flex tw:items-center tw:gap-2">
+        {!isShared && (
+          <StatusBadge size="small" status={status} texts="eventDocumentPacks:status" exceptions={RECIPIENT_LOOKS} />
+        )}
+        {link?.state === "active" && (
+          <Button
+            size="xs"
+            variant="tertiary"
+            aria-label={`${t("results.stop")}: ${name}`}
+            onClick={() => onStop(link)}
+          >
+            {t("results.stop")}
+          </Button>
+        )}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,117 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { openScreen, press } from "@/test/screen";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { crew, crewFields } from "../../../local-api/people/crew.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
+import { validateDocumentPack } from "./pack-rules";
+import { sendStateOf } from "./packs";
+
+const ADDRESS = "/event/101/management/documents?view=packs";
+
+function worldWithCrew(count: number) {
+  const world = new World();
+  const base = { ...crewFields, eventId: "101", version: 1, created_at: "", updated_at: "", role: "Rigger" };
+  for (let place = 1; place <= count; place++)
+    crew(world).add({
+      ...base,
+      id: String(900 + place),
+      name: `Rigger ${place}`,
+      email: place === 1 ? null : place === 2 ? "two@silent-post.example" : `rigger${place}@crew.example`,
+    });
+  return world;
+}
+
+test("a pack goes to the whole crew once, and a link opens it until it is stopped", async () => {
+  const world = worldWithCrew(22);
+  world.clock.stop();
+  const { failNext, user } = await openScreen(ADDRESS, { world });
+  await user.click(await screen.findByRole("button", { name: "Crew pack" }));
+  await press("Send");
+  await screen.findByText("1 person has no email address. Share a link with them instead.");
+  screen.getByText("29 of 30 ticked");
+  failNext("POST /api/event/101/document-packs/1/send", { status: 0, isCarriedOut: true });
+  await press("Send to 29 people");
+  await screen.findByText(/may have been saved/);
+  await press("Send to 29 people");
+  const results = await screen.findByRole("dialog", { name: "Who got the pack" });
+  await within(results).findByText("Sent to 0 of 29 so far…");
+  world.clock.advance(10_000);
+  await within(results).findByText(/^Sent to 28 of 29 on/, {}, { timeout: 4000 });
+  const sent = messagesOf(world).all(({ subject }) => subject.startsWith("Crew pack"));
+  expect(sent).toHaveLength(29);
+
+  const path = sent.find(({ to }) => to === "rigger5@crew.example")!.link!.path;
+  const visitor = signIn(USERS.owner, world);
+  expect((await visitor.get(path)).body).toContain("For Rigger 5");
+  await press("Stop link: Rigger 5", results);
+  const question = await screen.findByRole("dialog", { name: "Stop Rigger 5's link?" });
+  await user.type(within(question).getByLabelText(/Reason/), "Left the crew");
+  await press("Stop link", question);
+  await within(results).findByText(/Link stopped · Left the crew/);
+  expect((await visitor.get(path)).status).toBe(410);
+
+  await press("Send again to 1 person", results);
+  await screen.findByText("1 of 30 ticked");
+});
+
+test("one person's link is told once", async () => {
+  const { user } = await openScreen(ADDRESS);
+  await user.click(await screen.findByRole("button", { name: "Crew pack" }));
+  await press("Share a link");
+  const dialog = await screen.findByRole("dialog", { name: "Share a link to Crew pack" });
+  await user.click(within(dialog).getByRole("combobox"));
+  await user.click(await screen.findByRole("option", { name: "Yusuf Karim" }));
+  await press("Get the link", dialog);
+  await screen.findByRole("img", { name: "QR code for Yusuf Karim's pack" });
+  expect(screen.getByRole("link", { name: "Open link" }).getAttribute("href")).toMatch(/pack\/\w+/);
+  await press("Done");
+  await screen.findByText(/^Link shared/);
+});
+
+test("a starter becomes a pack once its gaps are filled", async () => {
+  const { user } = await openScreen(ADDRESS);
+  await press("Make a pack");
+  const editor = await screen.findByRole("dialog", { name: "Make a pack" });
+  await press("Trader pack", editor);
+  await press("Make pack", editor);
+  await within(editor).findByText("Enter the note.");
+  within(editor).getByText("Choose a file.");
+  await user.type(within(editor).getByLabelText("Note"), "Gates open at 7.");
+  await user.click(within(editor).getAllByRole("button", { name: "Remove this part" })[1]!);
+  await press("Make pack", editor);
+  await screen.findByRole("dialog", { name: "Trader pack" });
+  await waitFor(() => expect(screen.queryByRole("dialog", { name: "Make a pack" })).toBeNull());
+});
+
+test("a pack's faults are told as a whole and by its parts", () => {
+  const note = { kind: "note", body: "Hello" };
+  const check = (values: object) =>
+    validateDocumentPack({ name: "Pack", audience: "traders", linkDays: 7, items: [note], ...values });
+  expect(check({})).toEqual({ form: [], parts: [undefined] });
+  const many = Array.from({ length: 21 }, () => note);
+  expect(check({ name: " ", linkDays: 0, items: many }).form).toEqual([
+    "nameRequired",
+    "linkDaysInvalid",
+    "tooManyItems",
+  ]);
+  const parts = [
+    { kind: "rider" },
+    { kind: "day_sheet", sheetScope: "theirs" },
+    { kind: "day_sheet", sheetScope: "stage" },
+    { kind: "file" },
+    { kind: "note", body: "  " },
+  ];
+  const codes = ["notForAudience", "notForAudience", "scopeRequired", "fileRequired", "noteRequired"];
+  expect(check({ items: parts }).parts).toEqual(codes);
+  expect(check({ audience: "crew", items: [parts[1]] }).parts).toEqual([undefined]);
+});
+
+test("a finished sending asks for a look while somebody may have missed it", () => {
+  const counts = { waiting: 0, sending: 0, sent: 3, uncertain: 0, failed: 0, skipped: 1 };
+  expect(sendStateOf({ status: "finished", counts })).toBe("finished");
+  expect(sendStateOf({ status: "finished", counts: { ...counts, uncertain: 1 } })).toBe("needsALook");
+  expect(sendStateOf({ status: "working", counts })).toBe("sending");
+});
