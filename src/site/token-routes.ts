@@ -1,4 +1,5 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { readLinkAhead } from "@/portals/token-link";
 import { tokenPage } from "@/portals/token-page";
 
 export const siteTokenRoutes: AppRoute[] = [
@@ -9,5 +10,6 @@ export const siteTokenRoutes: AppRoute[] = [
       sample: { params: { key: "winter-lights" }, views: [{ params: { key: "closed" } }] },
     }),
     path: "/lost-property/:key",
+    prefetch: async (_, { key = "" }) => readLinkAhead("lost-property", key),
   },
 ];

@@ -107,14 +107,12 @@ export function FoundItemDrawer({ item, mayEdit, isSendingPhoto, onPhoto, onEdit
         />
       )}
       <DefinitionList>
-        <DefinitionItem label={t("lostProperty.form.category")}>
+        <DefinitionItem label={t("lostProperty.category")}>
           {item.category ? categoryLabel(item.category) : undefined}
         </DefinitionItem>
-        <DefinitionItem label={t("lostProperty.form.foundWhere")}>{item.foundWhere || undefined}</DefinitionItem>
-        <DefinitionItem label={t("lostProperty.form.foundAt")}>
-          {dateTimeLabel(item.foundAt) || undefined}
-        </DefinitionItem>
-        <DefinitionItem label={t("lostProperty.form.keptAt")}>{item.keptAt || undefined}</DefinitionItem>
+        <DefinitionItem label={t("lostProperty.where")}>{item.foundWhere || undefined}</DefinitionItem>
+        <DefinitionItem label={t("lostProperty.foundAt")}>{dateTimeLabel(item.foundAt) || undefined}</DefinitionItem>
+        <DefinitionItem label={t("lostProperty.keptAt")}>{item.keptAt || undefined}</DefinitionItem>
         <IncidentFact incidentId={item.incidentId} />
         {status === "returned" && (
           <>
@@ -206,11 +204,11 @@ export function LostReportDrawer({ report, found, mayEdit, onOpenFound, onEdit, 
         {report.source === "public" && <Badge variant="tertiary" text={t("lostProperty.fromPublicPage")} />}
       </div>
       <DefinitionList>
-        <DefinitionItem label={t("lostProperty.form.category")}>
+        <DefinitionItem label={t("lostProperty.category")}>
           {report.category ? categoryLabel(report.category) : undefined}
         </DefinitionItem>
-        <DefinitionItem label={t("lostProperty.form.lostWhere")}>{report.lostWhere || undefined}</DefinitionItem>
-        <DefinitionItem label={t("lostProperty.form.lostWhen")}>{report.lostWhen || undefined}</DefinitionItem>
+        <DefinitionItem label={t("lostProperty.where")}>{report.lostWhere || undefined}</DefinitionItem>
+        <DefinitionItem label={t("lostProperty.when")}>{report.lostWhen || undefined}</DefinitionItem>
         <DefinitionItem label={t("lostProperty.reportedAt")}>
           {dateTimeLabel(report.createdAt) || undefined}
         </DefinitionItem>

@@ -45,18 +45,18 @@ function Settings({ settings }: { settings: LostPropertySettings }) {
               id="lost-property-days"
               name="disposalDays"
               label={t("settings.days")}
-              hint={t("settings.daysHelp")}
               min={1}
               max={365}
               required={t("errors.codes.invalid_disposal_days")}
               disabled={!canManage}
-              className="tw:[&_input]:w-40"
+              className="tw:max-w-56"
             />
             {canManage && (
               <SubmitButton size="sm" variant="tertiary" disabled={values.disposalDays === disposalDays}>
                 {t("actions.save")}
               </SubmitButton>
             )}
+            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("settings.daysHelp")}</p>
           </>
         )}
       </Form>
