@@ -1,3 +1,4 @@
+import type { World } from "../world.ts";
 import { noNumber, noText, workspaceTable } from "../workspace/collection.ts";
 import type { PersonRef } from "./person-ref.ts";
 import { seedPasses, seedPassGroups, seedPassTypes, seedZones } from "./seed-passes.ts";
@@ -48,23 +49,38 @@ export interface PassState {
   /** The person's own row; null where the pass is all there is of them. */
   person_kind: PersonRef["person_kind"] | null;
   person_id: number | null;
+  /** Somebody of a travel party, as "<advance>/<person>": the pass was made from what is said there. */
+  party_person: string | null;
   photo_url: string | null;
   qr_code: string | null;
   /** Null unless an approver has been asked. */
   approval: { status: string } | null;
+  /** When it was last emailed. */
+  sent_at: string | null;
+  /** Why it was revoked or declined. */
+  reason: string | null;
   handed_over_at: string | null;
 }
-const fresh: PassState = {
+export const freshPass: PassState = {
   status: "waiting",
   person_kind: null,
   person_id: null,
+  party_person: null,
   photo_url: null,
   qr_code: null,
   approval: null,
+  sent_at: null,
+  reason: null,
   handed_over_at: null,
 };
 
 export const zones = workspaceTable(zoneFields, seedZones);
 export const passTypes = workspaceTable(passTypeFields, seedPassTypes);
 export const passGroups = workspaceTable(passGroupFields, seedPassGroups);
-export const passes = workspaceTable({ ...passFields, ...fresh }, seedPasses);
+export const passes = workspaceTable({ ...passFields, ...freshPass }, seedPasses);
+
+export type PassRow = NonNullable<ReturnType<ReturnType<typeof passes>["find"]>>;
+
+/** The passes of a group that have a name and still count. */
+export const namedIn = (world: World, groupId: string): PassRow[] =>
+  passes(world).all(({ group_id, status }) => group_id === Number(groupId) && !/^(revoked|declined)$/.test(status));

@@ -2,8 +2,10 @@ import type { AddRoutes } from "../api.ts";
 import { addCrewRoutes } from "./crew.ts";
 import { addDepartmentRoutes } from "./departments.ts";
 import { addIncidentRoutes } from "./incidents.ts";
-import { addOrganisationRoutes } from "./organisations.ts";
-import { addPassRoutes } from "./pass-routes.ts";
+import { addOrganisationRoutes } from "./organisations/routes.ts";
+import { addCredentialRoutes } from "./passes/credentials.ts";
+import { addPassPhotoLink } from "./passes/photo-link.ts";
+import { addPassRoutes } from "./passes/routes.ts";
 import { addRiskRoutes } from "./risks.ts";
 import { addRotaRoutes } from "./rota/routes.ts";
 import { addShiftRoutes } from "./shifts.ts";
@@ -18,6 +20,8 @@ export const peopleRoutes: AddRoutes[] = [
   addShiftRoutes,
   addOrganisationRoutes,
   addPassRoutes,
+  addPassPhotoLink,
+  addCredentialRoutes,
   addIncidentRoutes,
   addRiskRoutes,
   ...showDayRoutes,

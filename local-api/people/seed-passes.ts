@@ -85,6 +85,7 @@ export const seedPasses: Seed<typeof passFields & PassState> = () => {
     organisation: name,
     group_id: Number(id),
     credential_id: idOf(eventId, 1),
+    ...(contact_name === "Duncan Rhee" && { approval: { status: "pending" } }),
   }));
   const stewards = STEWARDS.split(", ").map((person_name, index) => ({
     id: String(index + 31),

@@ -57,6 +57,7 @@ export const seedApprovals: Seed<typeof approvalFields> = ({ startedAt }) => {
     {
       id: "5",
       eventId: "101",
+      subject_id: 22,
       subject: { name: "Duncan Rhee", detail: "Crew pass · Quayside Security" },
       facts: [{ key: "group_left", tone: "neutral", count: 11 }],
       requested_by: "Duncan Rhee",

@@ -107,7 +107,12 @@ export function announce(
   tellWorkspace(world, row.eventId, `em_entity.${operation}d`, dataFor, row.id);
 }
 
-const versionsOf = (world: World, kind: string, { id, eventId }: Pick<WorkspaceRow, "id" | "eventId">): ChangeRow[] =>
+/** All that a record has been, the oldest first; nothing for one that has never been changed. */
+export const versionsOf = (
+  world: World,
+  kind: string,
+  { id, eventId }: Pick<WorkspaceRow, "id" | "eventId">,
+): ChangeRow[] =>
   changes(world).all((change) => change.kind === kind && change.record.id === id && change.record.eventId === eventId);
 
 /** What has been changed in an event's workspace, as far as this user may see it. */

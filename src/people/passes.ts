@@ -67,7 +67,7 @@ export const passGroups = collection({
   ...texts,
 });
 
-const PassRecord = record({
+export const PassRecord = record({
   id,
   /** "issued" once it has its code. */
   status: textOr("waiting"),
@@ -91,11 +91,16 @@ const PassRecord = record({
   vehiclePlate: optional(text),
   /** Null unless an approver has been asked. */
   approval: optional(record({ status: text })),
+  /** It was named after its group's cut-off. */
+  late: flag,
+  arrivedAt: optional(text),
   photoUrl: optional(text),
   handedOverAt: optional(text),
   version: number,
 });
 export type PassRecord = Infer<typeof PassRecord>;
+
+const written = (text: string | null): string | null => text?.trim() || null;
 
 /** Only those who run the event may read them. */
 export const passes = collection({
@@ -104,17 +109,24 @@ export const passes = collection({
   isAlwaysLive: true,
   of: PassRecord,
   toBody: (pass) => ({
-    ...(!pass.personKind && { person_name: pass.personName, email: pass.email, phone: pass.phone }),
-    ...(!pass.personKind && { credential_id: toServerId(pass.credentialId) }),
-    role: pass.role,
-    organisation: pass.organisation,
+    ...(!pass.personKind && {
+      person_name: pass.personName.trim(),
+      email: written(pass.email),
+      phone: written(pass.phone),
+      credential_id: toServerId(pass.credentialId),
+    }),
+    role: written(pass.role),
+    organisation: written(pass.organisation),
     group_id: toServerId(pass.groupId),
     zone_ids: pass.zoneIds,
     valid_dates: pass.validDates,
     parking: pass.parking,
-    vehicle_plate: pass.vehiclePlate,
+    vehicle_plate: written(pass.vehiclePlate),
   }),
   label: "eventManagement:records.pass",
   errors: "eventAccreditation",
   nameOf: ({ personName }) => personName,
 });
+
+/** Whether an approver still has to agree. */
+export const waitsForApproval = ({ approval }: Pick<PassRecord, "approval">): boolean => approval?.status === "pending";

@@ -27,4 +27,8 @@ export const peopleRoutes: AppRoute[] = [
   workspaceSection("risks", async () => (await import("./risks/RisksSection")).RisksSection, {
     catalogues: ["eventStaffing"],
   }),
+  workspaceSection("passes", async () => (await import("./passes/AccreditationSection")).AccreditationSection, {
+    catalogues: ["eventAccreditation", "eventDesk", "eventCrewMeals", "events"],
+    sample: { views: [{ suffix: "?view=groups" }, { suffix: "?view=setup" }, { suffix: "?desk=hand-out" }] },
+  }),
 ];

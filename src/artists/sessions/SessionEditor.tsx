@@ -1,16 +1,16 @@
-import { useId, useState } from "react";
+import { useId } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
-import { DatePicker } from "@/kit/date-picker/DatePicker";
-import { Field, FieldRow, type FieldProps } from "@/kit/form/Field";
+import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { useSessionLabels } from "@/desks/useSessionLabels";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
-import { fromZonedInputValue, toZonedInputValue } from "../event-clock";
+import { fromZonedInputValue } from "../event-clock";
+import { MomentField } from "../MomentField";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { stages } from "../stages";
 import { kindOfItem, SESSION_KINDS, sessions, type SessionRecord } from "./sessions";
@@ -68,8 +68,8 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
             </Callout>
           )}
           <FieldRow>
-            <MomentField name="startsAt" label={t("form.startsAt")} timezone={timezone} />
-            <MomentField name="endsAt" label={t("form.endsAt")} timezone={timezone} />
+            <MomentField name="startsAt" label={t("form.startsAt")} />
+            <MomentField name="endsAt" label={t("form.endsAt")} />
           </FieldRow>
           <FieldRow>
             <SelectField
@@ -92,24 +92,5 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
         </>
       )}
     </FormDialog>
-  );
-}
-
-/** A moment, typed as the clocks at the event show it. */
-function MomentField({ timezone, ...frame }: FieldProps<string | null> & { timezone: string | undefined }) {
-  const [refusal, setRefusal] = useState<string>();
-  return (
-    <Field {...frame} refusal={refusal}>
-      {({ id, value, set, leave }) => (
-        <DatePicker
-          id={id}
-          isClearable
-          value={toZonedInputValue(value, timezone)}
-          onChange={(text) => set(fromZonedInputValue(text, timezone))}
-          onRefusal={setRefusal}
-          onBlur={leave}
-        />
-      )}
-    </Field>
   );
 }

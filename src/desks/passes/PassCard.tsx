@@ -6,6 +6,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusDot } from "@/kit/badges/StatusDot";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { zoneColour } from "@/people/zone-colours";
 import { laterDialog } from "@/portals/later-dialog";
 import type { DeskPassCard } from "../transport/desk-transport";
 import { DeskDietaryNeeds } from "./DeskDietaryNeeds";
@@ -46,7 +47,7 @@ export function PassCard({ eventId, card, onChange, children }: PassCardProps) {
           <ul className="tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1.5 tw:empty:hidden">
             {zones.map(({ name, colour }) => (
               <li key={name} className="tw:flex tw:items-center tw:gap-1.5">
-                <StatusDot color={colour} /> {name}
+                <StatusDot color={zoneColour(colour)} /> {name}
               </li>
             ))}
           </ul>

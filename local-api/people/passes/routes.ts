@@ -1,0 +1,220 @@
+import { fileIn, keepFile } from "../../artists/document-files.ts";
+import { readAttributes, Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { typeOf } from "../../desks/pass-card.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { eventFor, userFor } from "../../rights.ts";
+import { gateMovements } from "../../site/gate-movements.ts";
+import { fromApiTime, toIso } from "../../times.ts";
+import { showRecord } from "../../workspace/changes.ts";
+import { addCollection, amend, enter } from "../../workspace/collection.ts";
+import { sendEventEmail } from "../../workspace/email-look.ts";
+import type { UserRow, World } from "../../world.ts";
+import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, passTypeFields } from "../passes.ts";
+import { passTypes, zoneFields, zones, type PassRow } from "../passes.ts";
+import type { PersonRef } from "../person-ref.ts";
+import { personOf } from "../person.ts";
+import { hearApprovers, review, stopReview } from "./approving.ts";
+import { historyOf } from "./history.ts";
+import { nameAtSource, peopleWithoutPass } from "./sources.ts";
+
+const needsName = ({ name }: { name: string }) => ({ name: !name.trim() && "Required" });
+
+const holderOf = (world: World, pass: PassRow) => (pass.person_kind ? personOf(world, pass as PersonRef) : undefined);
+const emailOf = (world: World, pass: PassRow) => (pass.person_kind ? holderOf(world, pass)?.email : pass.email);
+
+/** When the holder first came through the staff gate, or collected the pass. */
+const arrivalOf = (world: World, { id, handed_over_at }: PassRow): string | null =>
+  gateMovements(world).all(
+    ({ passId, direction, result }) => passId === id && direction === "in" && result !== "refused",
+  )[0]?.at ?? handed_over_at;
+
+function isLate(world: World, { group_id, created_at }: PassRow): boolean {
+  const cutoff = passGroups(world).find(group_id ?? "")?.cutoff_at;
+  return !!cutoff && Date.parse(created_at) > fromApiTime(cutoff);
+}
+
+function sendPass(world: World, pass: PassRow, to: string): void {
+  const event = world.events.find(pass.eventId)!.displayName;
+  const type = typeOf(world, pass)?.name ?? "";
+  const text = `Your ${type} pass for ${event}.\n\nShow this code at the staff gate, or to collect your badge.`;
+  sendEventEmail(world, pass.eventId, { to, subject: `Your pass for ${event}`, text, code: pass.qr_code ?? undefined });
+}
+
+/** Why a pass can't be issued now. */
+function whyHeldBack(world: World, pass: PassRow, mayPassQuota: boolean): string | undefined {
+  if (pass.status === "issued") return "already_issued";
+  if (pass.status !== "waiting") return "ended";
+  if (pass.approval?.status === "pending") return "awaiting_approval";
+  if (!typeOf(world, pass)) return "no_type";
+  const group = passGroups(world).find(pass.group_id ?? "");
+  const issued = group && namedIn(world, group.id).filter(({ status }) => status === "issued").length;
+  if (!mayPassQuota && group?.quota != null && issued! >= group.quota) return "over_quota";
+  return undefined;
+}
+
+function issue(world: World, pass: PassRow, user: UserRow): void {
+  const to = emailOf(world, pass);
+  const sent_at = to ? toIso(world.now()) : null;
+  amend(world, "pass", pass, { status: "issued", qr_code: `PASS-${pass.eventId}-${pass.id}`, sent_at }, user);
+  if (to) sendPass(world, pass, to);
+}
+
+export function addPassRoutes(api: Api): void {
+  const { app, world } = api;
+  const path = "/api/event/:eventId/passes";
+  hearApprovers();
+
+  addCollection(api, { path: "zones", kind: "zone", table: zones, fields: zoneFields, check: needsName });
+  addCollection(api, {
+    path: "pass-types",
+    kind: "pass_type",
+    table: passTypes,
+    fields: passTypeFields,
+    check: needsName,
+  });
+  addCollection(api, {
+    path: "pass-groups",
+    kind: "pass_group",
+    table: passGroups,
+    fields: passGroupFields,
+    also: (_, { id }) => ({ named: namedIn(world, id).length }),
+    check: needsName,
+  });
+
+  const passesIn = (eventId: string, ids: (string | number)[]) =>
+    ids.flatMap((id) => passes(world).find(id) ?? []).filter((pass) => pass.eventId === eventId);
+
+  app.get(`${path}/badges`, (c) => {
+    const event = eventFor(c, "event.edit");
+    const shown = passesIn(event.id, (c.req.query("ids") ?? "").split(",")).map((pass) => {
+      const type = typeOf(world, pass);
+      const zoneIds = pass.zone_ids ?? type?.access.zone_ids ?? [];
+      return {
+        id: Number(pass.id),
+        person_name: pass.person_name,
+        photo_url: pass.photo_url,
+        role: pass.role ?? holderOf(world, pass)?.role ?? null,
+        organisation: pass.organisation,
+        pass_type_name: type?.name ?? null,
+        zones: zoneIds
+          .flatMap((id) => zones(world).find(id) ?? [])
+          .map(({ id, name, colour }) => ({ id, name, colour })),
+        valid_dates: pass.valid_dates ?? type?.access.valid_dates ?? [],
+        meals: type?.access.meals_per_day ?? 0,
+        parking: pass.parking || !!type?.access.includes_parking,
+        vehicle_plate: pass.vehicle_plate,
+        qr_code: pass.status === "issued" ? pass.qr_code : null,
+      };
+    });
+    return c.json({ data: shown });
+  });
+
+  app.get(`${path}/people`, (c) => {
+    const event = eventFor(c, "event.edit");
+    return c.json({ data: peopleWithoutPass(world, event.id).map(({ pass: _, ...person }) => person) });
+  });
+
+  /** Passes for people who stand in another list of the event. */
+  app.post(`${path}/people`, async (c) => {
+    const event = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const sent = await readAttributes<{ keys: string[]; credential_id: number | null; group_id: number | null }>(c);
+    function add() {
+      const chosen = peopleWithoutPass(world, event.id).filter(({ key }) => sent.keys.includes(key));
+      return chosen.map(({ name, role, pass }) => {
+        const { credential_id = null, group_id = null } = sent;
+        const values = { ...passFields, ...freshPass, person_name: name, role, ...pass, credential_id, group_id };
+        const row = enter(world, "pass", passes, { ...structuredClone(values), eventId: event.id }, user);
+        const { approval } = review(world, row);
+        if (approval) amend(world, "pass", row, { approval }, user);
+        return showRecord(world, user, row, "pass");
+      });
+    }
+    return c.json({ data: oncePerRequestKey(c, world, add, sent) }, 201);
+  });
+
+  app.post(`${path}/issue`, async (c) => {
+    const event = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const sent = await readAttributes<{ pass_ids: number[]; allow_over_quota?: boolean }>(c);
+    function issueAll() {
+      const skipped: { id: number; reason: string }[] = [];
+      const chosen = passesIn(event.id, sent.pass_ids);
+      for (const pass of chosen) {
+        const reason = whyHeldBack(world, pass, !!sent.allow_over_quota);
+        if (reason) skipped.push({ id: Number(pass.id), reason });
+        else issue(world, pass, user);
+      }
+      return { issued: chosen.length - skipped.length, skipped };
+    }
+    return c.json({ data: oncePerRequestKey(c, world, issueAll, sent) });
+  });
+
+  const { addAction, rowFor } = addCollection(api, {
+    path: "passes",
+    kind: "pass",
+    section: "passes",
+    table: passes,
+    fields: passFields,
+    readers: "event.edit",
+    also(_, row) {
+      const name = nameAtSource(world, row);
+      const { email, phone } = holderOf(world, row) ?? row;
+      return {
+        email,
+        phone,
+        name_on_source: name && name !== row.person_name ? name : null,
+        late: isLate(world, row),
+        arrived_at: arrivalOf(world, row),
+      };
+    },
+    check: ({ person_name }) => ({ person_name: !person_name.trim() && "Required" }),
+    onCreate: (row) => ({ ...freshPass, ...review(world, row) }),
+    onWritten({ before, after }) {
+      if (!after && before) return stopReview(world, before);
+      const isOther = (name: "person_name" | "group_id" | "credential_id") => before && after![name] !== before[name];
+      // Whoever has agreed has agreed to this person in this group, with this type.
+      if (after?.status === "waiting" && (isOther("person_name") || isOther("group_id") || isOther("credential_id")))
+        Object.assign(after, review(world, after));
+    },
+  });
+
+  const end =
+    (status: "revoked" | "declined") =>
+    (pass: PassRow, { sent }: { sent: Record<string, unknown> }) => {
+      if (pass.status === status) throw new Refusal(409, `This pass is ${status} already`, { code: "already_ended" });
+      stopReview(world, pass);
+      return { status, approval: null, reason: (sent.reason as string | null) ?? null };
+    };
+  addAction("revoke", end("revoked"));
+  addAction("decline", end("declined"));
+  addAction("restore", (pass) => ({ status: "waiting", reason: null, ...review(world, pass) }));
+  addAction("take-name", (pass) => ({ person_name: nameAtSource(world, pass) ?? pass.person_name }));
+
+  app.get(`${path}/:id/history`, async (c) => c.json({ data: historyOf(world, await rowFor(c)) }));
+
+  app.post(`${path}/:id/resend`, async (c) => {
+    const pass = await rowFor(c);
+    const user = userFor(c, "signedIn");
+    const to = emailOf(world, pass);
+    if (!to) throw new Refusal(422, "This person has no email address", { code: "no_email" });
+    if (pass.status !== "issued") throw new Refusal(422, "This pass isn't issued", { code: "not_issued" });
+    let already_sent = true;
+    const sent_to = oncePerRequestKey(c, world, () => {
+      already_sent = false;
+      sendPass(world, pass, to);
+      amend(world, "pass", pass, { sent_at: toIso(world.now()) }, user);
+      return to;
+    });
+    return c.json({ data: { already_sent, sent_to } });
+  });
+
+  app.on(["POST", "DELETE"], `${path}/:id/photo`, async (c) => {
+    const pass = await rowFor(c);
+    const user = userFor(c, "signedIn");
+    const photo_url = c.req.method === "POST" ? new URL(keepFile(world, await fileIn(c)), c.req.url).href : null;
+    amend(world, "pass", pass, { photo_url }, user);
+    return c.json({ data: showRecord(world, user, pass, "pass") });
+  });
+}

@@ -1,0 +1,46 @@
+// Whoever works at an event already stands in a list: its crew, its volunteers, or an act's travel party.
+import { advances } from "../../artists/advances.ts";
+import { artists } from "../../artists/artists.ts";
+import type { World } from "../../world.ts";
+import { passes, type PassRow } from "../passes.ts";
+import type { PersonRef } from "../person-ref.ts";
+import { peopleAt, personOf } from "../person.ts";
+
+/** The name that the person has by now in the list from which the pass was made. */
+export function nameAtSource(world: World, pass: PassRow): string | undefined {
+  if (pass.person_kind) return personOf(world, pass as PersonRef)?.name;
+  const [advanceId = "", personId] = pass.party_person?.split("/") ?? [];
+  return advances(world)
+    .find(advanceId)
+    ?.party.find(({ id }) => id === Number(personId))?.name;
+}
+
+/** Everybody in those lists who has no pass yet, with what a pass takes over from there. */
+export function peopleWithoutPass(world: World, eventId: string) {
+  const own = passes(world).all((pass) => pass.eventId === eventId);
+  const known = new Set(own.map((pass) => pass.party_person ?? `${pass.person_kind}/${pass.person_id}`));
+  const staff = peopleAt(world, eventId).flatMap(({ person_kind, person_id, name, role = null, email }) =>
+    person_kind === "crew" || person_kind === "volunteer"
+      ? {
+          key: `${person_kind}/${person_id}`,
+          source: person_kind as string,
+          act: null,
+          name,
+          role,
+          email,
+          pass: { person_kind, person_id },
+        }
+      : [],
+  );
+  const parties = advances(world)
+    .all((row) => row.eventId === eventId)
+    .flatMap((row) => {
+      const act = artists(world).find(row.talent_booking_id)?.display_name ?? null;
+      return row.party.map(({ id, name, role, email }) => {
+        const key = `${row.id}/${id}`;
+        const more = { organisation: act, email: email || null, party_person: key };
+        return { key, source: "travel_party", act, name, role: role || null, email: email || null, pass: more };
+      });
+    });
+  return [...staff, ...parties].filter(({ key }) => !known.has(key));
+}

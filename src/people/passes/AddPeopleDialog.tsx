@@ -1,0 +1,111 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { apiClient } from "@/kernel/api/api-client";
+import { optional, record, text, type Infer } from "@/kernel/api/record";
+import { listQuery } from "@/kernel/cache/queries";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Select } from "@/kit/select/Select";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { toServerId } from "@/workspace/collection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { usePassesLabels } from "../usePassesLabels";
+import { usePassSetup } from "./pass-setup";
+
+const Candidate = record({
+  key: text,
+  /** "crew", "volunteer" or "travel_party". */
+  source: text,
+  act: optional(text),
+  name: text,
+  role: optional(text),
+});
+type Candidate = Infer<typeof Candidate>;
+
+/** Gives passes to people who stand in the event's lists already. */
+export function AddPeopleDialog({ onClose }: { onClose: () => void }) {
+  const { t, errorMessage } = usePassesLabels();
+  const { eventId } = useWorkspace();
+  const { typeOptions } = usePassSetup();
+  const path = `event/${eventId}/passes`;
+  const people = useQuery(listQuery({ path: `${path}/people`, of: Candidate }));
+  const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
+  const [type, setType] = useState<(typeof typeOptions)[number] | null>(null);
+  const add = useWrite({
+    write: (keys: string[], attempt) =>
+      apiClient.post(`${path}/people`, { keys, credential_id: toServerId(type?.value) }, attempt),
+    refreshes: { path },
+    success: (_, keys) => t("people.added", { count: keys.length }),
+    failure: errorMessage,
+    onSuccess: onClose,
+  });
+  const sourceOf = ({ source, act }: Candidate) => t(`people.sources.${source}`, { act });
+  return (
+    <BaseModal
+      isOpen
+      size="lg"
+      title={t("people.title")}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {t("actions.cancel")}
+          </Button>
+          <Button
+            data-confirms
+            disabled={!selectedIds.size || !type}
+            isLoading={add.isPending}
+            onClick={() => add.start([...selectedIds])}
+          >
+            {t("people.confirm", { count: selectedIds.size })}
+          </Button>
+        </>
+      }
+    >
+      <LoadState
+        of={people}
+        empty={<EmptyState iconName="tick-circle" title={t("people.noneTitle")} description={t("people.noneBody")} />}
+      >
+        {(rows) => (
+          <div className="tw:flex tw:flex-col tw:gap-4">
+            <Select
+              className="tw:w-full tw:sm:w-72"
+              ariaLabel={t("fields.type")}
+              placeholder={t("people.chooseType")}
+              options={typeOptions}
+              value={type}
+              onChange={setType}
+            />
+            <DataTable
+              aria-label={t("people.title")}
+              isSearchable
+              data={rows}
+              getRowId={({ key }) => key}
+              selection={{ selectedIds, onChange: setSelectedIds, labelOf: ({ name }) => name }}
+              columns={[
+                {
+                  key: "name",
+                  title: t("columns.person"),
+                  sortable: true,
+                  width: "minmax(180px, 3fr)",
+                  render: ({ name, role }) => <NotedCell notes={role}>{name}</NotedCell>,
+                },
+                {
+                  key: "source",
+                  title: t("people.from"),
+                  sortable: true,
+                  width: "minmax(140px, 2fr)",
+                  value: sourceOf,
+                },
+              ]}
+            />
+          </div>
+        )}
+      </LoadState>
+    </BaseModal>
+  );
+}

@@ -1,0 +1,121 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { UploadField } from "@/kernel/form/upload-fields";
+import { useWrite } from "@/kernel/form/useWrite";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { MultiSelectField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { addOnsQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { usePassesLabels } from "../usePassesLabels";
+import { CredentialAccessDialog } from "./CredentialAccessDialog";
+import { createCredential, CREDENTIAL_TYPES, credentialsQuery, deleteCredential } from "./credentials";
+import { freshCredential, saveCredential, type Credential, type CredentialDraft } from "./credentials";
+import { SetupCard } from "./SetupCard";
+
+/** The wristbands and badges of an event. */
+export function CredentialsCard() {
+  const { t } = useTranslation("events", { keyPrefix: "credentials" });
+  const labels = usePassesLabels();
+  const { eventId } = useWorkspace();
+  const list = useQuery(credentialsQuery(eventId));
+  const [edited, setEdited] = useState<Credential | "new">();
+  const [opened, setOpened] = useState<Credential>();
+  const refreshes = { path: `event/${eventId}/credentials` };
+  const toggle = useWrite({
+    write: (credential: Credential, attempt) =>
+      saveCredential(eventId, { ...credential, active: !credential.active }, attempt),
+    refreshes,
+    confirm: ({ active }) => ({ title: t(active ? "deactivateConfirm" : "activateConfirm") }),
+  });
+  const remove = useWrite({
+    write: deleteCredential,
+    refreshes,
+    confirm: { title: t("deleteConfirm"), confirmLabel: labels.t("actions.delete"), tone: "danger" },
+  });
+  return (
+    <SetupCard
+      title={t("title")}
+      subtitle={labels.t("setup.credentialsHint")}
+      list={list}
+      none={t("emptyTitle")}
+      add={t("createCredential")}
+      onAdd={() => setEdited("new")}
+      onEdit={setEdited}
+      menuOf={(credential) => [
+        { label: labels.t("actions.edit"), onClick: () => setEdited(credential) },
+        { label: labels.t("setup.access"), onClick: () => setOpened(credential) },
+        {
+          label: labels.t(credential.active ? "setup.deactivate" : "setup.activate"),
+          onClick: () => toggle.start(credential),
+        },
+        { label: labels.t("actions.delete"), variant: "danger", onClick: () => remove.start(credential) },
+      ]}
+      columns={[
+        { key: "code", title: t("code"), sortable: true, isPrimaryTextColor: true },
+        {
+          key: "type",
+          title: labels.t("setup.kind"),
+          sortable: true,
+          value: ({ type }) => t(`types.${type}`, type),
+        },
+        {
+          key: "active",
+          title: labels.t("columns.status"),
+          isMobileSummary: true,
+          render: ({ active }) => (
+            <StatusBadge
+              status={active ? "active" : "inactive"}
+              text={labels.t(active ? "setup.active" : "setup.inactive")}
+            />
+          ),
+        },
+      ]}
+    >
+      {toggle.dialog}
+      {remove.dialog}
+      {edited && (
+        <CredentialForm credential={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />
+      )}
+      {opened && <CredentialAccessDialog credentialId={opened.id} onClose={() => setOpened(undefined)} />}
+    </SetupCard>
+  );
+}
+
+function CredentialForm({ credential, onClose }: { credential: Credential | undefined; onClose: () => void }) {
+  const { t } = useTranslation("events", { keyPrefix: "credentials" });
+  const { eventId } = useWorkspace();
+  const tickets = useQuery(ticketTypesQuery(eventId)).data ?? [];
+  const addOns = useQuery(addOnsQuery(eventId)).data ?? [];
+  const save = useWrite({
+    write: (draft: CredentialDraft, attempt) =>
+      credential
+        ? saveCredential(eventId, { ...credential, ...draft }, attempt)
+        : createCredential(eventId, draft, attempt),
+    refreshes: { path: `event/${eventId}/credentials` },
+  });
+  const options = (rows: readonly { id: string | number; displayName?: string }[]) =>
+    rows.map(({ id, displayName = "" }) => ({ value: String(id), label: displayName }));
+  return (
+    <FormDialog<CredentialDraft>
+      title={t(credential ? "editCredential" : "createCredential")}
+      submitLabel={t(credential ? "saveCredential" : "createCredential")}
+      initialValues={credential ?? freshCredential}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      <TextField name="code" label={t("code")} required isFirst />
+      <SelectField
+        name="type"
+        label={t("selectType")}
+        options={CREDENTIAL_TYPES.map((value) => ({ value, label: t(`types.${value}`) }))}
+        required
+      />
+      <MultiSelectField name="ticketTypes" label={t("selectTicketTypes")} options={options(tickets)} />
+      <MultiSelectField name="addons" label={t("selectAddons")} options={options(addOns)} />
+      <UploadField name="imageURL" label={t("credentialImage")} filetype="image" />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,20 @@
+import { MomentField } from "@/artists/MomentField";
+import { FieldRow } from "@/kit/form/Field";
+import { NumberField, SelectField } from "@/kit/form/fields";
+import { usePassesLabels } from "../usePassesLabels";
+import { usePassSetup } from "./pass-setup";
+
+/** What the passes of a group share: their type, how many there may be, and until when they can be named. */
+export function PassGroupFields() {
+  const { t } = usePassesLabels();
+  const { typeOptions } = usePassSetup();
+  return (
+    <>
+      <SelectField name="credentialId" label={t("fields.type")} options={typeOptions} isClearable />
+      <FieldRow>
+        <NumberField name="quota" label={t("groups.quota")} hint={t("groups.quotaHint")} min={1} />
+        <MomentField name="cutoffAt" label={t("groups.cutoff")} />
+      </FieldRow>
+    </>
+  );
+}

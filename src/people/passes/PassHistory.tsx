@@ -1,0 +1,45 @@
+import { useQuery } from "@tanstack/react-query";
+import { dictionary, field, record, text } from "@/kernel/api/record";
+import { listQuery } from "@/kernel/cache/queries";
+import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { LoadState } from "@/kit/status/LoadState";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { usePassesLabels } from "../usePassesLabels";
+
+const PassHistoryEntry = record({
+  kind: text,
+  toStatus: text,
+  changes: dictionary(field((value) => value)),
+  reason: text,
+  createdAt: text,
+  actorName: text,
+});
+
+export function PassHistory({ passId }: { passId: string }) {
+  const { t, dateTimeLabel, passHistoryLabel } = usePassesLabels();
+  const { eventId } = useWorkspace();
+  const read = listQuery({ path: `event/${eventId}/passes/${passId}/history`, of: PassHistoryEntry });
+  const history = useQuery({ ...read, meta: { follows: ["pass"] } });
+  return (
+    <section>
+      <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-semibold">{t("drawer.history")}</h3>
+      <LoadState of={history}>
+        {(entries) => (
+          <Timeline>
+            {entries.map((entry, place) => (
+              <TimelineItem
+                key={place}
+                spacing="compact"
+                title={passHistoryLabel(entry)}
+                meta={entry.actorName}
+                timestamp={dateTimeLabel(entry.createdAt)}
+              >
+                {entry.reason}
+              </TimelineItem>
+            ))}
+          </Timeline>
+        )}
+      </LoadState>
+    </section>
+  );
+}

@@ -1,0 +1,66 @@
+import { useState } from "react";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { StatusDot } from "@/kit/badges/StatusDot";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useCollection } from "@/workspace/useCollection";
+import { zones, type Zone } from "../passes";
+import { usePassesLabels } from "../usePassesLabels";
+import { ZONE_COLOURS, zoneColour } from "../zone-colours";
+import { SetupCard } from "./SetupCard";
+
+export function ZonesCard() {
+  const { t } = usePassesLabels();
+  const list = useCollection(zones);
+  const question = useConfirm();
+  const [edited, setEdited] = useState<Zone | "new">();
+  const colours = Object.keys(ZONE_COLOURS).map((value) => ({ value, label: t(`colours.${value}`) }));
+
+  async function remove(zone: Zone) {
+    const title = t("setup.deleteTitle", { name: zone.name });
+    const request = { title, message: t("setup.deleteZoneBody"), confirmLabel: t("actions.delete") };
+    if (await question.confirm({ ...request, tone: "danger" })) void list.remove(zone);
+  }
+
+  return (
+    <SetupCard
+      title={t("setup.zones")}
+      subtitle={t("setup.zonesHint")}
+      list={list}
+      none={t("setup.noZones")}
+      add={t("setup.addZone")}
+      onAdd={() => setEdited("new")}
+      onEdit={setEdited}
+      menuOf={(zone) => [
+        { label: t("actions.edit"), onClick: () => setEdited(zone) },
+        { label: t("actions.delete"), variant: "danger", onClick: () => void remove(zone) },
+      ]}
+      columns={[
+        {
+          key: "name",
+          title: t("fields.name"),
+          sortable: true,
+          render: ({ name, colour }) => (
+            <span className="tw:inline-flex tw:items-center tw:gap-2 tw:text-ink">
+              <StatusDot color={zoneColour(colour)} /> {name}
+            </span>
+          ),
+        },
+      ]}
+    >
+      {question.dialog}
+      {edited && (
+        <FormDialog
+          {...list.formOf(edited === "new" ? undefined : edited)}
+          title={t(edited === "new" ? "setup.addZone" : "setup.editZone")}
+          submitLabel={edited === "new" ? t("setup.addZone") : undefined}
+          onClose={() => setEdited(undefined)}
+        >
+          <TextField name="name" label={t("fields.name")} required isFirst />
+          <SelectField name="colour" label={t("setup.colour")} options={colours} required />
+        </FormDialog>
+      )}
+    </SetupCard>
+  );
+}

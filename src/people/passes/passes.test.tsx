@@ -1,0 +1,120 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { renderToStaticMarkup } from "react-dom/server";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { passes, passGroups } from "../../../local-api/people/passes.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { approvals } from "../../../local-api/workspace/approvals.ts";
+import { buildBadgeDocument, type PassBadge } from "./badges";
+
+const PASSES = "/event/101/management/accreditation";
+
+test("60 passes are issued up to the quota of their group, and the other 8 once that is allowed", async () => {
+  const mara = signIn();
+  const group = passGroups(mara.world).create({
+    ...passGroups(mara.world).find("2")!,
+    name: "Site crew",
+    organisation_id: null,
+    quota: 52,
+  });
+  for (let place = 1; place <= 60; place++)
+    await mara.post("event/101/passes", {
+      person_name: `Builder ${place}`,
+      email: `builder${place}@example.com`,
+      group_id: Number(group.id),
+      credential_id: 1011,
+    });
+  const { user } = await openScreen(`${PASSES}?group=${group.id}`, { world: mara.world });
+  await user.click(await screen.findByRole("checkbox", { name: /select all/i }));
+  await press("Issue 60 passes");
+  const dialog = await findDialog();
+  await press("Issue 60 passes", dialog);
+  await within(dialog).findByText("52 passes issued");
+  within(dialog).getByText("8 · over the quota");
+  await press("Issue 8 over the quota", dialog);
+  await within(dialog).findByText("8 passes issued");
+  expect(within(dialog).queryByText("Held back")).toBeNull();
+  const issued = passes(mara.world).all(({ group_id, status }) => group_id === Number(group.id) && status === "issued");
+  expect(issued).toHaveLength(60);
+});
+
+test("a pass that is sent again after a lost answer reaches its holder once", async () => {
+  const { world, user, failNext } = await openScreen(PASSES);
+  const letters = () => messagesOf(world).all(({ subject }) => subject.startsWith("Your pass for"));
+  await user.click(await screen.findByText("Aidan Byrne"));
+  failNext("POST /api/event/101/passes/1/resend", { status: 0, isCarriedOut: true });
+  for (const _ of ["the answer is lost", "a retry"]) {
+    await press("Send again", await findDialog());
+    await press("Send again", await findDialog());
+    await waitFor(() => expect(screen.getAllByRole("dialog")).toHaveLength(1));
+  }
+  await screen.findByText("This pass was already sent");
+  expect(letters()).toHaveLength(1);
+});
+
+test("a declined pass comes back with Undo, and no reason is sent as none", async () => {
+  const { world } = await openScreen(`${PASSES}?pass=5`);
+  await press("Decline", await findDialog());
+  await press("Decline", await findDialog());
+  await screen.findByText("Pass declined");
+  expect(passes(world).find("5")).toMatchObject({ status: "declined", reason: null });
+  await press("Undo");
+  await waitFor(() => expect(passes(world).find("5")).toMatchObject({ status: "waiting" }));
+});
+
+test("a press pass waits for its approvers, who can let it be issued", async () => {
+  const { world, user } = await openScreen(PASSES);
+  await press("Add a pass");
+  const dialog = await findDialog();
+  await fill({ Name: "Ida Quill" }, dialog);
+  await choose("Pass type", "Press", dialog);
+  await choose("Group", "Severn Gazette", dialog);
+  await user.click(within(dialog).getByRole("switch", { name: "Zones of their own" }));
+  await user.click(within(dialog).getByRole("checkbox", { name: "Catering" }));
+  await press("Add a pass", dialog);
+  await screen.findByText("Ida Quill added");
+  const pass = passes(world).all(({ person_name }) => person_name === "Ida Quill")[0]!;
+  expect(pass).toMatchObject({ approval: { status: "pending" }, zone_ids: [1011, 1014] });
+  const mara = signIn(undefined, world);
+  const issue = () => mara.post("event/101/passes/issue", { pass_ids: [Number(pass.id)] });
+  expect((await issue()).data.skipped).toMatchObject([{ reason: "awaiting_approval" }]);
+  const request = approvals(world).all(({ subject_id }) => subject_id === Number(pass.id))[0]!;
+  for (const step of [1, 2])
+    await mara.post(`event/101/approvals/${request.id}/decision`, { decision: "approve", reason: "Known", step });
+  expect((await issue()).data.issued).toBe(1);
+});
+
+test("a badge shows what outsiders wrote as text, and every day where none is named", () => {
+  const badge: PassBadge = {
+    id: "1",
+    personName: "<img src=x onerror=alert(1)>",
+    photoUrl: "javascript:alert(1)",
+    role: "",
+    organisation: "A & B",
+    passTypeName: "",
+    zones: [],
+    validDates: [],
+    meals: 0,
+    parking: true,
+    vehiclePlate: "",
+    qrCode: "",
+    code: undefined,
+  };
+  const labels = {
+    eventName: "Lantern Nights",
+    notIssued: "Not issued",
+    zones: "Zones",
+    days: "Days",
+    meals: "Meals",
+    parking: "Parking",
+    qrLabel: "Code",
+    photoAlt: (name: string) => name,
+    daysLabel: (days: readonly string[]) => days.join() || "Every day",
+    mealsLabel: () => "",
+  };
+  const page = renderToStaticMarkup(buildBadgeDocument([badge], "cr80", labels));
+  expect(page).not.toMatch(/<img|javascript:/);
+  expect(page).toContain("&lt;img src=x");
+  expect(page).toMatch(/Days: Every day<.*>Parking<.*>Not issued</);
+});
