@@ -18,10 +18,14 @@ import { addSponsorRoutes } from "./sponsors.ts";
 import { addTradeSetupRoutes } from "./trade-setup.ts";
 import { addTraderDirectoryRoutes } from "./trader-directory.ts";
 import { addTraderRoutes } from "./traders.ts";
+import { addTraderInvoiceRoutes } from "./traders/invoices.ts";
+import { addTakingsRoutes } from "./traders/takings.ts";
 
 export const siteRoutes: AddRoutes[] = [
   addSponsorRoutes,
   addTraderRoutes,
+  addTraderInvoiceRoutes,
+  addTakingsRoutes,
   addTradeSetupRoutes,
   addSiteMapRoutes,
   addEssentialsRoutes,

@@ -7,7 +7,14 @@ import type { loadInSlotFields } from "./trade-setup.ts";
 import type { tradeFeeFields, traderFields } from "./traders.ts";
 
 const FEES = [
-  { kind: "pitch", name: "Food pitch, 3 × 3 m", price_cents: 25_000, deposit_cents: 5_000 },
+  {
+    kind: "pitch",
+    name: "Food pitch, 3 × 3 m",
+    price_cents: 25_000,
+    deposit_cents: 5_000,
+    share_percent: 3,
+    share_min_cents: 5_000,
+  },
   { kind: "pitch", name: "Drinks pitch, 4 × 3 m", price_cents: 32_000, deposit_cents: 8_000 },
   { kind: "pitch", name: "Market stall, 2 × 2 m", price_cents: 9_000 },
   { kind: "extra", name: "Extra 16 A socket", price_cents: 3_500 },

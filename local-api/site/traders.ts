@@ -16,6 +16,10 @@ export const tradeFeeFields = {
   name: "",
   price_cents: 0,
   deposit_cents: noNumber,
+  /** What the event gets of the takings, in percent, and the bounds of that. */
+  share_percent: noNumber,
+  share_min_cents: noNumber,
+  share_max_cents: noNumber,
   currency: "GBP",
 };
 
@@ -45,7 +49,7 @@ interface Paper {
   expiry_source: "orin" | "user" | null;
 }
 
-interface Invoice {
+export interface TraderInvoice {
   id: number;
   /** "fees", "deposit", "balance" or "sales_share". */
   purpose: string;
@@ -53,6 +57,7 @@ interface Invoice {
   amount_cents: number;
   currency: string;
   due_date: string;
+  paid_at?: string;
 }
 
 const state = {
@@ -62,7 +67,7 @@ const state = {
   staff_allowance: noNumber,
   staff: [] as { name: string }[],
   paperwork: [] as Paper[],
-  invoices: [] as Invoice[],
+  invoices: [] as TraderInvoice[],
   /** Shared by those who came with one application, one on each date. */
   application_id: noNumber,
   answers: [] as { question: string; answer: string }[],

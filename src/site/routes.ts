@@ -7,7 +7,14 @@ export const siteRoutes: AppRoute[] = [
   workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection),
   workspaceSection("vendors", async () => (await import("./traders/TradersSection")).TradersSection, {
     catalogues: ["eventVendors", "eventTraders", "eventSiteMap"],
-    sample: { views: [{ suffix: "?view=pitches" }, { suffix: "?view=directory" }] },
+    sample: {
+      views: [
+        { suffix: "?view=pitches" },
+        { suffix: "?view=invoices" },
+        { suffix: "?view=takings" },
+        { suffix: "?view=directory" },
+      ],
+    },
   }),
   workspaceSection("kit", async () => (await import("./kit/KitSection")).KitSection, {
     catalogues: ["eventKit", "eventEquipment"],

@@ -11,6 +11,10 @@ export const TradeFee = record({
   priceCents: number,
   /** What is paid first, if anything is. */
   depositCents: optional(number),
+  /** What the event gets of the takings, in percent, and the bounds of that. */
+  sharePercent: optional(number),
+  shareMinCents: optional(number),
+  shareMaxCents: optional(number),
   currency: text,
   version: number,
 });

@@ -28,7 +28,7 @@ interface SeriesDecision {
 
 /** What becomes of a trader. The site map is read again too: it has the versions by which the next pitch is given. */
 export function useTraderActions(eventId: string) {
-  const { errorMessage } = useTraderLabels();
+  const { vendorsT: t, errorMessage } = useTraderLabels();
   const path = `event/${eventId}/sales-vendors`;
   const shared = { refreshes: { path: [path, `event/${eventId}/site-map`] }, failure: errorMessage };
   return {
@@ -55,6 +55,14 @@ export function useTraderActions(eventId: string) {
         const body = { map_item_id: Number(pitch.id), ...versions, replace };
         return apiClient.post(`${path}/${trader.id}/place`, body, attempt);
       },
+    }),
+    /** Asks for what is due by now: the deposit, or everything. */
+    invoice: useWrite({
+      ...shared,
+      refreshes: { path: [path, `event/${eventId}/trader-invoices`] },
+      write: ({ id, version }: Versioned & Pick<Trader, "businessName">, attempt) =>
+        apiClient.post(`${path}/${id}/invoice`, { expected_version: version }, attempt),
+      success: (_, { businessName }) => t("toasts.invoiceSent", { name: businessName }),
     }),
     unplace: useWrite({
       ...shared,

@@ -9,7 +9,7 @@ import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { isTrading, TRADER_LOOKS, traderPaymentDue, type Trader } from "../traders";
-import type { Decision } from "../useTraderActions";
+import { useTraderActions, type Decision } from "../useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 import { CertificateRow } from "./CertificateRow";
 import { DECISIONS, OUTCOMES } from "./decisions";
@@ -18,6 +18,7 @@ import { PaymentBadge } from "./PaymentBadge";
 import { TraderCompany } from "./TraderCompany";
 import { TraderPitchCard } from "./TraderPitchCard";
 import { TraderSeries } from "./TraderSeries";
+import { TraderTakingsCard } from "./TraderTakingsCard";
 
 interface TraderDrawerProps {
   trader: Trader;
@@ -108,7 +109,8 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
       {isAccepted && (
         <>
           <TraderPitchCard trader={trader} canManage={canManage} />
-          <TraderFees trader={trader} />
+          <TraderFees trader={trader} canManage={canManage} />
+          {canManage && <TraderTakingsCard trader={trader} />}
           <TraderPaperwork trader={trader} canManage={canManage} />
         </>
       )}
@@ -120,7 +122,8 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
   );
 }
 
-function TraderFees({ trader }: { trader: Trader }) {
+function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean }) {
+  const { invoice } = useTraderActions(useWorkspace().eventId);
   const { t, vendorsT, money } = useTraderLabels();
   const { pitchFee, extras } = trader;
   const due = traderPaymentDue(trader);
@@ -144,6 +147,18 @@ function TraderFees({ trader }: { trader: Trader }) {
           </DefinitionItem>
         )}
       </DefinitionList>
+      {due && canManage && (
+        <Button
+          size="sm"
+          variant="tertiary"
+          fitContent
+          data-confirms
+          isLoading={invoice.isPending}
+          onClick={() => invoice.start(trader)}
+        >
+          {vendorsT("drawer.sendInvoice")}
+        </Button>
+      )}
     </section>
   );
 }

@@ -23,12 +23,14 @@ interface SettingsDialogProps extends DialogProps {
 
 const settingsOf = (copy: unknown) => parse(TraderSettings, copy);
 
+const NO_SHARE = { sharePercent: null, shareMinCents: null, shareMaxCents: null };
+
 export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: TradeFee }) {
   const { t } = useVendorLabels();
   const event = useOpenEvent();
   const { addFee, updateFee } = useTraderSetupActions(eventId);
   const currency = fee?.currency || event.currency?.currency || "";
-  const fresh = { kind: "pitch" as const, name: "", priceCents: 0, depositCents: null, currency };
+  const fresh = { kind: "pitch" as const, name: "", priceCents: 0, depositCents: null, ...NO_SHARE, currency };
   return (
     <FormDialog<Omit<TradeFee, "id" | "version">>
       size="sm"
@@ -54,6 +56,26 @@ export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: Trade
               currency={currency}
               check={(deposit) => deposit > values.priceCents && t("fees.depositTooHigh")}
             />
+          )}
+          {values.kind === "pitch" && (
+            <NumberField
+              name="sharePercent"
+              label={t("fees.sharePercent")}
+              hint={t("fees.shareHint")}
+              decimals={2}
+              max={100}
+            />
+          )}
+          {values.kind === "pitch" && !!values.sharePercent && (
+            <FieldRow>
+              <MoneyField name="shareMinCents" label={t("fees.shareMin")} currency={currency} />
+              <MoneyField
+                name="shareMaxCents"
+                label={t("fees.shareMax")}
+                currency={currency}
+                check={(most) => most < (values.shareMinCents ?? 0) && t("fees.shareMaxTooLow")}
+              />
+            </FieldRow>
           )}
         </>
       )}

@@ -16,6 +16,8 @@ import { useTraderLabels } from "../useTraderLabels";
 import { TraderApplications } from "./TraderApplications";
 import { TraderDrawer } from "./TraderDrawer";
 import { TraderForm } from "./TraderForm";
+import { TraderInvoicesView } from "./TraderInvoicesView";
+import { TraderTakingsView } from "./TraderTakingsView";
 import { TraderDirectoryView } from "./TraderDirectoryView";
 import { TraderPitches } from "./TraderPitches";
 import { TradersEmptyState } from "./TradersEmptyState";
@@ -69,6 +71,18 @@ export function TradersSection() {
     return { value: view, label: t(`views.${view}`), content };
   });
 
+  const money = [
+    {
+      value: "invoices",
+      label: t("views.invoices"),
+      content: <TraderInvoicesView eventId={eventId} onOpenTrader={setOpenId} />,
+    },
+    {
+      value: "takings",
+      label: t("views.takings"),
+      content: <TraderTakingsView eventId={eventId} canManage={canManage} />,
+    },
+  ];
   const directory = {
     value: "directory",
     label: t("views.directory"),
@@ -81,7 +95,7 @@ export function TradersSection() {
       subtitle={vendorsT("subtitle")}
       actions={canManage && add}
       secondaryActions={canManage ? [setUp] : undefined}
-      tabs={[...tabs, directory]}
+      tabs={[...tabs, ...(permissions.canViewFinance ? money : []), directory]}
       tabsParameter="view"
       walkthroughId={tradersWalkthrough.anchors.header}
       tabsWalkthroughId={tradersWalkthrough.anchors.views}

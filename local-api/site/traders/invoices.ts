@@ -1,0 +1,136 @@
+import { html } from "hono/html";
+import { readAttributes, Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { DAY } from "../../clock.ts";
+import { outsidePage } from "../../outside/frame.ts";
+import { sendMessage } from "../../outside/messages.ts";
+import { paged, pageOf } from "../../paging.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { eventFor, userFor } from "../../rights.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { toApiDay, toApiTime } from "../../times.ts";
+import { amend } from "../../workspace/collection.ts";
+import type { UserRow, World } from "../../world.ts";
+import { tradeFees, traders, type TraderInvoice, type TraderRow } from "../traders.ts";
+
+const payPath = (trader: TraderRow, invoice: TraderInvoice) => `/_outside/trader-invoice/${trader.id}/${invoice.id}`;
+const numberOf = ({ id }: TraderInvoice) => `T-${String(id).padStart(4, "0")}`;
+
+/** Sends a trader an invoice, with a link to pay. */
+export function raiseTraderInvoice(
+  world: World,
+  trader: TraderRow,
+  { purpose, amount_cents, currency }: Pick<TraderInvoice, "purpose" | "amount_cents" | "currency">,
+  user?: UserRow,
+): TraderInvoice {
+  const all = traders(world)
+    .all()
+    .flatMap(({ invoices }) => invoices);
+  const due_date = toApiDay(+world.now() + 14 * DAY);
+  const id = Math.max(0, ...all.map((each) => each.id)) + 1;
+  const invoice: TraderInvoice = { id, purpose, status: "open", amount_cents, currency, due_date };
+  amend<TraderRow>(world, "sales_vendor", trader, { invoices: [...trader.invoices, invoice] }, user);
+  if (trader.email)
+    sendMessage(world, {
+      to: trader.email,
+      subject: `Invoice ${numberOf(invoice)}: ${(amount_cents / 100).toFixed(2)} ${currency}`,
+      link: { label: "Pay the invoice", path: payPath(trader, invoice) },
+    });
+  return invoice;
+}
+
+/** The pitch fee and the extras, by currency. */
+function totalsOf(world: World, trader: TraderRow): Map<string, number> {
+  const booked = [{ fee_id: trader.pitch_fee_id, quantity: 1 }, ...trader.extras];
+  const totals = new Map<string, number>();
+  for (const { fee_id, quantity } of booked) {
+    const fee = tradeFees(world).find(fee_id ?? 0);
+    if (fee) totals.set(fee.currency, (totals.get(fee.currency) ?? 0) + fee.price_cents * quantity);
+  }
+  return totals;
+}
+
+export function addTraderInvoiceRoutes({ app, world }: Api): void {
+  app.post("/api/event/:eventId/sales-vendors/:id/invoice", async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const trader = traders(world).find(c.req.param("id"));
+    if (trader?.eventId !== eventId) throw new Refusal(404, "This trader is gone");
+    function raise() {
+      if (trader!.invoices.some(({ status }) => status !== "void"))
+        throw new Refusal(409, "This trader has been invoiced already", { code: "version_conflict" });
+      const fee = tradeFees(world).find(trader!.pitch_fee_id ?? 0);
+      const deposit = fee?.deposit_cents && Math.min(fee.deposit_cents, fee.price_cents);
+      if (fee && deposit) {
+        const due = { purpose: "deposit", amount_cents: deposit, currency: fee.currency };
+        return [raiseTraderInvoice(world, trader!, due, user).id];
+      }
+      return [...totalsOf(world, trader!)].map(
+        ([currency, amount_cents]) =>
+          raiseTraderInvoice(world, trader!, { purpose: "fees", amount_cents, currency }, user).id,
+      );
+    }
+    return c.json({ data: { invoice_ids: oncePerRequestKey(c, world, raise, await readAttributes(c)) } });
+  });
+
+  app.get("/api/event/:eventId/trader-invoices", (c) => {
+    const { id } = eventFor(c, "event.finances");
+    const { purpose } = c.req.query();
+    const all = traders(world)
+      .all(({ eventId }) => eventId === id)
+      .flatMap((trader) =>
+        trader.invoices.map((invoice) => ({
+          ...invoice,
+          sales_vendor_id: Number(trader.id),
+          business_name: trader.business_name,
+          invoice_number: numberOf(invoice),
+          paid_at: invoice.status === "paid" ? (invoice.paid_at ?? invoice.due_date) : null,
+        })),
+      )
+      .filter((invoice) => !purpose || invoice.purpose === purpose);
+    const totals = [...groupBy(all, ({ currency }) => currency)].map(([currency, invoices]) => {
+      const ofStatus = (status: string) =>
+        sum(
+          invoices.filter((invoice) => invoice.status === status),
+          ({ amount_cents }) => amount_cents,
+        );
+      return { currency, paid_cents: ofStatus("paid"), unpaid_cents: ofStatus("open") };
+    });
+    const page = paged.meta(pageOf(all.toReversed(), c.req.query(), 20));
+    return c.json({ ...page, meta: { ...page.meta, totals } });
+  });
+
+  const address = "/_outside/trader-invoice/:trader/:invoice";
+  const find = (traderId: string, invoiceId: string) => {
+    const trader = traders(world).find(traderId);
+    const invoice = trader?.invoices.find(({ id }) => id === Number(invoiceId));
+    if (!trader || !invoice) throw new Refusal(404, "There is no such invoice");
+    return { trader, invoice };
+  };
+  app.get(address, (c) => {
+    const { trader, invoice } = find(c.req.param("trader"), c.req.param("invoice"));
+    const amount = `${(invoice.amount_cents / 100).toFixed(2)} ${invoice.currency}`;
+    const form = html`<form method="post"><button>Pay ${amount}</button></form>`;
+    return c.html(
+      outsidePage(
+        `Invoice ${numberOf(invoice)} for ${trader.business_name}`,
+        invoice.status === "open" ? form : html`<p>${amount}: ${invoice.status}</p>`,
+      ),
+    );
+  });
+  app.post(address, (c) => {
+    const { trader, invoice } = find(c.req.param("trader"), c.req.param("invoice"));
+    const paid = { ...invoice, status: "paid" as const, paid_at: toApiTime(world.now()) };
+    if (invoice.status === "open")
+      amend<TraderRow>(world, "sales_vendor", trader, {
+        invoices: trader.invoices.map((each) => (each === invoice ? paid : each)),
+      });
+    // The rest is asked for once the deposit is there.
+    for (const [currency, total] of invoice.purpose === "deposit" ? totalsOf(world, trader) : []) {
+      const amount_cents = total - (currency === invoice.currency ? invoice.amount_cents : 0);
+      if (invoice.status === "open" && amount_cents > 0)
+        raiseTraderInvoice(world, trader, { purpose: "balance", amount_cents, currency });
+    }
+    return c.redirect(c.req.path);
+  });
+}

@@ -1,0 +1,155 @@
+import { Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { SECOND } from "../../clock.ts";
+import { storeFile } from "../../kernel/uploads.ts";
+import { nameOf } from "../../names.ts";
+import { sendMessage } from "../../outside/messages.ts";
+import { paged, pageOf } from "../../paging.ts";
+import { eventFor, userFor } from "../../rights.ts";
+import { showRecord } from "../../workspace/changes.ts";
+import {
+  addCollection,
+  amend,
+  noNumber,
+  noText,
+  workspaceTable,
+  type WorkspaceRow,
+} from "../../workspace/collection.ts";
+import type { World } from "../../world.ts";
+import { isTrading, tradeFees, traders, type TraderRow } from "../traders.ts";
+import { raiseTraderInvoice } from "./invoices.ts";
+import { seedTakings } from "./seed-takings.ts";
+
+interface Reading {
+  /** "matches", "differs", "unclear", "reading" or "failed". */
+  state: string;
+  total_cents: number | null;
+  from: string | null;
+  to: string | null;
+}
+
+const sentFields = {
+  sales_vendor_id: 0,
+  gross_cents: 0,
+  card_cents: noNumber,
+  cash_cents: noNumber,
+  note: noText,
+};
+
+const state = {
+  currency: "GBP",
+  /** "trader" or "organiser". */
+  source: "organiser",
+  by_name: noText,
+  evidence: [] as { id: number; filename: string }[],
+  reading: null as Reading | null,
+  /** "submitted", "accepted", "queried" or "superseded". */
+  status: "submitted",
+  query_note: noText,
+  invoice_id: noNumber,
+};
+export const takingsFields = { ...sentFields, ...state };
+export const takings = workspaceTable(takingsFields, seedTakings);
+type TakingsRow = WorkspaceRow & typeof takingsFields;
+
+const traderOf = (world: World, { sales_vendor_id }: Pick<TakingsRow, "sales_vendor_id">): TraderRow | undefined =>
+  traders(world).find(sales_vendor_id);
+
+/** What the event gets of the takings; null where the pitch fee takes no share. */
+function shareOf(world: World, row: TakingsRow): number | null {
+  const fee = tradeFees(world).find(traderOf(world, row)?.pitch_fee_id ?? 0);
+  if (!fee || fee.share_percent === null) return null;
+  const share = Math.round((row.gross_cents * fee.share_percent) / 100);
+  return Math.min(Math.max(share, fee.share_min_cents ?? 0), fee.share_max_cents ?? Infinity);
+}
+
+export function addTakingsRoutes(api: Api): void {
+  const { app, world } = api;
+  const { addAction } = addCollection<TakingsRow>(api, {
+    path: "trader-takings",
+    kind: "trader_takings",
+    table: takings,
+    fields: sentFields,
+    readers: "event.finances",
+    only: ["read", "create"],
+    also: (_, row) => ({
+      business_name: traderOf(world, row)?.business_name ?? "",
+      fee_cents: shareOf(world, row),
+      fee_currency: row.currency,
+    }),
+    check: ({ gross_cents, sales_vendor_id, eventId }) => {
+      const trader = traders(world).find(sales_vendor_id);
+      return {
+        gross_cents: gross_cents < 0 && "Enter 0 or more",
+        sales_vendor_id: !(trader?.eventId === eventId && isTrading(trader)) && "Choose a trader of this event",
+      };
+    },
+    onCreate(row, { user }) {
+      const earlier = takings(world).all(
+        (other) =>
+          other.id !== row.id &&
+          other.sales_vendor_id === row.sales_vendor_id &&
+          /submitted|queried/.test(other.status),
+      );
+      for (const each of earlier) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
+      const fee = tradeFees(world).find(traderOf(world, row)?.pitch_fee_id ?? 0);
+      return { ...structuredClone(state), currency: fee?.currency ?? "GBP", by_name: nameOf(user) };
+    },
+  });
+
+  app.get("/api/event/:eventId/trader-takings", (c) => {
+    const { id } = eventFor(c, "event.finances");
+    const user = userFor(c, "signedIn");
+    const { status, sales_vendor_id: trader } = c.req.query();
+    const ofEvent = takings(world).all(({ eventId }) => eventId === id);
+    const count = (wanted: string) => ofEvent.filter((row) => row.status === wanted).length;
+    const asked = ofEvent.filter(
+      (row) => (!status || row.status === status) && (!trader || row.sales_vendor_id === Number(trader)),
+    );
+    const rows = asked.toReversed().map((row) => showRecord(world, user, row, "trader_takings"));
+    const page = paged.meta(pageOf(rows, c.req.query(), 20));
+    const counts = { to_review: count("submitted"), accepted: count("accepted"), queried: count("queried") };
+    return c.json({ ...page, meta: { ...page.meta, counts } });
+  });
+
+  const refuseUnless = (isPossible: boolean) => {
+    if (!isPossible) throw new Refusal(409, "Somebody else has decided on these takings", { code: "version_conflict" });
+  };
+  addAction("accept", ({ status }) => {
+    refuseUnless(/submitted|queried/.test(status));
+    return { status: "accepted" };
+  });
+  addAction("query", (row, { sent }) => {
+    refuseUnless(/submitted|queried/.test(row.status));
+    const query_note = String(sent.note ?? "").trim();
+    if (!query_note) throw new Refusal(422, "Say what doesn't add up");
+    const to = traderOf(world, row)?.email;
+    if (to && sent.notify !== false) sendMessage(world, { to, subject: "About your takings", text: query_note });
+    return { status: "queried", query_note };
+  });
+  addAction("read-again", (row) => {
+    const { reading } = row;
+    // Orin finds the same in the reports each time.
+    world.clock.after(4 * SECOND, () => amend<TakingsRow>(world, "trader_takings", row, { reading }));
+    return { reading: { state: "reading", total_cents: null, from: null, to: null } };
+  });
+  addAction("invoice", (row, { user }) => {
+    const share = shareOf(world, row);
+    const trader = traderOf(world, row);
+    refuseUnless(row.status === "accepted" && !row.invoice_id && !!share && !!trader);
+    const due = { purpose: "sales_share", amount_cents: share!, currency: row.currency };
+    return { invoice_id: raiseTraderInvoice(world, trader!, due, user).id };
+  });
+
+  // The files themselves aren't kept: each opens as a page that names it.
+  app.get("/api/event/:eventId/sales-vendors/:trader/documents/takings/:document", (c) => {
+    eventFor(c, "event.finances");
+    const reports = takings(world)
+      .all(({ sales_vendor_id }) => sales_vendor_id === Number(c.req.param("trader")))
+      .flatMap(({ evidence }) => evidence);
+    const report = reports.find(({ id }) => id === Number(c.req.param("document")));
+    if (!report) throw new Refusal(404, "This file is gone");
+    const file = new File([report.filename], `${report.filename}.txt`, { type: "text/plain" });
+    return c.json({ data: { url: new URL(storeFile(world, file), c.req.url).href } });
+  });
+}

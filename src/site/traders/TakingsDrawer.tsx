@@ -1,0 +1,207 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { TextAreaField, ToggleField } from "@/kit/form/fields";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { LoadState } from "@/kit/status/LoadState";
+import { TraderDocumentButton } from "../TraderDocumentButton";
+import { useTraderLabels } from "../useTraderLabels";
+import { READING_LOOKS, TAKINGS_LOOKS, takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
+
+interface TakingsDrawerProps {
+  eventId: string;
+  takingsId: string;
+  canManage: boolean;
+  onClose: () => void;
+}
+
+/** Read by its id, the record stays in sight when a decision takes it off the list behind. */
+export function TakingsDrawer({ eventId, takingsId, canManage, onClose }: TakingsDrawerProps) {
+  const { t } = useTraderLabels();
+  const takings = useQuery(takingsQuery(eventId, takingsId));
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={takings.data?.businessName ?? t("takings.title")}
+      panelClassName="tw:w-[560px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+    >
+      <LoadState of={takings}>
+        {(record) => <Takings eventId={eventId} takings={record} canManage={canManage} />}
+      </LoadState>
+    </Drawer>
+  );
+}
+
+function Takings({ eventId, takings, canManage }: { eventId: string; takings: TraderTakings; canManage: boolean }) {
+  const { t, money, instant, takingsStatus } = useTraderLabels();
+  const { accept, query, readAgain, raiseInvoice } = useTakingsActions(eventId);
+  const { confirm, dialog } = useConfirm();
+  const [isAsking, setAsking] = useState(false);
+  const { businessName: name, status, currency, grossCents, feeCents, invoiceId, evidence, byName, source } = takings;
+  const gross = money(grossCents, currency);
+  const share = money(feeCents, takings.feeCurrency ?? currency);
+  const isOpen = status === "submitted" || status === "queried";
+
+  async function ask(question: "accept" | "invoice", go: () => void): Promise<void> {
+    const request = {
+      title: t(`takings.${question}.title`, { name }),
+      message: t(`takings.${question}.body`, { amount: question === "accept" ? gross : share }),
+      confirmLabel: t(question === "accept" ? "takings.actions.accept" : "takings.actions.raiseInvoice"),
+    };
+    if (await confirm(request)) go();
+  }
+
+  return (
+    <>
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <StatusBadge status={status} text={takingsStatus(status)} exceptions={TAKINGS_LOOKS} />
+        <span className="tw:text-sm tw:text-ink-soft">
+          {t("takings.drawer.sent", {
+            who: byName ?? t([`takings.source.${source}`, "takings.source.trader"]),
+            when: instant(takings.createdAt),
+          })}
+        </span>
+      </div>
+      {canManage && (
+        <div className="tw:-mt-3 tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
+          {isOpen && (
+            <>
+              <Button
+                size="sm"
+                data-confirms
+                isLoading={accept.isPending}
+                onClick={() => void ask("accept", () => accept.start(takings))}
+              >
+                {t("takings.actions.accept")}
+              </Button>
+              <Button size="sm" variant="tertiary" onClick={() => setAsking(true)}>
+                {t("takings.actions.query")}
+              </Button>
+            </>
+          )}
+          {status === "accepted" && !!feeCents && !invoiceId && (
+            <Button
+              size="sm"
+              data-confirms
+              isLoading={raiseInvoice.isPending}
+              onClick={() => void ask("invoice", () => raiseInvoice.start(takings))}
+            >
+              {t("takings.actions.raiseInvoice")}
+            </Button>
+          )}
+        </div>
+      )}
+      <DefinitionList>
+        <DefinitionItem label={t("takings.fields.gross")}>{gross}</DefinitionItem>
+        <DefinitionItem label={t("takings.fields.card")}>
+          {money(takings.cardCents, currency) || undefined}
+        </DefinitionItem>
+        <DefinitionItem label={t("takings.fields.cash")}>
+          {money(takings.cashCents, currency) || undefined}
+        </DefinitionItem>
+        {feeCents !== null && <DefinitionItem label={t("takings.fields.share")}>{share}</DefinitionItem>}
+      </DefinitionList>
+      {invoiceId && <p className="tw:m-0">{t("takings.drawer.invoiced")}</p>}
+      {takings.note && <p className="tw:m-0 tw:wrap-anywhere">{t("takings.drawer.note", { note: takings.note })}</p>}
+      {takings.queryNote && (
+        <p className="tw:m-0 tw:wrap-anywhere">{t("takings.drawer.queried", { note: takings.queryNote })}</p>
+      )}
+      <section className="tw:flex tw:flex-col tw:items-start tw:gap-2">
+        <SectionTitle level={3} title={t("takings.drawer.reports")} className="tw:text-base" />
+        {evidence.map(({ id, filename }) => (
+          <TraderDocumentButton
+            key={id}
+            eventId={eventId}
+            traderId={takings.salesVendorId}
+            kind="takings"
+            id={id}
+            label={filename}
+          />
+        ))}
+        {!evidence.length && <p className="tw:m-0 tw:text-ink-soft">{t("takings.drawer.noReports")}</p>}
+      </section>
+      {evidence.length > 0 && (
+        <section className="tw:flex tw:flex-col tw:items-start tw:gap-2">
+          <SectionTitle level={3} title={t("takings.drawer.orinRead")} className="tw:text-base" />
+          <OrinsReading takings={takings} />
+          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("takings.drawer.youDecide")}</p>
+          {canManage && takings.reading?.state !== "reading" && (
+            <Button
+              size="sm"
+              variant="tertiary"
+              data-confirms
+              isLoading={readAgain.isPending}
+              onClick={() => readAgain.start(takings)}
+            >
+              {t("takings.actions.readAgain")}
+            </Button>
+          )}
+        </section>
+      )}
+      {isAsking && (
+        <QueryTakingsDialog
+          name={name}
+          onSend={(note, notify) => query({ takings, note, notify })}
+          onClose={() => setAsking(false)}
+        />
+      )}
+      {dialog}
+    </>
+  );
+}
+
+function OrinsReading({ takings: { reading, grossCents, currency } }: { takings: TraderTakings }) {
+  const { t, money, day } = useTraderLabels();
+  if (!reading) return null;
+  const { state, totalCents, from, to } = reading;
+  const difference = (totalCents ?? grossCents) - grossCents;
+  const total =
+    totalCents === null
+      ? t("takings.drawer.readNoTotal")
+      : t("takings.drawer.readTotal", { amount: money(totalCents, currency) });
+  const said = [
+    state === "failed" ? t("takings.drawer.readFailed") : total,
+    difference !== 0 &&
+      t(difference > 0 ? "takings.drawer.readMore" : "takings.drawer.readLess", {
+        amount: money(Math.abs(difference), currency),
+      }),
+    from && to && t("takings.drawer.readDates", { from: day(from), to: day(to) }),
+  ];
+  return (
+    <>
+      <StatusBadge status={state} texts="eventTraders:takings.reading" exceptions={READING_LOOKS} />
+      {state !== "reading" && <p className="tw:m-0">{said.filter(Boolean).join(" ")}</p>}
+    </>
+  );
+}
+
+interface QueryTakingsDialogProps {
+  name: string;
+  onSend: (note: string, notify: boolean) => Promise<unknown>;
+  onClose: () => void;
+}
+
+export function QueryTakingsDialog({ name, onSend, onClose }: QueryTakingsDialogProps) {
+  const { t } = useTraderLabels();
+  return (
+    <FormDialog
+      title={t("takings.query.title", { name })}
+      submitLabel={t("takings.query.send")}
+      initialValues={{ note: "", notify: true }}
+      isSubmitDisabled={({ note }) => !note.trim()}
+      onSubmit={({ note, notify }) => onSend(note.trim(), notify)}
+      onClose={onClose}
+    >
+      <TextAreaField name="note" label={t("takings.query.note")} rows={3} maxLength={1000} isFirst />
+      <ToggleField name="notify" label={t("takings.query.notify")} />
+    </FormDialog>
+  );
+}

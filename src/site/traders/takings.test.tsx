@@ -1,0 +1,68 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { traders } from "../../../local-api/site/traders.ts";
+import { takings } from "../../../local-api/site/traders/takings.ts";
+import { shareOfSales } from "./takings";
+
+const TRADERS = "/event/108/management/traders";
+
+test.each([
+  ["no share", {}, undefined],
+  ["a plain one", { sharePercent: 10 }, { share: 10_000, due: 10_000, basis: "none" }],
+  ["the minimum", { sharePercent: 3, shareMinCents: 5000 }, { share: 3000, due: 5000, basis: "minimum" }],
+  ["the maximum", { sharePercent: 10, shareMaxCents: 8000 }, { share: 10_000, due: 8000, basis: "maximum" }],
+])("£1,000 of sales give the event: %s", (_, terms, expected) => {
+  const none = { sharePercent: null, shareMinCents: null, shareMaxCents: null };
+  expect(shareOfSales({ ...none, ...terms }, 100_000)).toEqual(expected);
+});
+
+test("takings that their reports doubt are asked about, accepted and invoiced from one drawer", async () => {
+  const { user, world } = await openScreen(`${TRADERS}?view=takings`);
+  await user.click(await screen.findByText("Ember & Ash Pizza"));
+  const drawer = await findDialog();
+  await within(drawer).findByText(/The reports show a total of £1,100\.00\. That is £100\.00 more/);
+  await press("Ask about it", drawer);
+  const question = await findDialog();
+  await fill({ "What does not add up?": "Your report shows more." }, question);
+  await press("Ask the trader", question);
+  await within(drawer).findByText("You asked: Your report shows more.");
+  await press("Accept", drawer);
+  await press("Accept", await screen.findByRole("dialog", { name: /Accept the takings/ }));
+  await within(drawer).findByText("Accepted");
+  await press("Raise the share-of-sales invoice", drawer);
+  await press("Raise the share-of-sales invoice", await screen.findByRole("dialog", { name: /Raise the share/ }));
+  await within(drawer).findByText("The share-of-sales invoice is raised.");
+  expect(traders(world).find("201")?.invoices.at(-1)).toMatchObject({ purpose: "sales_share", amount_cents: 5000 });
+  expect(messagesOf(world).all().at(-1)?.link?.path).toMatch(/trader-invoice\/201/);
+});
+
+test("the share is worked out while a figure is typed, and a newer one replaces the last", async () => {
+  const { world } = await openScreen(`${TRADERS}?view=takings`);
+  await press("Enter takings");
+  const form = await findDialog();
+  await press("Save takings", form);
+  await within(form).findByText("Choose the trader.");
+  await choose("Trader", "Saffron Street", form);
+  await fill({ "Total takings (GBP)": "2000" }, form);
+  await within(form).findByText("3% of the takings is £60.00.");
+  await press("Save takings", form);
+  await screen.findByText("Takings saved");
+  await waitFor(() =>
+    expect(
+      takings(world)
+        .all(({ sales_vendor_id }) => sales_vendor_id === 202)
+        .map(({ status }) => status),
+    ).toEqual(["superseded", "submitted"]),
+  );
+});
+
+test("a deposit is invoiced from the trader's drawer", async () => {
+  const { user, world } = await openScreen("/event/101/management/traders?view=pitches");
+  await user.click(await screen.findByText("Churro Club"));
+  await press("Send invoice", await findDialog());
+  await screen.findByText("Invoice sent to Churro Club");
+  const [trader] = traders(world).all(({ business_name }) => business_name === "Churro Club");
+  expect(trader?.invoices).toMatchObject([{ purpose: "deposit", amount_cents: 5000, status: "open" }]);
+});

@@ -1,0 +1,180 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { id, list, number, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import type { StatusLooks } from "@/kit/badges/StatusBadge";
+import { showToast } from "@/kit/popups/toast";
+import type { TradeFee, Trader } from "../traders";
+import { useTraderLabels } from "../useTraderLabels";
+
+export const TraderInvoice = record({
+  id,
+  salesVendorId: id,
+  businessName: text,
+  /** "fees", "deposit", "balance" or "sales_share". */
+  purpose: textOr("fees"),
+  invoiceNumber: text,
+  status: textOr("open"),
+  paidAt: optional(text),
+  dueDate: optional(text),
+  amountCents: optional(number),
+  currency: text,
+});
+export type TraderInvoice = Infer<typeof TraderInvoice>;
+
+export const InvoiceTotals = list(record({ currency: text, paidCents: number, unpaidCents: number }));
+
+export const traderInvoicesQuery = (eventId: string) =>
+  pagedQuery({ path: `event/${eventId}/trader-invoices`, of: TraderInvoice });
+
+const Reading = record({
+  /** "matches", "differs", "unclear", "reading" or "failed". */
+  state: textOr("failed"),
+  totalCents: optional(number),
+  /** The days of sale that the reports name. */
+  from: optional(text),
+  to: optional(text),
+});
+
+const TraderTakings = record({
+  id,
+  salesVendorId: id,
+  businessName: text,
+  /** "trader" or "organiser". */
+  source: textOr("trader"),
+  byName: optional(text),
+  createdAt: text,
+  /** Till and card reports. */
+  evidence: list(record({ id, filename: text })),
+  grossCents: number,
+  cardCents: optional(number),
+  cashCents: optional(number),
+  currency: text,
+  /** The event's share; null where the pitch fee takes none. */
+  feeCents: optional(number),
+  feeCurrency: optional(text),
+  note: optional(text),
+  queryNote: optional(text),
+  reading: optional(Reading),
+  status: textOr("submitted"),
+  invoiceId: optional(id),
+  version: number,
+});
+export type TraderTakings = Infer<typeof TraderTakings>;
+
+const pathOf = (eventId: string) => `event/${eventId}/trader-takings`;
+
+/** The server's words for the list's filters; all others show everything. */
+const STATUSES: Record<string, string> = { to_review: "submitted", accepted: "accepted", queried: "queried" };
+
+export const traderTakingsPages = (eventId: string) =>
+  pagedQuery({
+    path: pathOf(eventId),
+    of: TraderTakings,
+    toParams: ({ show, ...params }) => ({ ...params, status: STATUSES[String(show)] }),
+  });
+
+const TakingsCounts = record({ toReview: number, accepted: number, queried: number });
+export const countsIn = (meta: Record<string, unknown> = {}) => parse(TakingsCounts, meta.counts);
+
+const follows = { meta: { follows: ["trader_takings"] } };
+
+export const takingsQuery = (eventId: string, takingsId: string) => ({
+  ...recordQuery({ path: `${pathOf(eventId)}/${takingsId}`, of: TraderTakings }),
+  ...follows,
+});
+
+/** Those of one trader. */
+export const takingsOfTraderQuery = (eventId: string, traderId: string) => ({
+  ...listQuery({ path: pathOf(eventId), params: { sales_vendor_id: traderId }, of: TraderTakings }),
+  ...follows,
+});
+
+/** "Accepted" is the plain end, and what was replaced counts no more. */
+export const TAKINGS_LOOKS: StatusLooks = { submitted: "pending", queried: "orin", superseded: "silver" };
+export const READING_LOOKS: StatusLooks = {
+  matches: "success",
+  differs: "danger",
+  unclear: "pending",
+  reading: "orin",
+  failed: "silver",
+};
+
+type ShareTerms = Pick<TradeFee, "sharePercent" | "shareMinCents" | "shareMaxCents">;
+
+/** What the event gets of takings, and which bound of the pitch fee made it so; nothing where the fee takes no share. */
+export function shareOfSales({ sharePercent, shareMinCents, shareMaxCents }: ShareTerms, grossCents: number) {
+  if (sharePercent === null) return undefined;
+  const share = Math.round((grossCents * sharePercent) / 100);
+  if (shareMinCents !== null && share < shareMinCents) return { share, due: shareMinCents, basis: "minimum" as const };
+  if (shareMaxCents !== null && share > shareMaxCents) return { share, due: shareMaxCents, basis: "maximum" as const };
+  return { share, due: share, basis: "none" as const };
+}
+
+interface EnteredTakings {
+  trader: Pick<Trader, "id">;
+  grossCents: number;
+  cardCents: number | null;
+  cashCents: number | null;
+  note: string;
+}
+
+/** The answer to whatever emails a trader. */
+const Told = record({ emailSent: trueUnlessDenied });
+
+export function useTakingsActions(eventId: string) {
+  const { t, errorMessage } = useTraderLabels();
+  const path = pathOf(eventId);
+  const shared = {
+    refreshes: { path: [path, `event/${eventId}/trader-invoices`, `event/${eventId}/sales-vendors`] },
+    failure: errorMessage,
+  };
+  const act = ({ id: takingsId, version }: TraderTakings, action: string, body: object, attempt: Attempt) =>
+    apiClient.post(`${path}/${takingsId}/${action}`, { ...body, expected_version: version }, attempt);
+  const tell = (done: string) => (answer: Awaited<ReturnType<typeof act>>) => {
+    if (readAnswer(Told, answer).emailSent) return done;
+    showToast(t("toasts.emailNotSent"), "warning");
+    return undefined;
+  };
+
+  return {
+    enter: useWrite({
+      ...shared,
+      write: ({ trader, grossCents, cardCents, cashCents, note }: EnteredTakings, attempt) =>
+        apiClient.post(
+          path,
+          {
+            sales_vendor_id: Number(trader.id),
+            gross_cents: grossCents,
+            card_cents: cardCents,
+            cash_cents: cashCents,
+            note: note.trim() || null,
+          },
+          attempt,
+        ),
+      success: t("takings.toasts.recorded"),
+    }),
+    accept: useWrite({
+      ...shared,
+      write: (takings: TraderTakings, attempt) => act(takings, "accept", {}, attempt),
+      success: (_, { businessName: name }) => t("takings.toasts.accepted", { name }),
+    }),
+    query: useWrite({
+      ...shared,
+      write: ({ takings, note, notify }: { takings: TraderTakings; note: string; notify: boolean }, attempt) =>
+        act(takings, "query", { note, notify }, attempt),
+      success: (answer, { takings }) => tell(t("takings.toasts.queried", { name: takings.businessName }))(answer),
+    }),
+    readAgain: useWrite({
+      ...shared,
+      write: (takings: TraderTakings, attempt) => act(takings, "read-again", {}, attempt),
+      success: t("takings.toasts.readingAgain"),
+    }),
+    raiseInvoice: useWrite({
+      ...shared,
+      write: (takings: TraderTakings, attempt) => act(takings, "invoice", {}, attempt),
+      success: (answer) => tell(t("takings.toasts.invoiceSent"))(answer),
+    }),
+  };
+}
