@@ -12,6 +12,7 @@ import { addHireLineRoutes } from "./hire/lines.ts";
 import { addHireListRoutes } from "./hire/lists.ts";
 import { addHirePackageRoutes } from "./hire/packages.ts";
 import { addHireSupplierRoutes } from "./hire/suppliers.ts";
+import { addHubRoutes } from "./hubs/hub-routes.ts";
 import { addLineupRoutes } from "./lineup-routes.ts";
 import { addMailboxRoutes } from "./mail/mailboxes.ts";
 import { addPackRoutes } from "./packs/pack-routes.ts";
@@ -36,6 +37,7 @@ export const artistRoutes: AddRoutes[] = [
   addContractBatchRoutes,
   addAgentPaperRoutes,
   addAdvanceRoutes,
+  addHubRoutes,
   addLineupRoutes,
   addMailboxRoutes,
   addSessionRoutes,

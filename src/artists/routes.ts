@@ -1,6 +1,8 @@
 import type { AppRoute } from "@/kernel/frame/route";
 import { workspaceSection } from "@/workspace/workspace-section";
 
+const HUB_TEXTS = ["eventHubs", "eventAdvancing", "eventAdvancePlan", "eventHireLists", "eventShowDay"];
+
 export const artistRoutes: AppRoute[] = [
   workspaceSection("artists", async () => (await import("./acts/ArtistsSection")).ArtistsSection, {
     catalogues: ["events"],
@@ -14,8 +16,18 @@ export const artistRoutes: AppRoute[] = [
     catalogues: ["mobile", "eventDocumentPacks"],
     sample: { views: [{ suffix: "?document=13" }, { suffix: "?artist=5" }, { suffix: "?view=packs" }] },
   }),
+  workspaceSection("artists", async () => (await import("./hubs/PerformerHubPage")).PerformerHubPage, {
+    below: ":artist/hub",
+    catalogues: [...HUB_TEXTS, "eventContracts", "eventCosts", "agent"],
+    sample: { params: { artist: "1" } },
+  }),
   workspaceSection("stages", async () => (await import("./schedule/StagesSection")).StagesSection, {
     catalogues: ["eventRunningOrder"],
+  }),
+  workspaceSection("stages", async () => (await import("./hubs/StageHubPage")).StageHubPage, {
+    below: ":stage",
+    catalogues: HUB_TEXTS,
+    sample: { params: { stage: "1" } },
   }),
   workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
     prefetch: async (id) => (await import("./useSchedule")).prefetchSchedule(id),
@@ -29,10 +41,10 @@ export const artistRoutes: AppRoute[] = [
       ],
     },
   }),
-  workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
+  workspaceSection("schedule", async () => (await import("./hubs/DayHubPage")).DayHubPage, {
     below: ":date",
-    catalogues: ["eventSessions", "eventDesks"],
-    sample: { params: { date: "2027-06-12" }, unlinked: true },
+    catalogues: HUB_TEXTS,
+    sample: { params: { date: "2027-06-12" } },
   }),
   workspaceSection("lineup", async () => (await import("./lineup/LineupSection")).LineupSection, {
     catalogues: ["eventLineup"],

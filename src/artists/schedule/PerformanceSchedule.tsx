@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useParams } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
@@ -42,9 +41,8 @@ export function PerformanceSchedule() {
   const removeDay = useCollection(eventDays).remove;
   const { updateTimeSlot, deleteTimeSlot } = usePerformanceWrites();
 
-  const { date = "" } = useParams();
   const { filterBar, filters, setFilters, isNarrowed } = useListAddress({
-    filters: { day: date, stage: "", show: "" },
+    filters: { day: "", stage: "", show: "" },
   }).controls;
   const [mode, setMode] = useScheduleMode();
   useWalkthrough(scheduleWalkthrough, { enabled: slots.length > 0 });

@@ -14,8 +14,8 @@ export interface DashboardSectionShellProps {
   /** Stands beside the title: the state of the record that the page shows. */
   badge?: ReactNode;
   subtitle?: ReactNode;
-  /** The way from a record's page back to its list. */
-  back?: { to: string; label: string };
+  /** The way from a record's page back to its list; `onClick` where it leads elsewhere for those who came from there. */
+  back?: { to: string; label: string; onClick?: () => void };
   /** The page's one primary button. */
   actions?: ReactNode;
   secondaryActions?: Actions;
@@ -66,7 +66,12 @@ export function DashboardSectionShell({
           {back && (
             <Link
               to={back.to}
-              className="tw:touch-area tw:mb-1 tw:-ml-1 tw:flex tw:w-fit tw:items-center tw:gap-0.5 tw:rounded-tag tw:text-sm tw:font-medium tw:text-ink-soft tw:hover:text-ink"
+              onClick={(press) => {
+                if (!back.onClick || press.ctrlKey || press.metaKey || press.shiftKey) return;
+                press.preventDefault();
+                back.onClick();
+              }}
+              className="tw:print:hidden tw:touch-area tw:mb-1 tw:-ml-1 tw:flex tw:w-fit tw:items-center tw:gap-0.5 tw:rounded-tag tw:text-sm tw:font-medium tw:text-ink-soft tw:hover:text-ink"
             >
               <Icon name="chevron-left" size={16} />
               {back.label}
@@ -79,7 +84,7 @@ export function DashboardSectionShell({
               </h1>
               {badge}
             </div>
-            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:empty:hidden tw:pointer-coarse:-my-1">
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:empty:hidden tw:pointer-coarse:-my-1 tw:print:hidden">
               {secondaryActions && <SecondaryActions actions={secondaryActions} />}
               {actions}
             </div>

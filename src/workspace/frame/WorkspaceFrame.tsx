@@ -102,7 +102,7 @@ function Sections() {
   }
   return (
     <>
-      <div className="tw:flex tw:items-center tw:justify-between tw:gap-4 tw:lg:hidden">
+      <div className="tw:flex tw:items-center tw:justify-between tw:gap-4 tw:lg:hidden tw:print:hidden">
         <Button
           variant="tertiary"
           aria-haspopup="dialog"
@@ -117,7 +117,7 @@ function Sections() {
         <SectionNav onSetUp={setUp} />
       </Drawer>
       {/* As high as the window leaves room for below the event's menu, so that its end is in sight from the start. */}
-      <div className="tw:sticky tw:top-[calc(var(--sticky-top,0px)+16px)] tw:flex tw:max-h-[max(400px,calc(100dvh-190px))] tw:flex-col tw:max-lg:hidden">
+      <div className="tw:sticky tw:top-[calc(var(--sticky-top,0px)+16px)] tw:flex tw:max-h-[max(400px,calc(100dvh-190px))] tw:flex-col tw:max-lg:hidden tw:print:hidden">
         <SectionNav onSetUp={setUp} />
         <div className="tw:px-3 tw:pt-3 tw:empty:hidden">{others}</div>
       </div>

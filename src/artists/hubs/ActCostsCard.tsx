@@ -1,0 +1,147 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { useFormat } from "@/kernel/format/useFormat";
+import { currencyOptions } from "@/kernel/places/currency-options";
+import { Button } from "@/kit/actions/Button";
+import { SelectField } from "@/kit/form/fields";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { HubCard, HubNote, HubRow } from "../HubCard";
+import { inCurrency } from "../sponsor-values";
+import { actCostsQuery, hotelCostSummary, useActCostActions, type ActCosts, type Stay, type Trip } from "./act-costs";
+
+interface ActCostsCardProps {
+  eventId: string;
+  bookingId: string;
+}
+
+type Target = { trip: Trip; stay?: never } | { stay: Stay; trip?: never };
+
+const keyOf = ({ trip, stay }: Target) => (trip ? `trip-${trip.id}` : `stay-${stay.id}`);
+const targetsOf = ({ trips, stays }: ActCosts): Target[] => [
+  ...trips.map((trip) => ({ trip })),
+  ...stays.map((stay) => ({ stay })),
+];
+
+/** What an act costs with its trips and rooms. The amounts that are missing can be entered here. */
+export function ActCostsCard({ eventId, bookingId }: ActCostsCardProps) {
+  const { t } = useTranslation("eventCosts");
+  const { t: words } = useTranslation("eventCosts", { keyPrefix: "summary" });
+  const format = useFormat();
+  const { canManage } = useWorkspace();
+  const { data, isError, isFetching, refetch } = useQuery(actCostsQuery(eventId, bookingId));
+  const [entered, setEntered] = useState<string>();
+  // As it is by now, also after somebody else has changed it.
+  const target = data && targetsOf(data).find((each) => keyOf(each) === entered);
+
+  const enter = (key: string, isKnown: boolean, name: string) =>
+    canManage && (
+      <Button
+        size="xs"
+        variant="tertiary"
+        className="tw:print:hidden"
+        aria-label={`${words(isKnown ? "change" : "enter")}: ${name}`}
+        onClick={() => setEntered(key)}
+      >
+        {words(isKnown ? "change" : "enter")}
+      </Button>
+    );
+  return (
+    <HubCard title={t("card.title")} icon="money" data-walkthrough="em-act-costs-card">
+      {!data && !isError && <HubNote>{t("card.loading")}</HubNote>}
+      {!data && isError && (
+        <HubRow
+          aside={
+            <Button size="xs" variant="tertiary" isLoading={isFetching} onClick={() => void refetch()}>
+              {t("card.retry")}
+            </Button>
+          }
+        >
+          <span className="tw:text-ink-soft">{t("card.loadError")}</span>
+        </HubRow>
+      )}
+      {data && !data.trips.length && !data.stays.length && !data.others.length && <HubNote>{words("none")}</HubNote>}
+      {data?.trips.map((trip) => (
+        <HubRow
+          key={trip.id}
+          secondary={[
+            t(`direction.${trip.direction}`, { defaultValue: t("direction.other") }),
+            trip.costCents === null ? words("noCost") : format.money(trip.costCents, trip.currency),
+          ].join(" · ")}
+          aside={enter(keyOf({ trip }), trip.costCents !== null, trip.label)}
+        >
+          {trip.label}
+        </HubRow>
+      ))}
+      {data?.stays.map((stay) => (
+        <HubRow
+          key={stay.id}
+          secondary={hotelCostSummary(stay, t, format.locale)}
+          aside={enter(keyOf({ stay }), stay.priceSource === "own", stay.label)}
+        >
+          {stay.label}
+        </HubRow>
+      ))}
+      {data?.others.map(({ id, what, cents, currency }) => (
+        <HubRow key={`other-${id}`} aside={format.money(cents, currency)}>
+          {t(`eventContracts:payments.what.${what}`, { defaultValue: what })}
+        </HubRow>
+      ))}
+      {!!data?.totals.length && (
+        <HubRow
+          aside={
+            <b className="tw:font-semibold tw:text-ink tw:tabular-nums">
+              {data.totals.map(({ cents, currency }) => format.money(cents, currency)).join(" + ")}
+            </b>
+          }
+        >
+          {words("total")}
+        </HubRow>
+      )}
+      {target && <CostDialog {...{ eventId, bookingId, target }} onClose={() => setEntered(undefined)} />}
+    </HubCard>
+  );
+}
+
+function CostDialog({
+  eventId,
+  bookingId,
+  target,
+  onClose,
+}: ActCostsCardProps & { target: Target; onClose: () => void }) {
+  const { t } = useTranslation("eventCosts");
+  const { locale } = useFormat();
+  const usual = useOpenEvent().currency?.currency ?? "GBP";
+  const { setTravelCost, setRoomRate } = useActCostActions(eventId, bookingId, t);
+  const { trip, stay } = target;
+  return (
+    <FormDialog
+      title={t(trip ? "dialog.travelTitle" : "dialog.roomTitle")}
+      submitLabel={t("dialog.save")}
+      cancelLabel={t("dialog.cancel")}
+      initialValues={
+        trip
+          ? { minor: trip.costCents, currency: trip.currency || usual }
+          : { minor: stay.rateCents, currency: stay.rateCurrency || usual }
+      }
+      onSubmit={(cost) => (trip ? setTravelCost({ ...cost, trip }) : setRoomRate({ ...cost, stay }))}
+      onClose={onClose}
+    >
+      {({ values, patch }) => (
+        <>
+          <MoneyField name="minor" label={t("dialog.amount")} currency={values.currency} required />
+          <SelectField
+            name="currency"
+            label={t("dialog.currency")}
+            isSearchable
+            options={currencyOptions(locale)}
+            onChange={(currency) => patch({ currency, minor: inCurrency(values.minor, values.currency, currency) })}
+          />
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,81 @@
+import { Fragment, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Badge } from "@/kit/badges/Badge";
+import { HubCard, HubNote, HubRow } from "../HubCard";
+import { HubLink } from "../HubLink";
+import type { TimeSlotRecord } from "../programming-items";
+import { useHubFormat } from "../useHubFormat";
+import type { useSchedule } from "../useSchedule";
+
+interface SetsCardProps {
+  title: string;
+  sets: readonly TimeSlotRecord[];
+  schedule: ReturnType<typeof useSchedule>;
+  /** The page is about the act that plays them. Else they are those of a stage on a day, and say who plays. */
+  ofAct?: boolean;
+  empty: string;
+  onOpen?: () => void;
+}
+
+/** Who plays when, in the order given. */
+export function SetsCard({ title, sets, schedule, ofAct, empty, onOpen }: SetsCardProps) {
+  const { t } = useTranslation("eventHubs", { keyPrefix: "common" });
+  const format = useHubFormat();
+  const { performerLabel, stages, conflicts } = schedule;
+
+  function rowOf(set: TimeSlotRecord): { what: ReactNode; more: ReactNode } {
+    const { date, stageId, participants, setType } = set;
+    const [only, ...others] = participants;
+    const players = performerLabel(set);
+    if (!ofAct)
+      return {
+        what:
+          only?.artistId && !others.length ? (
+            <HubLink hub={{ kind: "performer", id: only.artistId }}>{players}</HubLink>
+          ) : (
+            players
+          ),
+        more: setType,
+      };
+    const stage = stages.find(({ id }) => id === stageId);
+    return {
+      what: <HubLink hub={{ kind: "day", date }}>{format.day(date)}</HubLink>,
+      more: [
+        stage && <HubLink hub={{ kind: "stage", id: stage.id }}>{stage.name}</HubLink>,
+        setType,
+        others.length > 0 && players,
+      ]
+        .filter(Boolean)
+        .map((part, place) => (
+          <Fragment key={place}>
+            {place > 0 && " · "}
+            {part}
+          </Fragment>
+        )),
+    };
+  }
+  return (
+    <HubCard title={title} icon="calendar-2" onOpen={onOpen}>
+      {!sets.length && <HubNote>{empty}</HubNote>}
+      {sets.map((set) => {
+        const { what, more } = rowOf(set);
+        return (
+          <HubRow
+            key={set.id}
+            secondary={more}
+            aside={
+              <span className="tw:tabular-nums">
+                {conflicts.has(set.id) && (
+                  <Badge size="small" variant="danger" text={t("overlaps")} className="tw:mr-2" />
+                )}
+                {[set.startTime, set.endTime].filter(Boolean).join("–")}
+              </span>
+            }
+          >
+            {what}
+          </HubRow>
+        );
+      })}
+    </HubCard>
+  );
+}
