@@ -19,6 +19,7 @@ import { addPackRoutes } from "./packs/pack-routes.ts";
 import { addPaymentsDueRoutes } from "./payments-due.ts";
 import { addPurchaseOrderRoutes } from "./purchase-orders.ts";
 import { addProgrammeRoutes } from "./programme.ts";
+import { addFileRequestRoutes } from "./requests/file-request-routes.ts";
 import { addInductionRoutes } from "./requests/inductions.ts";
 import { addStaffDocumentRoutes } from "./requests/staff-document-routes.ts";
 import { addSessionRoutes } from "./session-routes.ts";
@@ -47,6 +48,7 @@ export const artistRoutes: AddRoutes[] = [
   addHireSupplierRoutes,
   addHireGoodsRoutes,
   addPackRoutes,
+  addFileRequestRoutes,
   addStaffDocumentRoutes,
   addInductionRoutes,
 ];

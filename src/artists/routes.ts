@@ -21,6 +21,17 @@ export const artistRoutes: AppRoute[] = [
     catalogues: [...HUB_TEXTS, "eventContracts", "eventCosts", "agent"],
     sample: { params: { artist: "1" } },
   }),
+  workspaceSection("compliance", async () => (await import("./FileRequestsSection")).FileRequestsSection, {
+    catalogues: ["eventFileRequests", "eventStaffDocuments"],
+    sample: {
+      views: [
+        { suffix: "?view=outside-teams" },
+        { suffix: "?view=people" },
+        { suffix: "?view=people&pane=requirements" },
+        { suffix: "?view=people&pane=induction" },
+      ],
+    },
+  }),
   workspaceSection("stages", async () => (await import("./schedule/StagesSection")).StagesSection, {
     catalogues: ["eventRunningOrder"],
   }),

@@ -23,7 +23,6 @@ export const workspaceRoutes: AppRoute[] = [
   }),
   workspaceSection("crew", async () => (await import("./records/CrewSection")).CrewSection),
   workspaceSection("nda_signatures", async () => (await import("./records/NdaSection")).NdaSection),
-  workspaceSection("compliance", async () => (await import("./LicencesSection")).LicencesSection),
   workspaceSection("tasks", async () => (await import("./tasks/TasksSection")).TasksSection, {
     sample: { views: [{ suffix: "?view=board" }, { suffix: "?task=11" }] },
   }),

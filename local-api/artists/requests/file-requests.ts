@@ -1,0 +1,168 @@
+// The files that outside teams are asked for, such as their insurance.
+import { DAY } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
+import { SILENT_HOST } from "../../outside/messages.ts";
+import { organisations } from "../../people/organisations.ts";
+import { links, makeLink, stateOfLink } from "../../portals/links.ts";
+import { fromApiTime, toApiTime } from "../../times.ts";
+import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import { sendEventEmail } from "../../workspace/email-look.ts";
+import type { UserRow, World } from "../../world.ts";
+
+interface TargetFile {
+  document_id: number;
+  name: string;
+  url: string;
+  added_at: string;
+  expires_on: string | null;
+}
+
+/** One of the teams that a request goes to. */
+export interface Target {
+  id: number;
+  organisation_id: number;
+  /** "waiting", "received", "accepted" or "sent_back". */
+  status: string;
+  due_at: string | null;
+  sent_at: string | null;
+  reminded_at: string | null;
+  reason: string | null;
+  expires_on: string | null;
+  files: TargetFile[];
+}
+
+interface HistoryEntry {
+  id: number;
+  created_at: string;
+  kind: string;
+  /** "user", "contact" or "system". */
+  actor_kind: string;
+  actor_name: string | null;
+  organisation_name: string | null;
+}
+
+export const fileRequestFields = {
+  title: "",
+  details: noText,
+  due_at: noText,
+  /** How many days before that day those who haven't answered are reminded. */
+  remind_days: noNumber,
+  /** For an insurance: the least cover, in whole units of the currency. */
+  minimum_cover: noNumber,
+  currency: noText,
+  organisation_ids: [] as number[],
+};
+
+const kept = {
+  status: "open",
+  targets: [] as Target[],
+  history: [] as HistoryEntry[],
+};
+
+export type FileRequestRow = WorkspaceRow & typeof fileRequestFields & typeof kept;
+
+export const FILE_REQUEST = "file_request";
+export const fileRequests = workspaceTable({ ...fileRequestFields, ...kept }, () => []);
+
+export const nameOfTeam = (world: World, { organisation_id }: Pick<Target, "organisation_id">): string =>
+  organisations(world).find(organisation_id)?.name ?? "";
+
+export type Actor = { user: UserRow } | { contact: string } | undefined;
+
+/** The history with what has just happened. */
+export function noted(world: World, row: FileRequestRow, kind: string, by: Actor, target?: Target): HistoryEntry[] {
+  const actor =
+    by && "user" in by
+      ? { actor_kind: "user", actor_name: nameOf(by.user) }
+      : { actor_kind: by ? "contact" : "system", actor_name: by?.contact || null };
+  const entry = {
+    id: row.history.length + 1,
+    created_at: toApiTime(world.now()),
+    kind,
+    ...actor,
+    organisation_name: target ? nameOfTeam(world, target) : null,
+  };
+  return [...row.history, entry];
+}
+
+/** Changes one team's part of a request, and notes it. */
+export const changeTarget = (
+  world: World,
+  row: FileRequestRow,
+  target: Target,
+  values: Partial<Target>,
+  kind: string,
+  by: Actor,
+): void =>
+  amend<FileRequestRow>(
+    world,
+    FILE_REQUEST,
+    row,
+    {
+      targets: row.targets.map((each) => (each.id === target.id ? { ...each, ...values } : each)),
+      history: noted(world, row, kind, by, target),
+    },
+    by && "user" in by ? by.user : undefined,
+  );
+
+/** Every team has one page for all that it is asked for. */
+function pageOf(world: World, eventId: string, { organisation_id }: Target): string {
+  const subjectId = String(organisation_id);
+  const [known] = links(world).all(
+    (link) => link.kind === "organisation" && link.subjectId === subjectId && stateOfLink(world, link) === "active",
+  );
+  const person = organisations(world).find(organisation_id)?.contact_name ?? "";
+  const link = known ?? makeLink(world, { kind: "organisation", eventId, subjectId, person });
+  return `/_outside/files/${link.token}`;
+}
+
+/** False where the team can't be reached. */
+export function emailTeam(world: World, row: FileRequestRow, target: Target, subject: string, text: string): boolean {
+  const email = organisations(world).find(target.organisation_id)?.contact_email;
+  if (!email || email.endsWith(SILENT_HOST)) return false;
+  const link = { label: "Send the file", path: pageOf(world, row.eventId, target) };
+  sendEventEmail(world, row.eventId, { to: email, subject, text, link });
+  return true;
+}
+
+/** Sends a team the "request" itself, or a "reminder". */
+export function askTeam(world: World, row: FileRequestRow, target: Target, kind: string, by: Actor): boolean {
+  const isReminder = kind === "reminder";
+  const due = target.due_at && `We need it by ${target.due_at.slice(0, 16)}.`;
+  const subject = isReminder ? `Reminder: ${row.title}` : row.title;
+  if (!emailTeam(world, row, target, subject, [row.details, due].filter(Boolean).join("\n\n"))) return false;
+  const now = toApiTime(world.now());
+  const values = isReminder ? { reminded_at: now } : { sent_at: now };
+  changeTarget(world, row, target, values, isReminder ? "reminded" : "sent", by);
+  return true;
+}
+
+export const stillOwes = ({ status }: Target): boolean => status === "waiting" || status === "sent_back";
+
+/** Reminds by the clock whoever hasn't answered by then. */
+export function remindLater(world: World, row: FileRequestRow): void {
+  const { due_at, remind_days } = row;
+  if (!due_at || remind_days === null) return;
+  const wait = fromApiTime(due_at) - remind_days * DAY - +world.now();
+  if (wait <= 0) return;
+  world.clock.after(wait, () => {
+    const isCurrent = row.status === "open" && row.due_at === due_at && row.remind_days === remind_days;
+    if (!isCurrent || !fileRequests(world).find(row.id)) return;
+    for (const target of row.targets.filter(stillOwes)) askTeam(world, row, target, "reminder", undefined);
+  });
+}
+
+/** One for each team of the request; those that it had before keep what they have sent. */
+export function targetsFor({ organisation_ids, targets, due_at }: FileRequestRow): Target[] {
+  const last = Math.max(0, ...targets.map(({ id }) => id));
+  const fresh = { status: "waiting", sent_at: null, reminded_at: null, reason: null, expires_on: null, files: [] };
+  return organisation_ids.map(
+    (organisation_id, index) =>
+      targets.find((target) => target.organisation_id === organisation_id) ?? {
+        ...fresh,
+        id: last + index + 1,
+        organisation_id,
+        due_at,
+      },
+  );
+}

@@ -1,0 +1,58 @@
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifySuccess } from "@/kernel/store/notices";
+import { FieldRow } from "@/kit/form/Field";
+import { MultiSelectField, NumberField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { organisations } from "@/people/organisations";
+import { useFileRequestLabels } from "@/site/useEquipmentLabels";
+import { useCollection } from "@/workspace/useCollection";
+import { MomentField } from "../MomentField";
+import { fileRequests, type FileRequest } from "./file-requests";
+
+interface FileRequestFormProps {
+  /** None for a new one. */
+  request?: FileRequest;
+  onClose: () => void;
+}
+
+export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
+  const { t } = useFileRequestLabels();
+  const currency = useOpenEvent().currency?.currency ?? "";
+  const teams = useCollection(organisations);
+  const form = useCollection(fileRequests).formOf(request, { remindDays: 3, currency });
+  const choosable = teams.rows.filter(({ id, archived }) => !archived || request?.organisationIds.includes(id));
+  return (
+    <FormDialog
+      {...form}
+      title={t(request ? "form.editTitle" : "form.askTitle")}
+      submitLabel={request ? undefined : t("form.ask")}
+      onSubmit={async (values, submission) => {
+        await form.onSubmit(values, submission);
+        notifySuccess(t(request ? "toasts.saved" : "toasts.asked"));
+      }}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <TextField name="title" label={t("form.name")} placeholder={t("form.namePlaceholder")} required isFirst />
+          <MultiSelectField
+            name="organisationIds"
+            label={t("form.teams")}
+            placeholder={t("form.teamsPlaceholder")}
+            hint={teams.data?.length === 0 && t("form.noTeams")}
+            required
+            isSearchable
+            options={choosable.map(({ id: value, name: label }) => ({ value, label }))}
+          />
+          <TextAreaField name="details" label={t("form.details")} placeholder={t("form.detailsPlaceholder")} />
+          <FieldRow>
+            <MomentField name="dueAt" label={t("form.due")} />
+            <NumberField name="remindDays" label={t("form.remind")} hint={t("form.remindHint")} max={60} />
+          </FieldRow>
+          <NumberField name="minimumCover" label={t("form.cover", { currency: values.currency || currency })} />
+        </>
+      )}
+    </FormDialog>
+  );
+}

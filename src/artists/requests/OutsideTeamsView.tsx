@@ -1,0 +1,83 @@
+import type { ReactNode } from "react";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { useFileRequestLabels } from "@/site/useEquipmentLabels";
+import { ListSection } from "@/workspace/ListSection";
+import { fileRequests, REQUEST_LOOKS, type FileRequest } from "./file-requests";
+import { FileRequestDrawer } from "./FileRequestDrawer";
+import { FileRequestForm } from "./FileRequestForm";
+import { useFileRequestActions } from "./useFileRequestActions";
+
+/** What outside teams are asked to send, and who still owes it. `views` lead to the section's other lists. */
+export function OutsideTeamsView({ views }: { views: ReactNode }) {
+  const { t, dateTimeLabel } = useFileRequestLabels();
+  const { close, reopen } = useFileRequestActions();
+  const countOf = ({ targets }: FileRequest, state: string) => targets.filter(({ status }) => status === state).length;
+  return (
+    <ListSection
+      of={fileRequests}
+      title={t("title")}
+      subtitle={t("subtitle")}
+      above={views}
+      empty={{ iconName: "notes", title: t("emptyTitle"), hint: t("emptyBody") }}
+      add={t("actions.ask")}
+      searched={({ title, details, targets }) => [title, details, ...targets.map(({ name }) => name)]}
+      form={(request, { onClose }) => <FileRequestForm request={request} onClose={onClose} />}
+      drawer={(request, does) => <FileRequestDrawer request={request} {...does} />}
+      stepsOf={(request) => [
+        request.status === "open"
+          ? { label: t("actions.closeRequest"), onClick: () => close.start(request) }
+          : { label: t("actions.reopen"), onClick: () => reopen.start(request) },
+      ]}
+      removal={({ title }) => ({
+        title: t("removal.title"),
+        message: t("removal.message", { title }),
+        notice: t("toasts.deleted"),
+      })}
+      columns={[
+        {
+          key: "title",
+          title: t("columns.request"),
+          sortable: true,
+          width: "minmax(220px, 3fr)",
+          render: ({ title, targets }) => (
+            <NotedCell notes={targets.map(({ name }) => name).join(", ")}>
+              <span className="tw:font-medium tw:text-ink">{title}</span>
+            </NotedCell>
+          ),
+        },
+        {
+          key: "dueAt",
+          title: t("columns.due"),
+          sortable: true,
+          width: "minmax(150px, 1fr)",
+          render: ({ dueAt }) => dateTimeLabel(dueAt),
+        },
+        {
+          key: "answers",
+          title: t("columns.answers"),
+          width: "minmax(160px, 1fr)",
+          render: (request) => {
+            const toCheck = countOf(request, "received");
+            const progress = { accepted: countOf(request, "accepted"), total: request.targets.length };
+            return (
+              <NotedCell notes={toCheck > 0 && t("columns.toCheck", { count: toCheck })}>
+                {t("columns.progress", progress)}
+              </NotedCell>
+            );
+          },
+        },
+        {
+          key: "status",
+          title: t("columns.status"),
+          sortable: true,
+          isMobileSummary: true,
+          width: "minmax(110px, 1fr)",
+          render: ({ status }) => (
+            <StatusBadge status={status} texts="eventFileRequests:status" exceptions={REQUEST_LOOKS} />
+          ),
+        },
+      ]}
+    />
+  );
+}

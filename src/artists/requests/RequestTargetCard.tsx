@@ -1,0 +1,145 @@
+import { useState } from "react";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { RowMenu, type Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { DateField } from "@/kit/form/fields";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { useFileRequestLabels } from "@/site/useEquipmentLabels";
+import { MomentField } from "../MomentField";
+import { ChosenFileField } from "./ChosenFileField";
+import { owesFile, REQUEST_LOOKS, type RequestTarget } from "./file-requests";
+import { useFileRequestActions } from "./useFileRequestActions";
+
+type Step = "accept" | "sendBack" | "moreTime" | "addFile";
+
+interface RequestTargetCardProps {
+  target: RequestTarget;
+  /** A closed request is only read. */
+  isOpen: boolean;
+}
+
+/** One team's answer, and what can be done with it. */
+export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
+  const { t, dateTimeLabel, dateLabel } = useFileRequestLabels();
+  const { remind, openFile } = useFileRequestActions();
+  const [step, setStep] = useState<Step>();
+  const { id, requestId, name, status, dueAt, sentAt, remindedAt, reason, expiresOn, files } = target;
+  const owes = owesFile(target);
+  const write = (kind: "request" | "reminder") => () => remind.start({ requestId, targetIds: [id], kind });
+  const menu: Actions = [
+    owes && { label: t(sentAt ? "target.remind" : "target.send"), onClick: write(sentAt ? "reminder" : "request") },
+    owes && { label: t("target.moreTime"), onClick: () => setStep("moreTime") },
+    { label: t("target.addFile"), onClick: () => setStep("addFile") },
+    status === "accepted" && { label: t("target.sendBack"), onClick: () => setStep("sendBack") },
+  ];
+  const notes = [
+    owes && dueAt && t("drawer.due", { when: dateTimeLabel(dueAt) }),
+    owes && remindedAt && t("drawer.reminded", { when: dateTimeLabel(remindedAt) }),
+    status === "accepted" && (expiresOn ? t("drawer.expires", { day: dateLabel(expiresOn) }) : t("drawer.noExpiry")),
+  ].filter(Boolean);
+
+  return (
+    <SurfaceCard className="tw:flex tw:flex-col tw:gap-2 tw:px-4 tw:py-3">
+      <div className="tw:flex tw:items-center tw:gap-2">
+        <span className="tw:min-w-0 tw:font-medium tw:wrap-anywhere">{name}</span>
+        <StatusBadge size="small" status={status} texts="eventFileRequests:status" exceptions={REQUEST_LOOKS} />
+        {isOpen && (
+          <span className="tw:ml-auto">
+            <RowMenu name={name} actions={menu} />
+          </span>
+        )}
+      </div>
+      {notes.length > 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{notes.join(" · ")}</p>}
+      {owes && !sentAt && <p className="tw:m-0 tw:text-sm tw:text-danger">{t("drawer.notSent")}</p>}
+      {reason && <p className="tw:m-0 tw:text-sm tw:wrap-anywhere">{reason}</p>}
+      {files.map((file) => (
+        <Button
+          key={file.documentId}
+          size="sm"
+          variant="tertiary"
+          fitContent
+          aria-label={t("drawer.openFile", file)}
+          isLoading={openFile.pendingInput?.documentId === file.documentId}
+          onClick={() => openFile.start({ target, documentId: file.documentId })}
+        >
+          {file.name}
+        </Button>
+      ))}
+      {isOpen && status === "received" && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          <Button size="sm" onClick={() => setStep("accept")}>
+            {t("target.accept")}
+          </Button>
+          <Button size="sm" variant="tertiary" onClick={() => setStep("sendBack")}>
+            {t("target.sendBack")}
+          </Button>
+        </div>
+      )}
+      {step && <StepDialog step={step} target={target} onClose={() => setStep(undefined)} />}
+    </SurfaceCard>
+  );
+}
+
+interface StepDialogProps {
+  step: Step;
+  target: RequestTarget;
+  onClose: () => void;
+}
+
+function StepDialog({ step, target: given, onClose }: StepDialogProps) {
+  const { t } = useFileRequestLabels();
+  const { accept, sendBack, moreTime, addFile } = useFileRequestActions();
+  // As it was when the dialog opened: what has come since hasn't been looked at.
+  const [target] = useState(given);
+  const { name } = target;
+  const dialog = {
+    title: t(`target.${step}Title`, { name }),
+    submitLabel: t(`target.${step}`),
+    draftName: false,
+    onClose,
+  } as const;
+  const expiryField = <DateField name="expiresOn" label={t("target.expiresOn")} hint={t("target.expiresHint")} />;
+
+  if (step === "sendBack")
+    return (
+      <ReasonDialog
+        title={dialog.title}
+        label={t("target.sendBackReason")}
+        confirmLabel={dialog.submitLabel}
+        onConfirm={(reason) => sendBack({ target, reason })}
+        onClose={onClose}
+      />
+    );
+  if (step === "accept")
+    return (
+      <FormDialog
+        {...dialog}
+        initialValues={{ expiresOn: target.files[0]?.expiresOn ?? "" }}
+        onSubmit={({ expiresOn }) => accept({ target, expiresOn })}
+      >
+        {expiryField}
+      </FormDialog>
+    );
+  if (step === "moreTime")
+    return (
+      <FormDialog
+        {...dialog}
+        initialValues={{ dueAt: target.dueAt }}
+        onSubmit={({ dueAt }) => moreTime({ target, dueAt })}
+      >
+        <MomentField name="dueAt" label={t("target.dueAt")} required />
+      </FormDialog>
+    );
+  return (
+    <FormDialog
+      {...dialog}
+      initialValues={{ file: null as File | null, expiresOn: "" }}
+      onSubmit={({ file, expiresOn }) => addFile({ target, file: file!, expiresOn })}
+    >
+      <ChosenFileField name="file" label={t("target.file")} required={t("target.fileRequired")} />
+      {expiryField}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,128 @@
+import { useId, type ReactNode } from "react";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifySuccess } from "@/kernel/store/notices";
+import { SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { shiftTimes } from "@/people/shift-times";
+import { shifts, type RotaShift } from "@/people/shifts";
+import { ListSection } from "@/workspace/ListSection";
+import { useCollection } from "@/workspace/useCollection";
+import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
+import { SCOPES, staffRequirements, type StaffRequirement } from "./staff-documents";
+
+function useShiftName() {
+  const { format } = useStaffDocumentsLabels();
+  const { when } = shiftTimes(format);
+  return (shift: RotaShift) => `${shifts.nameOf(shift)}, ${when(shift)}`;
+}
+
+/** The documents that the event asks for, each with who needs it. */
+export function RequirementsPane({ above }: { above: ReactNode }) {
+  const { t } = useStaffDocumentsLabels();
+  const shiftName = useShiftName();
+  const shiftList = useCollection(shifts).rows;
+  function whoNeeds({ scope, scopeValue }: StaffRequirement): string {
+    if (scope === "everyone") return t("scopes.everyone");
+    const shift = scope === "shift" && shiftList.find(({ id }) => id === scopeValue);
+    return shift ? shiftName(shift) : scope === "shift" ? t("scopes.shift") : scopeValue;
+  }
+  return (
+    <ListSection
+      of={staffRequirements}
+      title={t("title")}
+      subtitle={t("requirements.intro")}
+      above={above}
+      empty={{ iconName: "notes", title: t("requirements.emptyTitle"), hint: t("requirements.emptyBody") }}
+      add={t("requirements.add")}
+      form={(requirement, { onClose }) => <RequirementForm requirement={requirement} onClose={onClose} />}
+      removal={({ title }) => ({
+        title: t("requirements.deleteTitle"),
+        message: t("requirements.deleteMessage", { title }),
+        label: t("requirements.stop"),
+        notice: t("requirements.stopped"),
+      })}
+      columns={[
+        {
+          key: "title",
+          title: t("requirements.name"),
+          sortable: true,
+          width: "minmax(220px, 2fr)",
+          render: ({ title }) => <span className="tw:font-medium tw:text-ink">{title}</span>,
+        },
+        {
+          key: "scope",
+          title: t("requirements.scope"),
+          isMobileSummary: true,
+          width: "minmax(200px, 2fr)",
+          render: whoNeeds,
+        },
+      ]}
+    />
+  );
+}
+
+const WHICH = { department: "whichDepartment", role: "whichRole" } as const;
+
+function RequirementForm({ requirement, onClose }: { requirement?: StaffRequirement; onClose: () => void }) {
+  const { t } = useStaffDocumentsLabels();
+  const form = useCollection(staffRequirements).formOf(requirement);
+  const shiftList = useCollection(shifts).rows;
+  const shiftName = useShiftName();
+  const namesId = useId();
+  return (
+    <FormDialog
+      {...form}
+      title={t(requirement ? "requirements.editTitle" : "requirements.title")}
+      submitLabel={requirement ? undefined : t("requirements.add")}
+      onSubmit={async (values, submission) => {
+        await form.onSubmit(values, submission);
+        notifySuccess(t("toasts.saved"));
+      }}
+      onClose={onClose}
+    >
+      {({ values: { scope }, set }) => (
+        <>
+          <p className="tw:m-0">{t("requirements.intro")}</p>
+          <TextField
+            name="title"
+            label={t("requirements.name")}
+            placeholder={t("requirements.namePlaceholder")}
+            required
+            isFirst
+          />
+          <SelectField
+            name="scope"
+            label={t("requirements.scope")}
+            options={SCOPES.map((value) => ({ value, label: t(`scopes.${value}`) }))}
+            onChange={() => set("scopeValue", "")}
+          />
+          {(scope === "department" || scope === "role") && (
+            <>
+              <TextField
+                key={scope}
+                name="scopeValue"
+                label={t(`requirements.${WHICH[scope]}`)}
+                list={namesId}
+                required
+              />
+              <datalist id={namesId}>
+                {[...new Set(shiftList.map((shift) => shift[scope]))].map(
+                  (name) => name && <option key={name}>{name}</option>,
+                )}
+              </datalist>
+            </>
+          )}
+          {scope === "shift" && (
+            <SelectField
+              name="scopeValue"
+              label={t("requirements.whichShift")}
+              required
+              isSearchable
+              options={shiftList.map((shift) => ({ value: shift.id, label: shiftName(shift) }))}
+            />
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,128 @@
+import { useQuery } from "@tanstack/react-query";
+import type { ReactNode } from "react";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { staffDocumentsWalkthrough } from "@/kit/walkthrough/definitions/artists";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
+import { InductionPane } from "./InductionPane";
+import { PersonDocumentsDrawer } from "./PersonDocumentsDrawer";
+import { RequirementsPane } from "./RequirementsPane";
+import { lacksDocument, NEED_LOOKS, staffPeopleQuery, type StaffPerson } from "./staff-documents";
+
+const { anchors } = staffDocumentsWalkthrough;
+const PANES = { people: PeoplePane, requirements: RequirementsPane, induction: InductionPane };
+
+/** What people need for their shifts, and who lacks it. `views` lead to the section's other lists. */
+export function StaffDocumentsView({ views }: { views: ReactNode }) {
+  const { t } = useStaffDocumentsLabels();
+  const panes = (Object.keys(PANES) as (keyof typeof PANES)[]).map((value) => ({ value, label: t(`views.${value}`) }));
+  const [pane = "people", setPane] = useAddressTab(panes, undefined, "pane");
+  useWalkthrough(staffDocumentsWalkthrough);
+  const Pane = PANES[pane];
+  return (
+    <Pane
+      above={
+        <>
+          {views}
+          <TabsGroup
+            aria-label={t("title")}
+            data-walkthrough={anchors.requirements}
+            tabs={panes}
+            selectedValue={pane}
+            onChange={setPane}
+          />
+        </>
+      }
+    />
+  );
+}
+
+const lackCount = ({ needs }: StaffPerson): number => needs.filter(lacksDocument).length;
+
+function PeoplePane({ above }: { above: ReactNode }) {
+  const { t, dateLabel, needLabel } = useStaffDocumentsLabels();
+  const people = useQuery(staffPeopleQuery(useWorkspace().eventId));
+  const { filterBar } = useListAddress({ filters: {} }).controls;
+  const opened = useOpenRecord("person");
+  const open = people.data?.find(({ ref }) => ref === opened.id);
+  const words = filterBar.search.value.trim().toLowerCase();
+  return (
+    <DashboardSectionShell title={t("title")} subtitle={t("subtitle")} walkthroughId={anchors.header}>
+      {above}
+      <LoadState
+        of={people}
+        failedTitle={t("errors.loadTitle")}
+        isEmpty={(rows) => rows.every(({ needs }) => !needs.length)}
+        empty={<EmptyState iconName="notes" title={t("people.noneAsked")} description={t("people.noneAskedHint")} />}
+      >
+        {(rows) => (
+          <>
+            {!rows.some(lackCount) && (
+              <Callout iconName="tick-circle">
+                <strong>{t("people.emptyTitle")}</strong> {t("people.emptyBody")}
+              </Callout>
+            )}
+            <FilterBar {...filterBar} search={{ ...filterBar.search, placeholder: t("people.search") }} />
+            <DataTable
+              aria-label={t("title")}
+              data-walkthrough={anchors.people}
+              data={rows
+                .filter(({ name, needs }) => needs.length > 0 && name.toLowerCase().includes(words))
+                .toSorted((one, other) => lackCount(other) - lackCount(one))}
+              getRowId={({ ref }) => ref}
+              onRowClick={({ ref }) => opened.open(ref)}
+              columns={[
+                {
+                  key: "name",
+                  title: t("people.name"),
+                  sortable: true,
+                  width: "minmax(180px, 2fr)",
+                  render: ({ name }) => <span className="tw:font-medium tw:text-ink">{name}</span>,
+                },
+                {
+                  key: "documents",
+                  title: t("people.documents"),
+                  isMobileSummary: true,
+                  width: "minmax(220px, 3fr)",
+                  render: ({ needs }) => (
+                    <span className="tw:flex tw:flex-wrap tw:gap-1">
+                      {needs.map(({ requirementId, title, state }) => (
+                        <StatusBadge
+                          key={requirementId}
+                          size="small"
+                          status={state}
+                          text={t("people.need", { title, state: needLabel(state) })}
+                          exceptions={NEED_LOOKS}
+                        />
+                      ))}
+                    </span>
+                  ),
+                },
+                {
+                  key: "firstDay",
+                  title: t("people.firstDay"),
+                  sortable: true,
+                  width: "minmax(130px, 1fr)",
+                  value: ({ needs }) => needs.map(({ firstDay }) => firstDay).toSorted()[0],
+                  render: ({ needs }) => dateLabel(needs.map(({ firstDay }) => firstDay).toSorted()[0]),
+                },
+              ]}
+            />
+          </>
+        )}
+      </LoadState>
+      {open && <PersonDocumentsDrawer person={open} onClose={opened.close} />}
+    </DashboardSectionShell>
+  );
+}

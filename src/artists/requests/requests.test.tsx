@@ -1,0 +1,110 @@
+import { screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { staffDocumentFields, staffDocuments } from "../../../local-api/artists/requests/staff-documents.ts";
+import { DAY } from "../../../local-api/clock.ts";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
+
+const LICENCES = "/event/101/management/licences";
+
+test("an outside team sends its insurance, gets it back, and the next one is accepted", async () => {
+  const world = new World();
+  world.clock.stop();
+  const { user } = await openScreen(`${LICENCES}?view=outside-teams`, { world });
+  await press("Ask for a file");
+  const form = await findDialog();
+  await fill(
+    { "What do you need?": "Public liability insurance", "Insurance cover of at least (GBP)": "5000000" },
+    form,
+  );
+  await choose("Who is it from?", "Quayside Security", form);
+  await press("Ask for the file", form);
+  await user.click(await screen.findByText("Public liability insurance"));
+  const drawer = await screen.findByRole("dialog", { name: "Public liability insurance" });
+  within(drawer).getByText(/Cover of at least £5,000,000/);
+
+  const page = messagesOf(world)
+    .all(({ to }) => to.startsWith("duncan-rhee@"))
+    .at(-1)!.link!.path;
+  const { app } = signIn(USERS.owner, world);
+  async function send(name: string, expires: string) {
+    const [, request = ""] = /name="request" value="(\d+)"/.exec(await (await app.request(page)).text()) ?? [];
+    const body = new FormData();
+    body.append("request", request);
+    body.append("expires_on", expires);
+    body.append("file", new File(["Public liability"], name));
+    expect((await app.request(page, { method: "POST", body })).status).toBe(303);
+  }
+  await send("old.txt", "2020-01-01");
+  await press("Send back", drawer);
+  const question = await findDialog();
+  await press("Send back", question);
+  await within(question).findByText("Give a reason.");
+  await user.type(within(question).getByLabelText(/What should they change/), "It has run out");
+  await press("Send back", question);
+  await within(drawer).findByText("It has run out");
+  await send("new.txt", "2028-01-01");
+  await press("Accept", drawer);
+  await press("Accept", await findDialog());
+  await within(drawer).findByText("Expires on 1 Jan 2028");
+  within(drawer).getByRole("button", { name: "Open new.txt" });
+});
+
+test("whoever still owes a file is reminded before the day", async () => {
+  const world = new World();
+  const client = signIn(USERS.owner, world);
+  const due = new Date(+world.now() + 10 * DAY).toISOString().slice(0, 19).replace("T", " ");
+  const asked = { title: "Risk assessment", organisation_ids: [1, 2], due_at: due, remind_days: 3 };
+  await client.post("event/101/file-requests", asked);
+  const reminders = () => messagesOf(world).all(({ subject }) => subject === "Reminder: Risk assessment");
+  world.clock.advance(6 * DAY);
+  expect(reminders()).toHaveLength(0);
+  world.clock.advance(DAY + 1000);
+  expect(reminders()).toHaveLength(2);
+});
+
+test("a steward's missing licence is added, and one that they sent is checked", async () => {
+  const world = new World();
+  const row = { ...staffDocumentFields, eventId: "101", version: 1, created_at: "", updated_at: "" };
+  staffDocuments(world).add({ ...row, id: "1", person_ref: "volunteer:3", requirement_id: 1, title: "Licence" });
+  const { user, failNext, sent } = await openScreen(`${LICENCES}?view=people`, { world });
+  await screen.findByText("Steward's licence (To check)");
+  const [missing] = await screen.findAllByText("Steward's licence (Missing)");
+  await user.click(missing!);
+  await press("Add one they gave you");
+  const form = await findDialog();
+  await chooseFile("licence.txt", "Licence");
+  failNext("POST /api/event/101/staff-documents", { status: 0, isCarriedOut: true });
+  await press("Add document", form);
+  await within(form).findByText(/may have been saved/);
+  await press("Add document", form);
+  const documents = await screen.findByRole("dialog", { name: /'s documents$/ });
+  await within(documents).findByText("Valid");
+  expect(within(documents).queryByRole("button", { name: "Add one they gave you" })).toBeNull();
+  expect(sent("POST /api/event/101/staff-documents")).toHaveLength(2);
+  expect(staffDocuments(world).all()).toHaveLength(2);
+});
+
+test("the induction's test is drafted from its briefing, and a question needs its answers", async () => {
+  await openScreen(`${LICENCES}?view=people&pane=induction`);
+  await fill({
+    Briefing: "The yard is for lorries only. Hard hats are worn below the stage. Ring 333 in an emergency.",
+  });
+  await press("Let Orin draft a test");
+  await screen.findByDisplayValue("The yard is …");
+  await press("Save changes");
+  await screen.findByText("Saved.");
+  await press("Add a question");
+  await press("Save changes");
+  expect((await screen.findAllByText("This field is required.")).length).toBeGreaterThan(1);
+});
+
+test("the section keeps its other parameters when another list is chosen", async () => {
+  const { user } = await openScreen(`${LICENCES}?view=people&note=kept`);
+  await user.click(await screen.findByRole("tab", { name: "The event" }));
+  await screen.findByRole("heading", { level: 1, name: "Licences" });
+  expect(location.search).toBe("?note=kept");
+});
