@@ -2,6 +2,7 @@ import type { AddRoutes } from "../api.ts";
 import { addCrewRoutes } from "./crew.ts";
 import { addDepartmentRoutes } from "./departments.ts";
 import { addIncidentRoutes } from "./incidents.ts";
+import { addOrganisationPage } from "./organisations/outside-page.ts";
 import { addOrganisationRoutes } from "./organisations/routes.ts";
 import { addCredentialRoutes } from "./passes/credentials.ts";
 import { addPassPhotoLink } from "./passes/photo-link.ts";
@@ -19,6 +20,7 @@ export const peopleRoutes: AddRoutes[] = [
   addRotaRoutes,
   addShiftRoutes,
   addOrganisationRoutes,
+  addOrganisationPage,
   addPassRoutes,
   addPassPhotoLink,
   addCredentialRoutes,

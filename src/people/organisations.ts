@@ -47,6 +47,9 @@ const Organisation = record({
   contactPhone: optional(text),
   archived: flag,
   allowances: list(OrganisationAllowance),
+  stillNeeded: list(StillNeededItem),
+  /** To the organisation's own page; its address is told only when it is made. */
+  link: optional(record({ state: text, expiresAt: optional(text), lastOpenedAt: optional(text) })),
   version: number,
 });
 export type Organisation = Infer<typeof Organisation>;
@@ -58,11 +61,11 @@ export const organisations = collection({
   isAlwaysLive: true,
   of: Organisation,
   toBody: ({ name, kind, contactName, contactEmail, contactPhone, archived }) => ({
-    name,
-    kind,
-    contact_name: contactName,
-    contact_email: contactEmail,
-    contact_phone: contactPhone,
+    name: name.trim(),
+    kind: kind.trim() || "other",
+    contact_name: contactName?.trim() || null,
+    contact_email: contactEmail?.trim() || null,
+    contact_phone: contactPhone || null,
     archived,
   }),
   label: "eventManagement:records.organisation",

@@ -38,7 +38,7 @@ export const passTypes = collection({
   ...texts,
 });
 
-const PassGroup = record({
+export const PassGroup = record({
   id,
   name: text,
   /** Whose people they are, where an outside organisation names them. */

@@ -31,4 +31,9 @@ export const peopleRoutes: AppRoute[] = [
     catalogues: ["eventAccreditation", "eventDesk", "eventCrewMeals", "events"],
     sample: { views: [{ suffix: "?view=groups" }, { suffix: "?view=setup" }, { suffix: "?desk=hand-out" }] },
   }),
+  workspaceSection(
+    "organisations",
+    async () => (await import("./organisations/OrganisationsSection")).OrganisationsSection,
+    { catalogues: ["eventOrganisations", "eventAccreditation", "eventVendors"] },
+  ),
 ];

@@ -62,6 +62,7 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   mayEdit?: boolean;
   /** The primary button's text. */
   add?: string;
+  addWalkthroughId?: string;
   secondaryActions?: Actions;
   /** Buttons of other pieces, beside the primary one. */
   actions?: ReactNode;
@@ -169,7 +170,11 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
         <>
           {props.actions}
           {mayEdit && add && (
-            <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
+            <Button
+              startIcon={<Icon name="plus" />}
+              data-walkthrough={props.addWalkthroughId}
+              onClick={() => setEdited("new")}
+            >
               {add}
             </Button>
           )}

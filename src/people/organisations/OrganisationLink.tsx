@@ -1,0 +1,57 @@
+import { useState } from "react";
+import { Button } from "@/kit/actions/Button";
+import { ShareLinkMadeNotice } from "@/travel/ShareLinkMadeNotice";
+import type { Organisation } from "../organisations";
+import { useOrganisationLabels } from "../useOrganisationLabels";
+import { useOrganisationWrites } from "./organisation-writes";
+
+/** The link to the page on which an organisation names its people. */
+export function OrganisationLink({ organisation }: { organisation: Organisation }) {
+  const { t, dateTimeLabel } = useOrganisationLabels();
+  const { makeLink, sendLink, revokeLink } = useOrganisationWrites(organisation.id);
+  const [path, setPath] = useState<string>();
+  const { link, contactEmail } = organisation;
+  const isOpen = link?.state === "active";
+  const facts = isOpen && [
+    link.expiresAt && t("link.until", { date: dateTimeLabel(link.expiresAt) }),
+    link.lastOpenedAt ? t("link.opened", { date: dateTimeLabel(link.lastOpenedAt) }) : t("link.neverOpened"),
+  ];
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-3">
+      <div>
+        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("link.title")}</h3>
+        <p className="tw:m-0 tw:text-ink-soft">{t("link.body")}</p>
+        {facts && <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>}
+      </div>
+      {path && isOpen && <ShareLinkMadeNotice path={path} />}
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        {contactEmail && (
+          <Button
+            size="sm"
+            variant="tertiary"
+            data-confirms
+            isLoading={sendLink.isPending}
+            onClick={() => sendLink.start()}
+          >
+            {t("link.send")}
+          </Button>
+        )}
+        <Button
+          size="sm"
+          variant="tertiary"
+          data-confirms
+          isLoading={makeLink.isPending}
+          onClick={() => void makeLink().then(setPath, () => {})}
+        >
+          {t(isOpen ? "link.makeNew" : "link.make")}
+        </Button>
+        {isOpen && (
+          <Button size="sm" variant="ghost" onClick={() => revokeLink.start()}>
+            {t("link.turnOff")}
+          </Button>
+        )}
+      </div>
+      {revokeLink.dialog}
+    </section>
+  );
+}

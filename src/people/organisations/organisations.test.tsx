@@ -1,0 +1,61 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { organisations } from "../../../local-api/people/organisations.ts";
+import { passes, passGroups } from "../../../local-api/people/passes.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { createApi } from "../../../local-api/server.ts";
+import { World } from "../../../local-api/world.ts";
+
+const TEAMS = "/event/101/management/outside-teams";
+
+test("a press team gets 10 passes and the page on which it names its people", async () => {
+  const { world, user } = await openScreen(TEAMS);
+  await press("Add an organisation");
+  await fill({ Name: "Tidewater Radio", "Contact's name": "Ana Sol", "Contact's email": "ana@tidewater.example" });
+  await press("Add an organisation", await findDialog());
+  await user.click(await screen.findByText("Tidewater Radio"));
+  await press("Give them passes", await findDialog());
+  const form = await findDialog();
+  await choose("Pass type", "Press", form);
+  await fill({ "How many passes?": "10" }, form);
+  await press("Give passes", form);
+  await screen.findByText("Passes given");
+  const drawer = await findDialog();
+  await within(drawer).findByText("10 passes need names");
+
+  await press("Make a link", drawer);
+  const address = await within(drawer).findByText(/\/_outside\/organisation\//);
+  const [group] = passGroups(world).all(({ name }) => name === "Tidewater Radio");
+  const body = new URLSearchParams({ group: group!.id, people: "Lou Reeve, Reporter, lou@tidewater.example" });
+  await createApi(world).request(new URL(address.textContent!).pathname, {
+    method: "POST",
+    headers: { "Content-Type": "application/x-www-form-urlencoded" },
+    body,
+  });
+  expect(passes(world).all(({ group_id }) => group_id === Number(group!.id))).toMatchObject([
+    { person_name: "Lou Reeve", role: "Reporter", organisation: "Tidewater Radio", approval: { status: "pending" } },
+  ]);
+  await within(drawer).findByText("Lou Reeve");
+  await within(drawer).findByText("9 passes need names");
+});
+
+test("a new quota keeps the pass type and the cut-off", async () => {
+  const cutoff_at = "2030-01-02 12:00:00";
+  const world = new World();
+  passGroups(world).change("1", { cutoff_at });
+  const { user } = await openScreen(`${TEAMS}?organisation=1`, { world });
+  const drawer = await findDialog();
+  await press(/More actions.*Severn Gazette/, drawer);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  await fill({ "How many passes?": "6" }, await findDialog());
+  await press("Save", await findDialog());
+  await waitFor(() => expect(passGroups(world).find("1")).toMatchObject({ quota: 6, credential_id: 1014, cutoff_at }));
+  await within(drawer).findByText("1 of 6 passes have names · 5 left");
+});
+
+test("only who runs the event sees organisations, also by a link to one", async () => {
+  const { world } = await openScreen(`${TEAMS}?organisation=1`, { as: USERS.crew });
+  await screen.findByText("Organisations are for the event's organisers");
+  expect(screen.queryByText(organisations(world).find("1")!.name)).toBeNull();
+});
