@@ -19,6 +19,7 @@ import { addTradeSetupRoutes } from "./trade-setup.ts";
 import { addTraderDirectoryRoutes } from "./trader-directory.ts";
 import { addTraderRoutes } from "./traders.ts";
 import { addTraderInvoiceRoutes } from "./traders/invoices.ts";
+import { addPowerSheetRoutes } from "./traders/power-sheets.ts";
 import { addTakingsRoutes } from "./traders/takings.ts";
 
 export const siteRoutes: AddRoutes[] = [
@@ -26,6 +27,7 @@ export const siteRoutes: AddRoutes[] = [
   addTraderRoutes,
   addTraderInvoiceRoutes,
   addTakingsRoutes,
+  addPowerSheetRoutes,
   addTradeSetupRoutes,
   addSiteMapRoutes,
   addEssentialsRoutes,

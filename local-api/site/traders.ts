@@ -82,7 +82,7 @@ export const isTrading = ({ status }: Pick<TraderRow, "status">): boolean =>
   ["approved", "confirmed", "on_site", "settled"].includes(status);
 
 /** "Pitch A4" on the map is the pitch "A4". */
-const codeOf = (name: string) => name.replace(/^pitch\s+/i, "");
+export const codeOf = (name: string) => name.replace(/^pitch\s+/i, "");
 
 function paymentOf(world: World, { invoices, pitch_fee_id }: TraderRow): string {
   const standing = invoices.filter(({ status }) => status !== "void");

@@ -12,4 +12,8 @@ export const siteTokenRoutes: AppRoute[] = [
     path: "/lost-property/:key",
     prefetch: async (_, { key = "" }) => readLinkAhead("lost-property", key),
   },
+  tokenPage("power-sheet", {
+    catalogues: ["eventTraders"],
+    page: async () => (await import("./power/PowerSheetPage")).PowerSheetPage,
+  }),
 ];

@@ -104,7 +104,7 @@ export function TraderTakingsView({ eventId, canManage }: { eventId: string; can
               {
                 key: "reading",
                 title: t("takings.columns.reading"),
-                width: "minmax(150px, 1.5fr)",
+                width: "minmax(210px, 1.5fr)",
                 render: ({ reading }) =>
                   reading ? (
                     <StatusBadge

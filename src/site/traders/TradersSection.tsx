@@ -10,6 +10,7 @@ import { tradersWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { PowerSheetsDialog } from "../power/PowerSheetsDialog";
 import { traderSetupQuery, useTraderSetupActions } from "../trader-setup";
 import { isTrading, traders as traderList, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
@@ -32,6 +33,7 @@ export function TradersSection() {
   const { open: openApplications } = useTraderSetupActions(eventId);
   const [setupPart, setSetupPart] = useState<SetupPart>();
   const [openId, setOpenId] = useState<string>();
+  const [areSheetsOpen, setSheetsOpen] = useState(false);
   const [edited, setEdited] = useState<Trader | "new">();
   const opened = traders.rows.find(({ id }) => id === openId);
   useWalkthrough(tradersWalkthrough, { enabled: !!traders.data });
@@ -94,7 +96,7 @@ export function TradersSection() {
       title={vendorsT("title")}
       subtitle={vendorsT("subtitle")}
       actions={canManage && add}
-      secondaryActions={canManage ? [setUp] : undefined}
+      secondaryActions={[{ label: t("power.sheets"), onClick: () => setSheetsOpen(true) }, canManage && setUp]}
       tabs={[...tabs, ...(permissions.canViewFinance ? money : []), directory]}
       tabsParameter="view"
       walkthroughId={tradersWalkthrough.anchors.header}
@@ -121,6 +123,9 @@ export function TradersSection() {
         />
       )}
       {setupPart && <TraderSetupDrawer eventId={eventId} part={setupPart} onClose={() => setSetupPart(undefined)} />}
+      {areSheetsOpen && (
+        <PowerSheetsDialog eventId={eventId} canManage={canManage} onClose={() => setSheetsOpen(false)} />
+      )}
       {edited && <TraderForm trader={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />}
     </DashboardSectionShell>
   );

@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { links } from "../../../local-api/portals/links.ts";
 import { traders } from "../../../local-api/site/traders.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
 import { shareOfSales } from "./takings";
@@ -65,4 +66,20 @@ test("a deposit is invoiced from the trader's drawer", async () => {
   await screen.findByText("Invoice sent to Churro Club");
   const [trader] = traders(world).all(({ business_name }) => business_name === "Churro Club");
   expect(trader?.invoices).toMatchObject([{ purpose: "deposit", amount_cents: 5000, status: "open" }]);
+});
+
+test("the power sheet of a zone is shared by a link, until that is stopped", async () => {
+  const { world } = await openScreen("/event/101/management/traders?view=pitches");
+  await press("Power sheets");
+  const dialog = await findDialog();
+  const zone = (await within(dialog).findByText("Food yard")).closest("li")!;
+  await press("Make a link", zone);
+  await within(zone).findByText("Copy link");
+  const { id } = links(world).all(({ kind, person }) => kind === "power-sheet" && person === "Power team")[0]!;
+  await openScreen(`/${id}`, { world, as: "visitor" });
+  screen.getByRole("heading", { name: "Power sheet: Food yard" });
+  expect(screen.getAllByRole("row").length).toBeGreaterThan(1);
+  links(world).find(id)!.stoppedAt = world.now();
+  await openScreen(`/${id}`, { world, as: "visitor" });
+  await screen.findByText("This link no longer works");
 });
