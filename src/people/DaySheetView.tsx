@@ -8,10 +8,10 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import type { Cue } from "./cues";
 import type { DaySheet } from "./day-sheet";
-import { SheetContacts } from "./show-day/SheetContacts";
-import { SheetProblems } from "./show-day/SheetProblems";
-import { TeamWholeStay } from "./show-day/TeamWholeStay";
-import { WholeStayCard } from "./show-day/WholeStayCard";
+import { SheetContacts } from "./show-day/sheets/SheetContacts";
+import { SheetProblems } from "./show-day/sheets/SheetProblems";
+import { TeamWholeStay } from "./show-day/sheets/TeamWholeStay";
+import { WholeStayCard } from "./show-day/sheets/WholeStayCard";
 import { latenessOf, useRunningOrderLabels } from "./useRunningOrderLabels";
 import { useShowDayLabels } from "./useShowDayLabels";
 

@@ -4,15 +4,15 @@ import { peopleTokenRoutes } from "./token-routes";
 
 export const peopleRoutes: AppRoute[] = [
   ...peopleTokenRoutes,
-  workspaceSection("run_of_show", async () => (await import("./show-day/RunOfShowSection")).RunOfShowSection, {
+  workspaceSection("run_of_show", async () => (await import("./show-day/plan/RunOfShowSection")).RunOfShowSection, {
     catalogues: ["eventShowDay", "eventRunningOrder", "eventTraders", "eventVendors"],
     sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },
   }),
-  workspaceSection("day_sheets", async () => (await import("./show-day/DaySheetsSection")).DaySheetsSection, {
+  workspaceSection("day_sheets", async () => (await import("./show-day/sheets/DaySheetsSection")).DaySheetsSection, {
     catalogues: ["eventShowDay", "eventRunningOrder", "eventSmallItems"],
     sample: { views: [{ suffix: "?kind=performer" }, { suffix: "?kind=stage" }] },
   }),
-  workspaceSection("show_day", async () => (await import("./show-day/NowNextSection")).NowNextSection, {
+  workspaceSection("show_day", async () => (await import("./show-day/live/NowNextSection")).NowNextSection, {
     right: "event.callCues",
     catalogues: ["eventShowDay", "eventRunningOrder", "eventSmallItems", "eventStaffing"],
     sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },

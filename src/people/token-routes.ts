@@ -4,6 +4,6 @@ import { tokenPage } from "@/portals/token-page";
 export const peopleTokenRoutes: AppRoute[] = [
   tokenPage("day-sheet", {
     catalogues: ["eventShowDay", "eventRunningOrder", "eventSmallItems"],
-    page: async () => (await import("./show-day/DaySheetLinkPage")).DaySheetLinkPage,
+    page: async () => (await import("./show-day/sheets/DaySheetLinkPage")).DaySheetLinkPage,
   }),
 ];

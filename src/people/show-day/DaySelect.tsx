@@ -13,7 +13,9 @@ export function DaySelect({ days, value, onChange, className }: DaySelectProps) 
   const { t, dayLabel } = useShowDayLabels();
   const options = days.map(({ date, kind }) => ({
     value: date,
-    label: kind === "show" ? dayLabel(date) : `${dayLabel(date)} · ${t(`productionDays.kinds.${kind}`, kind)}`,
+    label: [dayLabel(date), ["build", "break"].includes(kind) && t(`productionDays.kinds.${kind}`)]
+      .filter(Boolean)
+      .join(" · "),
   }));
   return (
     <Select

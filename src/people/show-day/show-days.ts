@@ -15,12 +15,14 @@ export const dayOf = (time: string): string => shiftClock(time, { minutes: -NIGH
 
 export interface ShowDay {
   date: string;
+  /** "show", "build" or "break"; "other" where nobody may tell. */
   kind: string;
   /** Nothing for a day of the event's own dates, which nobody has set up yet. */
   record?: EventDayRecord;
 }
 
 const MOST_DAYS = 31;
+const byDate = (one: ShowDay, other: ShowDay) => one.date.localeCompare(other.date);
 
 /** The event's days with those on which it is built and taken down. Without any show day, the event's own dates are. */
 export function showDaysOf(records: readonly EventDayRecord[], first = "", last = first): ShowDay[] {
@@ -33,12 +35,12 @@ export function showDaysOf(records: readonly EventDayRecord[], first = "", last 
     date = shiftClock(date, { days: 1 })
   )
     if (!known.some((day) => day.date === date)) own.push({ date, kind: "show" });
-  return [...known, ...own].toSorted((one, other) => one.date.localeCompare(other.date));
+  return [...known, ...own].toSorted(byDate);
 }
 
 /** The day to open with: the first that isn't over, of the kind that is wanted where there is one. */
 export function startDay(days: readonly ShowDay[], today: string, kind?: string): string {
-  const ofKind = days.filter((day) => !kind || day.kind === kind);
+  const ofKind = days.filter((day) => (kind ? day.kind === kind : day.kind !== "other"));
   return (ofKind.find(({ date }) => date >= today) ?? ofKind.at(-1) ?? days[0])?.date ?? today;
 }
 
@@ -52,14 +54,16 @@ export function timeOn({ date, kind }: Pick<ShowDay, "date" | "kind">, time: str
 export function useShowDays() {
   const { id, startDate, endDate } = useOpenEvent();
   const now = useEventNow();
-  // Show callers may not read the event's days.
+  // Show callers may not read the event's days. They can always open today.
   const isMember = useMay("event.workspace");
   const records = useQuery({ ...collectionQuery(eventDays, id), enabled: isMember });
   // A show that ends at two in the morning has no other day for it.
   const last = dayOf((endDate || startDate || "").slice(0, 16));
-  const days = useMemo(
-    () => showDaysOf(records.data ?? [], startDate?.slice(0, 10), last || undefined),
-    [records.data, startDate, last],
-  );
-  return { days, today: dayOf(now), isLoading: isMember && records.isPending };
+  const today = dayOf(now);
+  const days = useMemo(() => {
+    const known = showDaysOf(records.data ?? [], startDate?.slice(0, 10), last || undefined);
+    const isKnown = isMember || known.some(({ date }) => date === today);
+    return isKnown ? known : [{ date: today, kind: "other" }, ...known].toSorted(byDate);
+  }, [records.data, startDate, last, today, isMember]);
+  return { days, today, isLoading: isMember && records.isPending };
 }

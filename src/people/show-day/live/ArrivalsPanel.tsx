@@ -1,0 +1,57 @@
+import { HubLink } from "@/artists/HubLink";
+import { Badge } from "@/kit/badges/Badge";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { travelReservations } from "@/travel/travel-reservations";
+import { useCollection } from "@/workspace/useCollection";
+import { useShowDayLabels } from "../../useShowDayLabels";
+import { arrivalsOn } from "./arrivals";
+
+/** Who arrives on a day, and who picks them up. */
+export function ArrivalsPanel({ day }: { day: string }) {
+  const { t, clock } = useShowDayLabels();
+  const journeys = useCollection(travelReservations);
+  const arrivals = arrivalsOn(journeys.rows, day);
+  return (
+    <Card icon="airplane" title={t("showDay.arrivals")} subtitle={t("showDay.arrivalsSubtitle")}>
+      <LoadState
+        of={journeys}
+        isEmpty={() => !arrivals.length}
+        empty={<p className="tw:m-0 tw:text-ink-soft">{t("showDay.noArrivals")}</p>}
+      >
+        {() => (
+          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {arrivals.map((arrival) => {
+              const { name, count, talentBookingId, driverName, driverPhone, pickupStatus } = arrival;
+              const text = count > 1 ? `${name} (${count})` : name;
+              const driver = driverName && t("sheet.driver", { name: driverName, phone: driverPhone ?? "" }).trim();
+              return (
+                <li key={arrival.id} className="tw:flex tw:items-start tw:gap-3 tw:py-2.5">
+                  <span className="tw:w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">
+                    {clock(arrival.pickupAt ?? arrival.arrivesAt) || "—"}
+                  </span>
+                  <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
+                    {talentBookingId ? (
+                      <HubLink hub={{ kind: "performer", id: talentBookingId }}>{text}</HubLink>
+                    ) : (
+                      text
+                    )}
+                    <div className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
+                      {[arrival.pickupLocation, driver].filter(Boolean).join(" · ")}
+                    </div>
+                  </div>
+                  {pickupStatus && (
+                    <Badge
+                      variant={pickupStatus === "completed" ? "success" : "silver"}
+                      text={t([`pickupStatuses.${pickupStatus}`, "pickupStatuses.other"])}
+                    />
+                  )}
+                </li>
+              );
+            })}
+          </ul>
+        )}
+      </LoadState>
+    </Card>
+  );
+}

@@ -1,0 +1,179 @@
+import { useQuery } from "@tanstack/react-query";
+import { useMemo, useState } from "react";
+import { useEventNow } from "@/artists/useEventNow";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { useMay } from "@/kernel/roles/useMay";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Select } from "@/kit/select/Select";
+import { announce } from "@/kit/status/announce";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { showDayWalkthrough } from "@/kit/walkthrough/definitions/people";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { liveShowDayQuery, type Cue, type CueStatus } from "../../cues";
+import { departments as departmentList } from "../../departments";
+import { IncidentForm } from "../../incidents/IncidentForm";
+import { clockNumber, stageNowNext } from "../../stage-now-next";
+import { useShowDayLabels } from "../../useShowDayLabels";
+import { useStaffingLabels } from "../../useStaffingLabels";
+import { ArrivalsPanel } from "./ArrivalsPanel";
+import { DaySelect } from "../DaySelect";
+import { FixTimesDialog } from "./FixTimesDialog";
+import { MoveCueDialog } from "../MoveCueDialog";
+import { OpenIncidents } from "./OpenIncidents";
+import { isStageLocked, laterCues, runOfShowQuery, useCueWrites } from "../run-of-show";
+import { startDay, useShowDays } from "../show-days";
+import { StageShow } from "./StageShow";
+import { TimingReport } from "./TimingReport";
+import { useMayCall } from "./useMayCall";
+
+type Open = { what: "incident" } | { what: "times"; cue: Cue } | { what: "move"; cue: Cue; minutes: number };
+
+/** The running show, on a phone beside the stage: what is on and next, and the calls. */
+export function NowNextSection() {
+  const { t, clock, statusLabel } = useShowDayLabels();
+  const { t: staffingT } = useStaffingLabels();
+  const { eventId, canManage, sectionName } = useWorkspace();
+  const isMember = useMay("event.workspace");
+  const mayCall = useMayCall();
+  const now = useEventNow();
+  const { days, today, isLoading } = useShowDays();
+  const address = useListAddress({ filters: { day: "", stage: "" } }).controls;
+  const day = address.filters.day || startDay(days, today);
+  const live = useQuery({ ...liveShowDayQuery(eventId, day), enabled: !isLoading, refetchInterval: 10_000 });
+  const run = useQuery({ ...runOfShowQuery(eventId, day), enabled: !isLoading });
+  const departments = useCollection(departmentList);
+  const write = useCueWrites(eventId);
+  const [open, setOpen] = useState<Open>();
+  const close = () => setOpen(undefined);
+  useWalkthrough(showDayWalkthrough, { enabled: live.isSuccess });
+  const { anchors } = showDayWalkthrough;
+
+  const timings = useMemo(() => new Map(live.data?.timing.cues.map((each) => [each.cueId, each])), [live.data]);
+  const wholeSite = { id: "", name: t("filters.wholeSite"), colour: "" };
+  const stages = live.data
+    ? stageNowNext({ ...live.data, stages: [...live.data.stages, wholeSite] }, clockNumber(now))
+    : [];
+  const cuesOf = (stageId: string) => live.data!.cues.filter((cue) => (cue.stageId ?? "") === stageId);
+  const options = [
+    { value: "", label: t("filters.allStages") },
+    ...stages.map(({ id, name }) => ({ value: id || "site", label: name })),
+  ];
+  const shown = stages.filter(
+    ({ id }) => (!address.filters.stage || address.filters.stage === (id || "site")) && cuesOf(id).length,
+  );
+
+  const call = (cue: Cue, status: CueStatus) =>
+    void write.call({ cue, status }).then(
+      () => announce(`${cue.title}: ${statusLabel(status)}`),
+      () => {},
+    );
+
+  return (
+    <DashboardSectionShell
+      title={sectionName("show_day")}
+      walkthroughId={anchors.header}
+      badge={
+        <time
+          aria-label={t("showDay.clock")}
+          dateTime={now.slice(11)}
+          className="tw:text-2xl tw:font-semibold tw:text-accent tw:tabular-nums"
+        >
+          {clock(now)}
+        </time>
+      }
+      actions={
+        canManage && (
+          <Button
+            data-walkthrough={anchors.incident}
+            startIcon={<Icon name="warning" />}
+            onClick={() => setOpen({ what: "incident" })}
+          >
+            {staffingT("incidents.report")}
+          </Button>
+        )
+      }
+    >
+      <div className="tw:flex tw:gap-2 tw:*:w-52 tw:*:max-sm:w-0 tw:*:max-sm:grow">
+        <DaySelect days={days} value={day} onChange={(next) => address.setFilters({ day: next })} />
+        <Select
+          ariaLabel={t("filters.stage")}
+          options={options}
+          value={options.find(({ value }) => value === address.filters.stage) ?? null}
+          onChange={(option) => address.setFilters({ stage: option?.value ?? "" })}
+        />
+      </div>
+      {live.isError && live.data && (
+        <Callout iconName="warning">
+          <p>{t("showDay.stale", { time: clock(now) })}</p>
+        </Callout>
+      )}
+      <LoadState
+        of={live}
+        isEmpty={() => !shown.length}
+        empty={<EmptyState iconName="clock-2" title={t("runOfShow.empty")} />}
+      >
+        {(data) => (
+          <>
+            <div
+              data-walkthrough={anchors.stages}
+              className="tw:grid tw:items-start tw:gap-4 tw:md:grid-cols-2 tw:2xl:grid-cols-3"
+            >
+              {shown.map((stage) => {
+                const place = { day, stageId: stage.id || null };
+                const isLocked = isStageLocked(run.data, stage.id);
+                const isCaller = mayCall(place.stageId);
+                return (
+                  <StageShow
+                    key={stage.id}
+                    stage={stage}
+                    cues={cuesOf(stage.id)}
+                    timings={timings}
+                    departments={departments.rows}
+                    busyCueId={write.call.pendingInput?.cue.id}
+                    onCall={isCaller ? call : undefined}
+                    onFixTimes={(cue) => setOpen({ what: "times", cue })}
+                    onCatchUp={canManage ? (cue, minutes) => setOpen({ what: "move", cue, minutes }) : undefined}
+                    isLocked={isLocked}
+                    onLock={isCaller ? () => (isLocked ? write.unlock : write.lock).start(place) : undefined}
+                  />
+                );
+              })}
+            </div>
+            <TimingReport live={data} />
+          </>
+        )}
+      </LoadState>
+      {isMember && (
+        <div className="tw:grid tw:items-start tw:gap-4 tw:xl:grid-cols-2">
+          <OpenIncidents />
+          <ArrivalsPanel day={day} />
+        </div>
+      )}
+
+      {open?.what === "incident" && <IncidentForm onClose={close} />}
+      {open?.what === "times" && (
+        <FixTimesDialog
+          cue={open.cue}
+          timing={timings.get(open.cue.id)}
+          onSave={(times) => write.fixTimes({ cue: open.cue, ...times })}
+          onClose={close}
+        />
+      )}
+      {open?.what === "move" && (
+        <MoveCueDialog
+          cue={open.cue}
+          initialMinutes={open.minutes}
+          laterCueCount={laterCues(open.cue, live.data?.cues ?? []).length}
+          onMove={(minutes, reflow) => write.shift({ cue: open.cue, minutes, reflow })}
+          onClose={close}
+        />
+      )}
+    </DashboardSectionShell>
+  );
+}

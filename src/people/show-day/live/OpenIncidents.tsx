@@ -1,0 +1,55 @@
+import { Link } from "react-router";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Badge } from "@/kit/badges/Badge";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { sectionAddress } from "@/workspace/sections";
+import { useCollection } from "@/workspace/useCollection";
+import { incidents, isOpen } from "../../incidents/incidents";
+import { useShowDayLabels } from "../../useShowDayLabels";
+
+/** What needs handling right now. */
+export function OpenIncidents() {
+  const { t } = useShowDayLabels();
+  const format = useFormat();
+  const { id: eventId, timezone } = useOpenEvent();
+  const list = useCollection(incidents);
+  const open = list.rows.filter(isOpen);
+  return (
+    <Card icon="warning" title={t("showDay.incidents")} subtitle={t("showDay.incidentsSubtitle")}>
+      <LoadState
+        of={list}
+        isEmpty={() => !open.length}
+        empty={<p className="tw:m-0 tw:text-ink-soft">{t("showDay.noIncidents")}</p>}
+      >
+        {() => (
+          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {open.map(({ id, reportedAt, summary, location, status }) => (
+              <li key={id} className="tw:flex tw:items-start tw:gap-3 tw:py-2.5">
+                <span className="tw:w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">
+                  {format.moment(reportedAt, { hour: "2-digit", minute: "2-digit", timeZone: timezone || undefined })}
+                </span>
+                <div className="tw:min-w-0 tw:grow">
+                  <NotedCell notes={location}>
+                    <Link
+                      to={sectionAddress(eventId, "incidents", { incident: id })}
+                      className="tw:text-inherit tw:hover:underline"
+                    >
+                      {summary}
+                    </Link>
+                  </NotedCell>
+                </div>
+                <Badge
+                  variant={status === "responding" ? "pending" : "danger"}
+                  text={t(`incidentStatuses.${status}`, status)}
+                />
+              </li>
+            ))}
+          </ul>
+        )}
+      </LoadState>
+    </Card>
+  );
+}

@@ -1,0 +1,121 @@
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StageBadge } from "@/kit/badges/StageBadge";
+import { Icon } from "@/kit/icons/Icon";
+import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import type { Cue, CueStatus, CueTiming } from "../../cues";
+import type { Department } from "../../departments";
+import type { StageNowNext } from "../../stage-now-next";
+import { latenessOf, useRunningOrderLabels } from "../../useRunningOrderLabels";
+import { useShowDayLabels } from "../../useShowDayLabels";
+import { CueCard } from "./CueCard";
+
+interface StageShowProps {
+  stage: StageNowNext;
+  /** Those of the stage, in the order of the day. */
+  cues: Cue[];
+  timings: Map<string, CueTiming>;
+  departments: Department[];
+  busyCueId?: string;
+  onCall?: (cue: Cue, status: CueStatus) => void;
+  onFixTimes?: (cue: Cue) => void;
+  /** Moves what is still to come by as much as the stage is behind. */
+  onCatchUp?: (next: Cue, minutes: number) => void;
+  isLocked: boolean;
+  onLock?: () => void;
+}
+
+/** One stage as it runs: what is on, what is next, and all else of its day below. */
+export function StageShow(props: StageShowProps) {
+  const { stage, cues, timings, departments, busyCueId, onCall, onFixTimes, onCatchUp, isLocked, onLock } = props;
+  const { t } = useShowDayLabels();
+  const order = useRunningOrderLabels();
+  const { t: screenT } = useTranslation("eventSmallItems", { keyPrefix: "screen" });
+  const cueOf = (id: string | undefined) => cues.find((cue) => cue.id === id);
+  const [now, next] = [cueOf(stage.now?.id), cueOf(stage.next?.id)];
+  const last = cues.findLast(({ status }) => status === "done" || status === "skipped");
+  const isLate = latenessOf(stage.lateMinutes) === "late";
+  const others = cues.filter((cue) => cue !== now && cue !== next);
+
+  const card = (cue: Cue) => (
+    <CueCard
+      key={cue.id}
+      cue={cue}
+      timing={timings.get(cue.id)}
+      departments={departments}
+      isBusy={busyCueId === cue.id}
+      onCall={onCall}
+      onFixTimes={onCall && onFixTimes}
+    />
+  );
+
+  return (
+    <SurfaceCard as="section" aria-label={stage.name} className="tw:flex tw:flex-col tw:gap-3">
+      <header className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <h2 className="tw:m-0 tw:min-w-0 tw:grow tw:text-lg tw:font-semibold">
+          {stage.colour ? (
+            <StageBadge name={stage.name} color={stage.colour} labelClassName="tw:text-lg tw:text-ink" />
+          ) : (
+            stage.name
+          )}
+        </h2>
+        {stage.tracking && (
+          <Badge variant={isLate ? "danger" : "success"} text={order.latenessText(isLate ? stage.lateMinutes : 0)} />
+        )}
+        {onLock ? (
+          <Button
+            size="icon-compact"
+            variant="ghost"
+            data-confirms
+            aria-pressed={isLocked}
+            aria-label={t(isLocked ? "runOfShow.unlockStage" : "runOfShow.lockStage", { stage: stage.name })}
+            className="tw:text-ink-faint tw:aria-pressed:text-accent"
+            startIcon={<Icon name="lock" size={16} />}
+            onClick={onLock}
+          />
+        ) : (
+          isLocked && <Badge iconName="lock" text={t("runOfShow.locked")} />
+        )}
+      </header>
+      {last && onCall && (
+        <p className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+          <span className="tw:min-w-0 tw:grow tw:truncate">
+            {t(`statuses.${last.status}`)}: {last.title}
+          </span>
+          <Button
+            size="xs"
+            variant="ghost"
+            data-confirms
+            disabled={busyCueId === last.id}
+            aria-label={t("showDay.undo", { title: last.title })}
+            onClick={() => onCall(last, last.status === "done" ? "live" : "planned")}
+          >
+            {t("actions.undo")}
+          </Button>
+        </p>
+      )}
+      {/* By the cue, so that its card stays the same one when it goes live. */}
+      {[
+        { cue: now, label: screenT("now"), none: screenT("nothingNow") },
+        { cue: next, label: screenT("next"), none: screenT("nothingNext") },
+      ].map(({ cue, label, none }) => (
+        <div key={cue?.id ?? label} className="tw:flex tw:flex-col tw:gap-1.5">
+          <h3 className="tw:m-0 tw:text-sm tw:font-medium tw:text-ink-soft">{label}</h3>
+          {cue ? card(cue) : <p className="tw:m-0 tw:text-ink-soft">{none}</p>}
+        </div>
+      ))}
+      {isLate && next && onCatchUp && !isLocked && (
+        <Button variant="tertiary" onClick={() => onCatchUp(next, stage.lateMinutes)}>
+          {t("showDay.catchUp", { count: stage.lateMinutes })}
+        </Button>
+      )}
+      {others.length > 0 && (
+        <CollapsibleSection defaultOpen={false} title={t("showDay.others", { count: others.length })}>
+          <div className="tw:flex tw:flex-col tw:gap-2">{others.map(card)}</div>
+        </CollapsibleSection>
+      )}
+    </SurfaceCard>
+  );
+}

@@ -1,0 +1,43 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { cues } from "../../../../local-api/people/cues.ts";
+import { USERS } from "../../../../local-api/seed.ts";
+import { workspaceRoles } from "../../../../local-api/teams.ts";
+import { World } from "../../../../local-api/world.ts";
+
+const SHOW = "/event/101/management/now-and-next";
+const mainHall = () => screen.findByRole("region", { name: "Main Hall" });
+
+test("a show caller calls a cue on their phone, takes a call back and corrects a time", async () => {
+  const world = new World();
+  const rehearsal = () => cues(world).all(({ title }) => title === "Dress rehearsal")[0]!;
+  await openScreen(`${SHOW}?day=${rehearsal().day_date}`, { as: USERS.showCaller, world });
+  // Whatever the time of day, the cue is among the stage's.
+  const stage = await mainHall();
+  const card = () => within(stage).findByRole("article", { name: "Dress rehearsal" });
+  if (!within(stage).queryByRole("article", { name: "Dress rehearsal" })) await press(/more cues? of the day/, stage);
+
+  await press("Standby", await card());
+  await press("Go live", await card());
+  await press("Done", await card());
+  await waitFor(() => expect(rehearsal().status).toBe("done"));
+  await press("Undo for Dress rehearsal", stage);
+  await waitFor(() => expect(rehearsal()).toMatchObject({ status: "live", actual_finish: null }));
+
+  await press("Correct the time", await card());
+  await fill({ "Started at": "14:07" }, await findDialog());
+  await press("Save", await findDialog());
+  await within(stage).findByText("Started 14:07, 7 min late");
+  await screen.findByText(/1 cue timed, 1 started late, on average 7 min late · Latest: Dress rehearsal, by 7 minutes/);
+  expect(screen.queryByRole("button", { name: /report an incident|move the rest/i })).toBeNull();
+});
+
+test("who calls one stage has no buttons on the others", async () => {
+  const { world } = await openScreen(SHOW, { as: USERS.showCaller });
+  const [role] = workspaceRoles(world).all((row) => row.userId === USERS.showCaller.id && row.eventId === "101");
+  role!.stageId = "2";
+  await openScreen(`${SHOW}?day=${cues(world).find("10111")!.day_date}`, { as: USERS.showCaller, world });
+  await within(await screen.findByRole("region", { name: "Quay Room" })).findAllByRole("button", { name: "Standby" });
+  expect(within(await mainHall()).queryByRole("button", { name: "Standby" })).toBeNull();
+});

@@ -1,0 +1,93 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { parse } from "@/kernel/api/record";
+import { FieldRow } from "@/kit/form/Field";
+import { CheckboxGroupField, NumberField, SelectField, TimeField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Cue } from "../../cues";
+import type { Department } from "../../departments";
+import { useShowDayLabels } from "../../useShowDayLabels";
+import type { CueDraft } from "../run-of-show";
+import { timeOn, type ShowDay } from "../show-days";
+
+export const CUE_KINDS = [
+  "doors",
+  "set",
+  "changeover",
+  "announcement",
+  "curfew",
+  "load_in",
+  "rig",
+  "sound_check",
+  "de_rig",
+  "load_out",
+  "other",
+];
+
+interface CueFormProps {
+  /** None for a new one. */
+  cue?: Cue;
+  day: ShowDay;
+  stageId: string;
+  stages: { value: string; label: string }[];
+  departments: Department[];
+  onSave: (draft: CueDraft, cue?: Cue) => Promise<unknown>;
+  onClose: () => void;
+}
+
+const valuesOf = (cue: Cue) => ({ ...cue, stageId: cue.stageId ?? "", time: cue.startsAt.slice(11, 16) });
+
+export function CueForm({ cue, day, stageId, stages, departments, onSave, onClose }: CueFormProps) {
+  const { t, kindLabel, departmentName } = useShowDayLabels();
+  const fresh = {
+    ...valuesOf(parse(Cue, { id: "new" })),
+    dayDate: day.date,
+    stageId,
+    kind: "set",
+    durationMinutes: 30,
+  };
+  type Values = typeof fresh;
+
+  function save({ time, ...values }: Values) {
+    const isKept = cue?.startsAt.slice(11, 16) === time;
+    const draft = { ...values, startsAt: isKept ? cue.startsAt : timeOn(day, time), stageId: values.stageId || null };
+    return onSave(draft, cue && { ...cue, version: values.version });
+  }
+
+  const kinds = cue && !CUE_KINDS.includes(cue.kind) ? [...CUE_KINDS, cue.kind] : CUE_KINDS;
+  return (
+    <FormDialog<Values>
+      title={t(cue ? "cueForm.editTitle" : "cueForm.addTitle")}
+      submitLabel={cue ? undefined : t("cueForm.add")}
+      initialValues={cue ? valuesOf(cue) : fresh}
+      valuesOf={(copy) => valuesOf(parse(Cue, copy))}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      <TextField name="title" label={t("cueForm.title")} required isFirst />
+      <FieldRow>
+        <SelectField
+          name="kind"
+          label={t("cueForm.kind")}
+          options={kinds.map((value) => ({ value, label: kindLabel(value) }))}
+        />
+        <SelectField name="stageId" label={t("cueForm.stage")} options={stages} />
+      </FieldRow>
+      <FieldRow>
+        <TimeField name="time" label={t("cueForm.start")} required />
+        <NumberField
+          name="durationMinutes"
+          label={t("cueForm.duration")}
+          hint={t("cueForm.durationHint")}
+          max={24 * 60}
+          required
+        />
+      </FieldRow>
+      <CheckboxGroupField
+        isInline
+        name="departmentKeys"
+        label={t("cueForm.departments")}
+        options={departments.map((each) => ({ value: each.key, label: departmentName(each) }))}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,138 @@
+import { useQuery } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { showDayPath } from "../../cues";
+import { orderCheckQuery, type OrderFix, type OrderIssue } from "../../running-order";
+import { useRunningOrderLabels } from "../../useRunningOrderLabels";
+import { describeShowDayFailure } from "../run-of-show";
+import { SEVERITY_LOOKS } from "../severity";
+
+const PANEL_ID = "running-order-problems";
+
+interface DayProps {
+  eventId: string;
+  day: string;
+}
+
+/** How many problems a day has, as the way to them. */
+export function ProblemCount({ eventId, day }: DayProps) {
+  const { t } = useRunningOrderLabels();
+  const { data } = useQuery(orderCheckQuery(eventId, day));
+  if (!data?.issues.length) return null;
+  return (
+    <Button
+      size="sm"
+      variant="tertiary"
+      startIcon={<Icon name="warning" size={16} />}
+      onClick={() => document.getElementById(PANEL_ID)?.scrollIntoView({ behavior: "smooth", block: "start" })}
+    >
+      {t("panel.problemsCount", { count: data.issues.length })}
+    </Button>
+  );
+}
+
+interface ProblemsPanelProps extends DayProps {
+  canManage: boolean;
+  stageName: (stageId: string | null) => string;
+}
+
+/** What is wrong with a day's running order, with what would mend it. */
+export function ProblemsPanel({ eventId, day, canManage, stageName }: ProblemsPanelProps) {
+  const labels = useRunningOrderLabels();
+  const { data } = useQuery(orderCheckQuery(eventId, day));
+  const fix = useWrite({
+    write: ({ issue, kind }: { issue: OrderIssue; kind: string }, attempt) =>
+      apiClient.post(`${showDayPath(eventId)}/running-order/fix`, { day, issue_key: issue.key, kind }, attempt),
+    refreshes: { path: showDayPath(eventId) },
+    failure: describeShowDayFailure,
+    success: labels.t("panel.fixed"),
+  });
+  if (!data?.issues.length) return null;
+  return (
+    <Card id={PANEL_ID} icon="warning" title={labels.t("panel.title")} className="tw:scroll-mt-4">
+      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        {data.issues.map((issue, place) => (
+          <Problem
+            key={issue.key}
+            issue={issue}
+            isFirst={!place}
+            canManage={canManage}
+            isApplying={fix.isPending}
+            stage={issue.stageId ? stageName(issue.stageId) : ""}
+            onFix={({ kind }) => fix.start({ issue, kind })}
+          />
+        ))}
+      </ul>
+    </Card>
+  );
+}
+
+interface ProblemProps {
+  issue: OrderIssue;
+  isFirst: boolean;
+  canManage: boolean;
+  isApplying: boolean;
+  /** "" for the whole site. */
+  stage: string;
+  onFix: (fix: OrderFix) => void;
+}
+
+function Problem({ issue, isFirst, canManage, isApplying, stage, onFix }: ProblemProps) {
+  const { t, issueText, fixText, severityLabel, hintFor } = useRunningOrderLabels();
+  const [first, second] = issue.fixes;
+  const quiet = "tw:m-0 tw:text-sm tw:text-ink-soft";
+
+  function ways() {
+    if (!first) return <p className={quiet}>{hintFor(issue)}</p>;
+    if (!canManage) return <p className={quiet}>{t("panel.suggested", { fix: fixText(first) })}</p>;
+    if (first.locked)
+      return (
+        <p className={quiet}>
+          <Icon name="lock" size={14} className="tw:mr-1.5 tw:inline tw:align-text-bottom" />
+          {t("panel.locked", { stage: stage || t("panel.thisStage"), fix: fixText(first) })}
+        </p>
+      );
+    return (
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        <Button
+          size="sm"
+          variant="tertiary"
+          data-confirms
+          data-walkthrough={isFirst ? "em-ro-fix" : undefined}
+          disabled={isApplying}
+          startIcon={<Icon name="intelligence" size={16} />}
+          className="tw:h-auto tw:min-h-8 tw:max-w-full tw:py-1 tw:whitespace-normal tw:[&_span]:whitespace-normal"
+          onClick={() => onFix(first)}
+        >
+          {t("panel.fix", { fix: fixText(first) })}
+        </Button>
+        {second && !second.locked && (
+          <Button
+            size="sm"
+            variant="ghost"
+            data-confirms
+            disabled={isApplying}
+            className="tw:h-auto tw:min-h-8 tw:max-w-full tw:py-1 tw:whitespace-normal tw:[&_span]:whitespace-normal"
+            onClick={() => onFix(second)}
+          >
+            {t("panel.orFix", { fix: fixText(second) })}
+          </Button>
+        )}
+      </div>
+    );
+  }
+
+  return (
+    <li className="tw:flex tw:flex-col tw:gap-1.5 tw:py-2.5">
+      <div className="tw:flex tw:items-start tw:gap-2">
+        <Badge size="small" variant={SEVERITY_LOOKS[issue.severity]} text={severityLabel(issue.severity)} />
+        <span className="tw:min-w-0 tw:wrap-anywhere">{issueText(issue)}</span>
+      </div>
+      {ways()}
+    </li>
+  );
+}

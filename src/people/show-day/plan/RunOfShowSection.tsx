@@ -1,0 +1,227 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { stages as stageList } from "@/artists/stages";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { notifySuccess } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Select } from "@/kit/select/Select";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { runOfShowWalkthrough } from "@/kit/walkthrough/definitions/people";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import type { Cue } from "../../cues";
+import { departments as departmentList } from "../../departments";
+import { orderSettingsQuery } from "../../running-order";
+import { SendRegularlyButton } from "../../SendRegularlyButton";
+import { useRunningOrderLabels } from "../../useRunningOrderLabels";
+import { useShowDayLabels } from "../../useShowDayLabels";
+import { CueForm } from "./CueForm";
+import { DaySelect } from "../DaySelect";
+import { DepartmentsPanel } from "./DepartmentsPanel";
+import { DraftDialog } from "./DraftDialog";
+import { DressingRoomsPanel } from "../rooms/DressingRoomsPanel";
+import { LoadInPanel } from "./LoadInPanel";
+import { MoveCueDialog } from "../MoveCueDialog";
+import { OrderSettingsDialog } from "./OrderSettingsDialog";
+import { ProblemCount, ProblemsPanel } from "./ProblemsPanel";
+import { ProductionDaysPanel } from "./ProductionDaysPanel";
+import { isStageLocked, laterCues, runOfShowQuery, useCueWrites } from "../run-of-show";
+import { ShowCallersPanel } from "./ShowCallersPanel";
+import { startDay, useShowDays } from "../show-days";
+import { StageCues } from "./StageCues";
+
+type Open = { what: "cue"; cue?: Cue } | { what: "move"; cue: Cue } | { what: "draft" | "settings" };
+
+/** Every timed moment of a day, by stage, and all that it stands on. */
+export function RunOfShowSection() {
+  const { t } = useShowDayLabels();
+  const order = useRunningOrderLabels();
+  const { eventId, canManage, canExport, sectionName } = useWorkspace();
+  const { days, today, isLoading } = useShowDays();
+  const address = useListAddress({ filters: { day: "", stage: "" } }).controls;
+  const day = address.filters.day || startDay(days, today, "show");
+  const run = useQuery({ ...runOfShowQuery(eventId, day), enabled: !isLoading });
+  const stages = useCollection(stageList);
+  const departments = useCollection(departmentList);
+  const settings = useQuery(orderSettingsQuery(eventId));
+  const write = useCueWrites(eventId);
+  const question = useConfirm();
+  const [open, setOpen] = useState<Open>();
+  const close = () => setOpen(undefined);
+  useWalkthrough(runOfShowWalkthrough, { enabled: run.isSuccess });
+
+  const { anchors } = runOfShowWalkthrough;
+  const cues = run.data?.cues ?? [];
+  const wholeSite = { id: "", name: t("filters.wholeSite"), color: "" };
+  const places = [wholeSite, ...stages.rows];
+  const stageName = (stageId: string | null) =>
+    places.find(({ id }) => id === (stageId ?? ""))?.name ?? t("showCallers.removedStage");
+  const stageOptions = places.map(({ id, name }) => ({ value: id, label: name }));
+  // "site" in the address, where nothing stands for all stages.
+  const filterOptions = [
+    { value: "", label: t("filters.allStages") },
+    ...stageOptions.map((option) => ({ ...option, value: option.value || "site" })),
+  ];
+  const shown = places.filter(({ id }) => !address.filters.stage || address.filters.stage === (id || "site"));
+  const groups = shown
+    .map((place) => ({ ...place, cues: cues.filter(({ stageId }) => (stageId ?? "") === place.id) }))
+    .filter(({ cues: ofStage }) => ofStage.length);
+
+  async function remove(cue: Cue) {
+    const request = {
+      title: t("runOfShow.removeTitle", { title: cue.title }),
+      message: t("runOfShow.removeBody"),
+      confirmLabel: t("actions.remove"),
+      cancelLabel: t("actions.keep"),
+      tone: "danger",
+    } as const;
+    if (await question.confirm(request)) write.remove.start(cue);
+  }
+
+  const menuOf = (cue: Cue) => [
+    { label: t("moveCue.open"), onClick: () => setOpen({ what: "move", cue }) },
+    { label: t("actions.edit"), onClick: () => setOpen({ what: "cue", cue }) },
+    { label: t("actions.remove"), variant: "danger" as const, onClick: () => void remove(cue) },
+  ];
+
+  return (
+    <DashboardSectionShell
+      title={sectionName("run_of_show")}
+      walkthroughId={anchors.header}
+      secondaryActions={[
+        canManage && {
+          label: t("draft.open"),
+          startIcon: "intelligence",
+          walkthroughId: anchors.draft,
+          onClick: () => setOpen({ what: "draft" }),
+        },
+        canManage && {
+          label: order.t("settings.button"),
+          startIcon: "settings",
+          onClick: () => setOpen({ what: "settings" }),
+        },
+      ]}
+      actions={
+        <>
+          {canExport && <SendRegularlyButton eventId={eventId} kind="run_of_show" />}
+          {canManage && (
+            <Button startIcon={<Icon name="plus" />} onClick={() => setOpen({ what: "cue" })}>
+              {t("cueForm.add")}
+            </Button>
+          )}
+        </>
+      }
+    >
+      <div data-walkthrough={anchors.filters} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <DaySelect
+          className="tw:w-52 tw:max-sm:w-0 tw:max-sm:grow"
+          days={days}
+          value={day}
+          onChange={(next) => address.setFilters({ day: next })}
+        />
+        <Select
+          className="tw:w-52 tw:max-sm:w-0 tw:max-sm:grow"
+          ariaLabel={t("filters.stage")}
+          options={filterOptions}
+          value={filterOptions.find(({ value }) => value === address.filters.stage) ?? null}
+          onChange={(option) => address.setFilters({ stage: option?.value ?? "" })}
+        />
+        <ProblemCount eventId={eventId} day={day} />
+      </div>
+      <ProblemsPanel eventId={eventId} day={day} canManage={canManage} stageName={stageName} />
+      <LoadState
+        of={run}
+        isEmpty={() => !groups.length}
+        empty={
+          <EmptyState
+            iconName="clock-2"
+            title={t(cues.length ? "runOfShow.noneOnStage" : "runOfShow.empty")}
+            description={canManage && !cues.length && t("runOfShow.emptyHint")}
+          />
+        }
+      >
+        {(data) => (
+          <div className="tw:flex tw:flex-col tw:gap-5">
+            {groups.map(({ id, name, color, cues: ofStage }, place) => {
+              const isLocked = isStageLocked(data, id);
+              const stage = { day, stageId: id || null };
+              const mayChange = canManage && !isLocked;
+              return (
+                <StageCues
+                  key={id}
+                  name={name}
+                  colour={color}
+                  cues={ofStage}
+                  departments={departments.rows}
+                  isLocked={isLocked}
+                  isLocking={[write.lock, write.unlock].some((each) => each.pendingInput?.stageId === stage.stageId)}
+                  onLock={canManage ? () => (isLocked ? write.unlock : write.lock).start(stage) : undefined}
+                  onEdit={mayChange ? (cue) => setOpen({ what: "cue", cue }) : undefined}
+                  menuOf={mayChange ? menuOf : undefined}
+                  data-walkthrough={place ? undefined : anchors.lock}
+                />
+              );
+            })}
+          </div>
+        )}
+      </LoadState>
+      <div className="tw:grid tw:items-start tw:gap-4 tw:xl:grid-cols-2 tw:*:flex tw:*:min-w-0 tw:*:flex-col tw:*:gap-4">
+        <div>
+          <DepartmentsPanel canManage={canManage} />
+          <ShowCallersPanel stages={stages.rows} canManage={canManage} />
+        </div>
+        <div>
+          <ProductionDaysPanel
+            days={days}
+            today={today}
+            chosen={day}
+            canManage={canManage}
+            onChoose={(next) => address.setFilters({ day: next })}
+          />
+          <DressingRoomsPanel day={day} cues={cues} stages={stages.rows} canManage={canManage} />
+          <LoadInPanel slots={run.data?.loadInSlots ?? []} />
+        </div>
+      </div>
+
+      {open?.what === "cue" && (
+        <CueForm
+          cue={open.cue}
+          day={days.find(({ date }) => date === day) ?? { date: day, kind: "show" }}
+          stageId={shown.length === 1 ? shown[0]!.id : ""}
+          stages={stageOptions}
+          departments={departments.rows}
+          onSave={async (draft, cue) => {
+            await write.save({ cue, draft });
+            notifySuccess(t(cue ? "toasts.cueSaved" : "toasts.cueAdded"));
+          }}
+          onClose={close}
+        />
+      )}
+      {open?.what === "move" && (
+        <MoveCueDialog
+          cue={open.cue}
+          laterCueCount={laterCues(open.cue, cues).length}
+          onMove={(minutes, reflow) => write.shift({ cue: open.cue, minutes, reflow })}
+          onClose={close}
+        />
+      )}
+      {open?.what === "draft" && (
+        <DraftDialog
+          eventId={eventId}
+          day={day || undefined}
+          changeoverMinutes={settings.data?.minChangeoverMinutes ?? 15}
+          stageName={stageName}
+          onSaved={(drafted) => address.setFilters({ day: drafted })}
+          onClose={close}
+        />
+      )}
+      {open?.what === "settings" && <OrderSettingsDialog days={days} onClose={close} />}
+      {question.dialog}
+    </DashboardSectionShell>
+  );
+}

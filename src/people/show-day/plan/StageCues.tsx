@@ -1,0 +1,112 @@
+import { HubLink } from "@/artists/HubLink";
+import type { Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StageBadge } from "@/kit/badges/StageBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Icon } from "@/kit/icons/Icon";
+import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
+import type { Cue } from "../../cues";
+import type { Department } from "../../departments";
+import { useShowDayLabels } from "../../useShowDayLabels";
+import { CUE_LOOKS } from "../cue-steps";
+import { DepartmentChips } from "../DepartmentChips";
+
+interface StageCuesProps {
+  name: string;
+  colour?: string;
+  cues: Cue[];
+  departments: Department[];
+  isLocked: boolean;
+  /** Left out for who may not lock the stage. */
+  onLock?: () => void;
+  isLocking: boolean;
+  /** Left out where the cues can't be changed. */
+  onEdit?: (cue: Cue) => void;
+  menuOf?: (cue: Cue) => Actions;
+  "data-walkthrough"?: string;
+}
+
+/** What happens on one stage on a day. */
+export function StageCues(props: StageCuesProps) {
+  const { name, colour, cues, departments, isLocked, onLock, isLocking, onEdit, menuOf } = props;
+  const { t, clocks, kindLabel } = useShowDayLabels();
+  return (
+    <section aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
+      <div className="tw:flex tw:min-h-8 tw:flex-wrap tw:items-center tw:gap-2">
+        <h2 className="tw:m-0 tw:min-w-0 tw:text-base tw:font-semibold">
+          {colour ? <StageBadge name={name} color={colour} labelClassName="tw:text-base tw:text-ink" /> : name}
+        </h2>
+        {isLocked && <Badge iconName="lock" text={t("runOfShow.locked")} />}
+        {onLock && (
+          <Button
+            size="xs"
+            variant="ghost"
+            className="tw:ml-auto"
+            data-confirms
+            data-walkthrough={props["data-walkthrough"]}
+            isLoading={isLocking}
+            aria-label={t(isLocked ? "runOfShow.unlockStage" : "runOfShow.lockStage", { stage: name })}
+            startIcon={<Icon name="lock" size={14} />}
+            onClick={onLock}
+          >
+            {t(isLocked ? "runOfShow.unlock" : "runOfShow.lock")}
+          </Button>
+        )}
+      </div>
+      <DataTable
+        aria-label={name}
+        data={cues}
+        getRowId={({ id }) => id}
+        primaryColumnIndex={1}
+        columnsHeaderClassName="tw:sr-only"
+        onRowClick={onEdit}
+        rowMenu={menuOf}
+        columns={[
+          {
+            key: "startsAt",
+            title: t("runOfShow.time"),
+            width: "124px",
+            className: "tw:whitespace-nowrap tw:tabular-nums",
+            isMobileSummary: true,
+            render: clocks,
+          },
+          {
+            key: "title",
+            title: t("runOfShow.cue"),
+            width: "minmax(200px, 3fr)",
+            render: ({ title, kind, talentBookingId }) => (
+              <NotedCell notes={kindLabel(kind) !== title && kindLabel(kind)}>
+                <span className="tw:font-medium tw:text-ink">
+                  {talentBookingId ? (
+                    <HubLink hub={{ kind: "performer", id: talentBookingId }}>{title}</HubLink>
+                  ) : (
+                    title
+                  )}
+                </span>
+              </NotedCell>
+            ),
+          },
+          {
+            key: "departmentKeys",
+            title: t("runOfShow.departments"),
+            width: "minmax(160px, 2fr)",
+            isMobileSummary: true,
+            render: ({ departmentKeys }) => <DepartmentChips keys={departmentKeys} departments={departments} />,
+          },
+          {
+            key: "status",
+            title: t("runOfShow.status"),
+            width: "104px",
+            isMobileSummary: true,
+            render: ({ status }) =>
+              status !== "planned" && (
+                <StatusBadge status={status} texts="eventShowDay:statuses" exceptions={CUE_LOOKS} />
+              ),
+          },
+        ]}
+      />
+    </section>
+  );
+}

@@ -1,0 +1,83 @@
+import { Button } from "@/kit/actions/Button";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusDot } from "@/kit/badges/StatusDot";
+import type { DressingRoom, RoomBooking } from "../../dressing-rooms";
+import { useShowDayLabels } from "../../useShowDayLabels";
+import { PanelRow } from "../PanelRow";
+
+interface RoomActions {
+  /** Changes this booking, or makes a new one. */
+  onBook: (booking?: RoomBooking) => void;
+  onCancel: (booking: RoomBooking) => void;
+  onEdit: () => void;
+  onRemove: () => void;
+}
+
+interface DressingRoomRowProps {
+  room: DressingRoom;
+  bookings: RoomBooking[];
+  /** Left out for who may only look. */
+  actions?: RoomActions;
+}
+
+export function DressingRoomRow({ room, bookings, actions }: DressingRoomRowProps) {
+  const { t, clocks } = useShowDayLabels();
+  return (
+    <PanelRow
+      name={room.name}
+      mark={room.stageColour && <StatusDot shape="square" color={room.stageColour} />}
+      notes={[
+        room.stageName || t("dressingRooms.sharedBySite"),
+        room.capacity ? t("dressingRooms.capacity", { people: room.capacity }) : null,
+      ]}
+      badge={
+        actions && (
+          <Button size="xs" variant="tertiary" onClick={() => actions.onBook()}>
+            {t("dressingRooms.bookThis")}
+          </Button>
+        )
+      }
+      menu={
+        actions && [
+          { label: t("actions.edit"), onClick: actions.onEdit },
+          { label: t("actions.remove"), variant: "danger", onClick: actions.onRemove },
+        ]
+      }
+    >
+      {!bookings.length && (
+        <p className="tw:mt-1 tw:mb-0 tw:text-sm tw:text-ink-soft">{t("dressingRooms.freeAllDay")}</p>
+      )}
+      <ul className="tw:m-0 tw:list-none tw:p-0">
+        {bookings.map((booking) => (
+          <li
+            key={booking.id}
+            className="tw:mt-1 tw:flex tw:min-h-7 tw:flex-wrap tw:items-center tw:gap-x-2 tw:text-sm"
+          >
+            <span className="tw:tabular-nums">{clocks(booking)}</span>
+            <span className="tw:min-w-0 tw:wrap-anywhere">{booking.occupant}</span>
+            {booking.source === "orin" && <Badge size="small" variant="orin" text={t("dressingRooms.fromOrin")} />}
+            {booking.clashesWith.length > 0 && (
+              <Badge size="small" variant="danger" iconName="warning" text={t("dressingRooms.overlaps")} />
+            )}
+            {actions && (
+              <span className="tw:ml-auto">
+                <RowMenu
+                  name={booking.occupant}
+                  actions={[
+                    { label: t("dressingRooms.change"), onClick: () => actions.onBook(booking) },
+                    {
+                      label: t("dressingRooms.cancelBooking"),
+                      variant: "danger",
+                      onClick: () => actions.onCancel(booking),
+                    },
+                  ]}
+                />
+              </span>
+            )}
+          </li>
+        ))}
+      </ul>
+    </PanelRow>
+  );
+}

@@ -1,0 +1,102 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { cues } from "../../../local-api/people/cues.ts";
+import { departments } from "../../../local-api/people/departments.ts";
+import { roomBookings } from "../../../local-api/people/show-day/dressing-rooms.ts";
+import { USERS } from "../../../local-api/seed.ts";
+
+const PLAN = "/event/101/management/run-of-show";
+
+const rowOf = async (title: string) => (await screen.findByText(title)).closest<HTMLElement>("[role=row], tr, li")!;
+
+async function chooseAction(name: RegExp, action: string, inside?: HTMLElement) {
+  await press(name, inside);
+  (await screen.findByRole("menuitem", { name: action })).click();
+}
+
+test("a new event gets a build day with its usual cues, and Orin's draft without what was unticked", async () => {
+  const { world, user } = await openScreen("/event/105/management/run-of-show");
+  await press("Add build or break day");
+  await press("Save day", await findDialog());
+  await screen.findByText("Day saved with 3 production cues");
+  await rowOf("Rig");
+
+  await press("Let Orin draft it");
+  const dialog = await findDialog();
+  await user.click(await within(dialog).findByRole("checkbox", { name: /Last entry/ }));
+  await user.click(within(dialog).getByRole("checkbox", { name: /Safety announcement/ }));
+  await press("Save the ticked cues", dialog);
+  await rowOf("Curfew");
+  const planned = cues(world).all(({ eventId }) => eventId === "105");
+  expect(planned.map(({ kind }) => kind)).toEqual(["load_in", "rig", "sound_check", "doors", "curfew"]);
+});
+
+test("a cue moves with those after it, until its stage's day is locked", async () => {
+  const { world } = await openScreen(PLAN);
+  const startOf = (title: string) => cues(world).all((cue) => cue.title === title && cue.kind === "set")[0]!.starts_at;
+  const mainHall = await screen.findByRole("region", { name: "Main Hall" });
+  await chooseAction(/actions.*The Saltmarsh Choir/, "Move", mainHall);
+  const dialog = await findDialog();
+  await fill({ "Minutes to move it": "0" }, dialog);
+  expect(within(dialog).getByRole<HTMLButtonElement>("button", { name: "Move" }).disabled).toBe(true);
+  within(dialog).getByText(/whole minutes from -720 to 720/);
+  await fill({ "Minutes to move it": "20" }, dialog);
+  within(dialog).getByText("New start time: 19:50");
+  await press("Move", dialog);
+  await screen.findByText("19:50 – 20:35");
+  expect([startOf("Orchid & Iron"), startOf("Tin Harbour")].map((time) => time.slice(11, 16))).toEqual([
+    "21:50",
+    "20:00",
+  ]);
+
+  await press("Lock the day for Main Hall");
+  await screen.findByText("Locked");
+  expect(within(mainHall).queryByRole("button", { name: /actions/ })).toBeNull();
+});
+
+test("one press mends a problem, and all that follow from it", async () => {
+  await openScreen(PLAN);
+  await press("3 problems");
+  await press("Move Juniper Vale and all that follows 5 minutes later");
+  await screen.findByRole("button", { name: "2 problems" });
+  await screen.findByText("20:35 – 21:20");
+});
+
+test("a new colour doesn't rename a built-in department for every language", async () => {
+  const { world } = await openScreen(PLAN);
+  const [sound] = departments(world).all(({ eventId, key }) => eventId === "101" && key === "sound");
+  Object.assign(sound!, { name: "SOUND-1" });
+  await openScreen(PLAN, { world });
+  await chooseAction(/actions.*Sound$/, "Edit");
+  const dialog = await findDialog();
+  await fill({ "What they do": "Front of house and monitors" }, dialog);
+  await press("Save", dialog);
+  await screen.findByText("Department saved");
+  expect(sound).toMatchObject({ name: "SOUND-1", description: "Front of house and monitors" });
+});
+
+test("a room that is taken says by whom, and an act gets it around its set", async () => {
+  const { world } = await openScreen(PLAN);
+  const [first] = await screen.findAllByRole("button", { name: "Book this room" });
+  first!.click();
+  const dialog = await findDialog();
+  await choose("Performer", "Juniper Vale", dialog);
+  await press("Book this room", dialog);
+  await within(dialog).findByText(/Somebody has the room at that time/);
+  within(dialog).getByText("Orchid & Iron: 19:30 – 23:59");
+  await choose("Performer", "DJ Marigold", dialog);
+  await waitFor(() =>
+    expect(within(dialog).getByLabelText<HTMLInputElement>(/Who has the room/).value).toBe("DJ Marigold"),
+  );
+  await press("Book this room", dialog);
+  await within(dialog).findByText(/Somebody has the room at that time/);
+  expect(roomBookings(world).all(({ room_id }) => room_id === 1)).toHaveLength(1);
+});
+
+test("the crew reads the plan and can't change it", async () => {
+  await openScreen(PLAN, { as: USERS.crew });
+  await rowOf("Juniper Vale");
+  await screen.findByText("Talia Monroe");
+  expect(screen.queryByRole("button", { name: /add|lock|draft|book|more actions/i })).toBeNull();
+});

@@ -1,0 +1,47 @@
+import { HubCard, HubRow } from "@/artists/HubCard";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import type { DaySheet } from "../../day-sheet";
+import { useShowDayLabels } from "../../useShowDayLabels";
+
+/** Who to call, with the buttons to do so. */
+export function SheetContacts({ contacts }: Pick<DaySheet, "contacts">) {
+  const { t } = useShowDayLabels();
+  if (!contacts.length) return null;
+  return (
+    <HubCard title={t("sheet.contacts")} icon="phone-call">
+      {contacts.map(({ name, role, phone, email }, place) => (
+        <HubRow
+          key={place}
+          secondary={[role, phone, email].filter(Boolean).join(" · ")}
+          aside={
+            <span className="tw:flex tw:gap-2 tw:print:hidden">
+              {phone && (
+                <Button
+                  as="a"
+                  size="icon"
+                  variant="tertiary"
+                  aria-label={t("sheet.call", { name })}
+                  startIcon={<Icon name="phone-call" size={16} />}
+                  href={`tel:${phone.replaceAll(/[^+\d]/g, "")}`}
+                />
+              )}
+              {email && (
+                <Button
+                  as="a"
+                  size="icon"
+                  variant="tertiary"
+                  aria-label={t("sheet.email", { name })}
+                  startIcon={<Icon name="email-templates" size={16} />}
+                  href={`mailto:${encodeURIComponent(email).replace("%40", "@")}`}
+                />
+              )}
+            </span>
+          }
+        >
+          {name}
+        </HubRow>
+      ))}
+    </HubCard>
+  );
+}

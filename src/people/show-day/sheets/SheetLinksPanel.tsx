@@ -1,0 +1,67 @@
+import type { UseQueryResult } from "@tanstack/react-query";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { useShowDayLabels } from "../../useShowDayLabels";
+import type { DaySheetLink, DaySheetOptions } from "./day-sheet-links";
+import { PanelRow } from "../PanelRow";
+
+interface SheetLinksPanelProps {
+  links: UseQueryResult<DaySheetLink[]>;
+  options: DaySheetOptions | undefined;
+  isRevoking: boolean;
+  /** Left out for who may not turn links off. */
+  onRevoke?: (link: DaySheetLink) => void;
+}
+
+/** The links to day sheets that work. */
+export function SheetLinksPanel({ links, options, isRevoking, onRevoke }: SheetLinksPanelProps) {
+  const { t, dayLabel, departmentName } = useShowDayLabels();
+  const active = links.data?.filter(({ isActive }) => isActive) ?? [];
+
+  function nameOf({ scopeKind, scopeId }: DaySheetLink): string {
+    const isMeant = ({ id }: { id: string }) => id === scopeId;
+    const department = scopeKind === "department" && options?.departments.find(isMeant);
+    if (department) return departmentName(department);
+    const named = { department: [], performer: options?.performers, stage: options?.stages }[scopeKind];
+    return named?.find(isMeant)?.name ?? t(`sheet.kinds.${scopeKind}`);
+  }
+
+  return (
+    <Card icon="link" title={t("share.linksTitle")} subtitle={t("share.linksSubtitle")} className="tw:print:hidden">
+      <LoadState
+        of={links}
+        isEmpty={() => !active.length}
+        empty={<p className="tw:m-0 tw:text-ink-soft">{t("share.noLinks")}</p>}
+      >
+        {() => (
+          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {active.map((link) => (
+              <PanelRow
+                key={link.id}
+                name={`${nameOf(link)} · ${dayLabel(link.dayDate)}`}
+                notes={[
+                  t("share.expiresOn", { date: dayLabel(link.expiresAt.slice(0, 10)) }),
+                  t("share.views", { count: link.viewCount }),
+                ]}
+                badge={
+                  onRevoke && (
+                    <Button
+                      size="sm"
+                      variant="tertiary"
+                      data-confirms
+                      disabled={isRevoking}
+                      onClick={() => onRevoke(link)}
+                    >
+                      {t("share.revoke")}
+                    </Button>
+                  )
+                }
+              />
+            ))}
+          </ul>
+        )}
+      </LoadState>
+    </Card>
+  );
+}

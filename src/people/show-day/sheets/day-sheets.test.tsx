@@ -1,0 +1,57 @@
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { refresh } from "@/kernel/cache/refresh";
+import { findDialog, openScreen, press } from "@/test/screen";
+import { messagesOf } from "../../../../local-api/outside/messages.ts";
+import { travelReservations } from "../../../../local-api/travel/reservations.ts";
+import { amend } from "../../../../local-api/workspace/collection.ts";
+
+const SHEETS = "/event/101/management/day-sheets";
+
+test("a performer's sheet is shared without contacts, stays when the connection goes, and ends when it is turned off", async () => {
+  const { world } = await openScreen(`${SHEETS}?kind=performer&who=4`);
+  await screen.findByRole("article", { name: "Mira Solberg" });
+  await press("Share");
+  await press("Make link", await findDialog());
+  const address = await screen.findByLabelText<HTMLInputElement>("Link");
+  const { pathname } = new URL(address.value);
+
+  const { failNext } = await openScreen(pathname, { as: "visitor", world });
+  const sheet = await screen.findByRole("article", { name: "Mira Solberg" });
+  within(sheet).getByText("Flight NV418");
+  expect(sheet.textContent).not.toContain("+44");
+  failNext("GET /api/day-sheets", { status: 0, times: 5 });
+  act(() => void refresh({ path: "day-sheets" }));
+  await screen.findByText(/this may be out of date/);
+  screen.getByText("Flight NV418");
+
+  await openScreen(SHEETS, { world });
+  const [turnOff] = await screen.findAllByRole("button", { name: "Turn off" });
+  turnOff!.click();
+  await screen.findByText("Link turned off");
+  await openScreen(pathname, { as: "visitor", world });
+  await screen.findByRole("heading", { name: "This link no longer works" });
+});
+
+test("the team sees what an act hasn't seen of its stay, and the act is told", async () => {
+  const { world } = await openScreen(`${SHEETS}?kind=performer&who=4`);
+  await screen.findByText("The act hasn't opened this yet.");
+  await openScreen("/day-sheet/demo", { as: "visitor", world });
+  await screen.findByText("Flight NV418");
+  amend(world, "travel_reservation", travelReservations(world).find("1")!, { pickup_driver_name: "Lars Winther" });
+  await openScreen(`${SHEETS}?kind=performer&who=4`, { world });
+  await screen.findByText("Changed: Pickup (driver from Donna Marsh to Lars Winther)");
+  world.clock.advance(3_600_000);
+  await openScreen("/day-sheet/demo", { as: "visitor", world });
+  await screen.findByText(/^Changed since you last looked/);
+});
+
+test("each lead is sent their department's sheet, and a department without one is counted", async () => {
+  const { world, user } = await openScreen(SHEETS);
+  await press("Send to every lead");
+  const dialog = await findDialog();
+  await user.click(await within(dialog).findByRole("checkbox", { name: /Security/ }));
+  await press("Send", dialog);
+  await screen.findByText("Day sheets sent to 5 leads. Left out: 1.");
+  await waitFor(() => expect(messagesOf(world).all(({ subject }) => subject.includes("day sheet"))).toHaveLength(5));
+});
