@@ -5,6 +5,7 @@ import { colourOf, SiteMapGlyph } from "./site-map-icons";
 
 const WHITE = "#ffffff";
 const DARK = "#0b0a15";
+const LETTER_WIDTH = 6;
 
 type DrawnItem = Pick<SiteMapItem, "id" | "kind" | "points" | "name" | "icon" | "colour">;
 
@@ -16,7 +17,7 @@ export interface ShapeHandlers<Item extends DrawnItem = DrawnItem> {
   onPointerUp?: (event: PointerEvent) => void;
 }
 
-interface Drawing<Item extends DrawnItem> extends ShapeHandlers<Item> {
+interface Drawing {
   /** Of the plan, whose units everything is drawn in. */
   width: number;
   height: number;
@@ -26,7 +27,7 @@ interface Drawing<Item extends DrawnItem> extends ShapeHandlers<Item> {
   showLabels?: boolean;
 }
 
-interface ShapeItemProps<Item extends DrawnItem> extends Drawing<Item> {
+interface ShapeItemProps<Item extends DrawnItem> extends Drawing, ShapeHandlers<Item> {
   item: Item;
   isSelected?: boolean;
 }
@@ -42,6 +43,12 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
   if (!anchor) return null;
   const [x, y] = anchor;
   const colour = colourOf(item);
+  const across = points.map(([each]) => each);
+  // The names of small neighbours would stand in each other's way until the plan is seen larger.
+  const hasRoom =
+    item.kind !== "area" ||
+    isSelected ||
+    Math.max(...across) - Math.min(...across) >= px(item.name.length * LETTER_WIDTH);
   const isPoint = item.kind === "point";
   const Outline = item.kind === "area" ? "polygon" : "polyline";
   const outline = { stroke: isSelected ? WHITE : colour, strokeLinejoin: "round" as const };
@@ -87,6 +94,7 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
       )}
       {isPoint && (
         <g transform={`translate(${x} ${y}) scale(${pixelSize}) translate(-12 -12)`}>
+          {isSelected && <circle cx={12} cy={12} r={15.5} fill={DARK} />}
           <circle
             cx={12}
             cy={12}
@@ -98,7 +106,7 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
           <SiteMapGlyph icon={item.icon} />
         </g>
       )}
-      {showLabels && (
+      {showLabels && hasRoom && (
         <text
           x={x}
           y={y + px(isPoint ? 24 : 4)}
@@ -139,15 +147,21 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
 /** One place of a site map, as SVG in plan units. */
 export const ShapeItem = memo(DrawnShape) as typeof DrawnShape;
 
-interface SiteMapShapesProps<Item extends DrawnItem> extends Drawing<Item> {
+interface SiteMapShapesProps<Item extends DrawnItem> extends Drawing {
   items: readonly Item[];
   selectedId?: string | null;
+  /** For the selected place: nothing else is moved by accident. */
+  handlers?: ShapeHandlers<Item>;
 }
 
 const LAYERS: SiteMapItem["kind"][] = ["area", "line", "point"];
 
 /** Areas lie under lines, and points on top. */
-export function SiteMapShapes<Item extends DrawnItem>({ items, selectedId, ...drawing }: SiteMapShapesProps<Item>) {
+export function SiteMapShapes<Item extends DrawnItem>(props: SiteMapShapesProps<Item>) {
+  const { items, selectedId, handlers, ...drawing } = props;
   const sorted = useMemo(() => LAYERS.flatMap((kind) => items.filter((item) => item.kind === kind)), [items]);
-  return sorted.map((item) => <ShapeItem key={item.id} item={item} isSelected={item.id === selectedId} {...drawing} />);
+  return sorted.map((item) => {
+    const isSelected = item.id === selectedId;
+    return <ShapeItem key={item.id} {...drawing} {...{ item, isSelected }} {...(isSelected && handlers)} />;
+  });
 }

@@ -39,10 +39,12 @@ export interface SitePlanCanvasProps<Item extends SiteMapItem> {
   "data-walkthrough"?: string;
   onItemTap?: (id: string) => void;
   /** Where the plan was tapped, in its units, unless `onItemTap` has taken the tap. */
-  onCanvasTap?: (spot: MapPoint) => void;
+  onCanvasTap?: (spot: MapPoint, view: PlanView) => void;
+  /** Where the pointer is, in the plan's units. */
+  onHover?: (spot: MapPoint) => void;
   /** Draws above the places. */
   overlay?: (view: PlanView) => ReactNode;
-  /** Places that can be dragged hold the plan still. */
+  /** With them the selected place can be dragged, and the plan is moved beside it. */
   handlers?: ShapeHandlers<Item>;
   showHandles?: boolean;
   /** Takes a key by preventing its default, which is to move the plan. */
@@ -52,22 +54,27 @@ export interface SitePlanCanvasProps<Item extends SiteMapItem> {
 /** A site's plan with its places, which can be moved and enlarged. */
 export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasProps<Item>) {
   const { imageUrl, items, baseMap, selectedId, canvasHeight = 480, showLabels, showHandles, handlers } = props;
-  const { onItemTap, onCanvasTap, overlay } = props;
+  const { onItemTap, onCanvasTap, onHover, overlay } = props;
   const plan = { width: props.width || 4, height: props.height || 3 };
   const hintId = useId();
   const [svg, setSvg] = useState<SVGSVGElement | null>(null);
   const [hasBaseMap, setHasBaseMap] = useState(false);
   const { view, isWhole, transform, showWhole, zoomBy, moveBy } = usePlanZoom(svg, {
     ...plan,
-    isHeld: (target) => !!handlers?.onItemPointerDown && !!target.closest("[data-site-map-item]"),
+    isHeld: (target) =>
+      !!handlers && target.closest("[data-site-map-item]")?.getAttribute("data-site-map-item") === selectedId,
   });
 
-  function tap({ clientX, clientY, currentTarget }: MouseEvent): void {
+  function spotOf({ clientX, clientY, currentTarget }: MouseEvent): MapPoint {
     const { left, top } = currentTarget.getBoundingClientRect();
-    const spot = view.toPlan([clientX - left, clientY - top]);
+    return view.toPlan([clientX - left, clientY - top]);
+  }
+
+  function tap(event: MouseEvent): void {
+    const spot = spotOf(event);
     const id = onItemTap && pickSiteMapItemAt(items, spot, plan, TOLERANCE * view.pixelSize);
     if (id) onItemTap(id);
-    else onCanvasTap?.(spot);
+    else onCanvasTap?.(spot, view);
   }
 
   function pressKey(event: KeyboardEvent): void {
@@ -109,8 +116,9 @@ export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasPr
         aria-label={props.ariaLabel}
         aria-describedby={props.keyboardHint && hintId}
         className="tw:absolute tw:inset-0 tw:size-full tw:cursor-grab tw:-outline-offset-2 tw:select-none tw:not-focus-visible:outline-none"
-        style={{ touchAction: isWhole ? "pan-y" : "none" }}
+        style={{ touchAction: isWhole && !handlers ? "pan-y" : "none" }}
         onClick={tap}
+        onPointerMove={onHover && ((event) => onHover(spotOf(event)))}
         onKeyDown={pressKey}
       >
         <g transform={transform}>
@@ -124,8 +132,7 @@ export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasPr
           )}
           <SiteMapShapes
             {...plan}
-            {...handlers}
-            {...{ items, selectedId, showLabels, showHandles }}
+            {...{ items, selectedId, showLabels, showHandles, handlers }}
             pixelSize={view.pixelSize}
           />
           {overlay?.(view)}

@@ -5,6 +5,10 @@ import { siteTokenRoutes } from "./token-routes";
 export const siteRoutes: AppRoute[] = [
   ...siteTokenRoutes,
   workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection),
+  workspaceSection("site_map", async () => (await import("./map/SiteMapSection")).SiteMapSection, {
+    catalogues: ["eventSiteMap", "eventSitePlan", "eventTraders", "eventVendors"],
+    sample: { views: [{ suffix: "?view=rules" }, { suffix: "?view=links" }, { suffix: "?view=moves" }] },
+  }),
   workspaceSection("vendors", async () => (await import("./traders/TradersSection")).TradersSection, {
     catalogues: ["eventVendors", "eventTraders", "eventSiteMap"],
     sample: {

@@ -86,24 +86,30 @@ export type SiteMap = SiteMapData["map"];
 
 const pathOf = (eventId: string) => `event/${eventId}/site-map`;
 
+/** The site map, and below the second path what is worked out from it: the pitch check and Orin's plan. */
+export const siteMapPaths = (eventId: string): [map: string, plan: string] => [
+  pathOf(eventId),
+  `event/${eventId}/site-plan`,
+];
+
 export const siteMapQuery = (eventId: string) => ({
   ...recordQuery({ path: pathOf(eventId), of: SiteMapData }),
   meta: { follows: ["site_map", "site_map_item", "stage", "sales_vendor", "department"] },
 });
 
-interface NewPlace extends Pick<SiteMapItem, "kind" | "points" | "name"> {
+export interface NewPlace extends Pick<SiteMapItem, "kind" | "points" | "name"> {
   icon?: string;
   itemType?: string;
 }
 
-type PlaceChanges = Partial<Omit<SiteMapItem, "id" | "version" | "keepClear" | "forAudience">>;
+export type PlaceChanges = Partial<Omit<SiteMapItem, "id" | "version" | "keepClear" | "forAudience">>;
 type MapChanges = Partial<Pick<SiteMap, "scale" | "baseMap">>;
 
 /** What the event team does to its map. Each write is based on the version that was shown. */
 export function useSiteMapWrites(eventId: string) {
   const path = pathOf(eventId);
   const shared = {
-    refreshes: { path },
+    refreshes: { path: siteMapPaths(eventId) },
     failure: (failure: unknown) => describeSectionFailure("eventSiteMap", failure),
   };
   const ofPlace = ({ id: placeId }: SiteMapItem) => `${path}/items/${placeId}`;

@@ -1,5 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
+import { siteMapPaths } from "./site-map";
 import type { SeriesDate, Trader } from "./traders";
 import { useTraderLabels } from "./useTraderLabels";
 
@@ -30,7 +31,7 @@ interface SeriesDecision {
 export function useTraderActions(eventId: string) {
   const { vendorsT: t, errorMessage } = useTraderLabels();
   const path = `event/${eventId}/sales-vendors`;
-  const shared = { refreshes: { path: [path, `event/${eventId}/site-map`] }, failure: errorMessage };
+  const shared = { refreshes: { path: [path, ...siteMapPaths(eventId)] }, failure: errorMessage };
   return {
     decide: useWrite({
       ...shared,

@@ -1,0 +1,159 @@
+import { useMemo, useRef, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { DragArea } from "@/kit/drag/DragArea";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Card } from "@/kit/layout/Card";
+import { useGuardedClose } from "@/workspace/useGuardedClose";
+import type { MapPoint } from "../map-geometry";
+import { partAreas } from "../pitches";
+import { useSiteMapWrites, type NewPlace, type SiteMapData, type SiteMapItem } from "../site-map";
+import { SiteMapIconBadge } from "../SiteMapIconBadge";
+import { usePlaceTrader } from "../usePlaceTrader";
+import { PlacePanel } from "./PlacePanel";
+import { presetsIn, type Preset } from "./presets";
+import { SiteMapEditor, type Tool } from "./SiteMapEditor";
+import { SiteMapPlaceList } from "./SiteMapPlaceList";
+import { SiteMapScaleDialog } from "./SiteMapScaleDialog";
+import { GROUND, PitchDropZones, TradersToPlacePanel } from "./TradersToPlacePanel";
+import { usePlaceSaves } from "./usePlaceSaves";
+
+const TOOLS: Tool[] = ["select", "point", "line", "area", "scale"];
+
+/** What is drawn next: with a bare tool, or as something particular. */
+export interface Drawing {
+  tool: Tool;
+  preset?: Preset;
+}
+
+interface MapViewProps {
+  eventId: string;
+  data: SiteMapData;
+  drawing: Drawing;
+  onDrawing: (drawing: Drawing) => void;
+}
+
+/** The drawing board: the map, and beside it what can be added, or the place that is selected. */
+export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
+  const { t } = useTranslation("eventSiteMap");
+  const { addPlace } = useSiteMapWrites(eventId);
+  const savePlace = usePlaceSaves(eventId);
+  const { place: placeTrader, isPlacing, dialog } = usePlaceTrader(eventId, data);
+  const [selectedId, setSelectedId] = useState<string | null>(null);
+  const [scalePoints, setScalePoints] = useState<[MapPoint, MapPoint]>();
+  const wanted = useRef<string | null>(null);
+  const guard = useGuardedClose(() => setSelectedId(wanted.current));
+  const { pitches } = useMemo(() => partAreas(data.items), [data.items]);
+  const selected = data.items.find(({ id }) => id === selectedId);
+
+  function select(placeId: string | null): void {
+    if (placeId === selectedId) return;
+    wanted.current = placeId;
+    guard.close();
+  }
+  function draw(place: NewPlace): void {
+    void addPlace(place).then(
+      ({ id }) => {
+        onDrawing({ tool: "select" });
+        select(id);
+      },
+      () => {},
+    );
+  }
+  const toSelecting = () => onDrawing({ tool: "select" });
+
+  return (
+    <DragArea
+      onDragEnd={({ draggableId, destination }) => {
+        const pitch = pitches.find(({ id }) => id === destination?.droppableId);
+        if (pitch || destination?.droppableId === GROUND) placeTrader(draggableId, pitch);
+      }}
+    >
+      <div className="tw:grid tw:items-start tw:gap-5 tw:lg:grid-cols-[minmax(0,1fr)_300px]">
+        <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2 tw:lg:sticky tw:lg:top-[calc(var(--sticky-top,0px)+16px)]">
+          <SegmentedSwitch
+            wrap
+            isAutoWidth
+            ariaLabel={t("tools.label")}
+            options={TOOLS.map((value) => ({ value, label: t(`tools.${value}`) }))}
+            value={drawing.tool}
+            onChange={(tool) => onDrawing({ tool })}
+          />
+          <SiteMapEditor
+            {...{ data, selectedId, savePlace, ...drawing }}
+            preset={drawing.preset}
+            onSelect={select}
+            onDrawn={draw}
+            onScale={setScalePoints}
+            onCancel={toSelecting}
+            overlay={() => data.map.plan && <PitchDropZones pitches={pitches} plan={data.map.plan} />}
+          />
+        </div>
+        <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+          {selected ? (
+            <PlacePanel
+              {...{ eventId, data, savePlace }}
+              place={selected}
+              onUnsaved={guard.onUnsaved}
+              onClose={() => select(null)}
+            />
+          ) : (
+            <PresetPalette
+              places={data.items}
+              chosen={drawing.preset?.key}
+              onChoose={(preset) => onDrawing({ tool: preset.kind, preset })}
+            />
+          )}
+          <TradersToPlacePanel
+            eventId={eventId}
+            data={data}
+            pitch={pitches.find(({ id }) => id === selectedId)}
+            isPlacing={isPlacing}
+            onPlace={placeTrader}
+          />
+          {!selected && <SiteMapPlaceList data={data} onSelect={select} />}
+        </div>
+      </div>
+      {scalePoints && (
+        <SiteMapScaleDialog
+          eventId={eventId}
+          map={data.map}
+          points={scalePoints}
+          onClose={() => {
+            setScalePoints(undefined);
+            toSelecting();
+          }}
+        />
+      )}
+      {guard.question}
+      {dialog}
+    </DragArea>
+  );
+}
+
+interface PresetPaletteProps {
+  places: SiteMapItem[];
+  chosen: string | undefined;
+  onChoose: (preset: Preset) => void;
+}
+
+function PresetPalette({ places, chosen, onChoose }: PresetPaletteProps) {
+  const { t } = useTranslation("eventSiteMap");
+  return (
+    <Card title={t("presets.title")} subtitle={t("presets.hint")}>
+      <div className="tw:-mx-1 tw:grid tw:grid-cols-2 tw:gap-1">
+        {presetsIn(t, places).map((preset) => (
+          <button
+            key={preset.key}
+            type="button"
+            aria-pressed={preset.key === chosen}
+            className="tw:flex tw:min-w-0 tw:items-center tw:gap-2 tw:rounded-control tw:px-2 tw:py-1.5 tw:text-left tw:text-sm tw:hover:bg-hover tw:aria-pressed:bg-accent-soft tw:pointer-coarse:py-2.5"
+            onClick={() => onChoose(preset)}
+          >
+            <SiteMapIconBadge icon={preset.icon} size={20} />
+            <span className="tw:min-w-0 tw:leading-tight tw:wrap-anywhere">{preset.label}</span>
+          </button>
+        ))}
+      </div>
+    </Card>
+  );
+}

@@ -1,0 +1,111 @@
+import { useTranslation } from "react-i18next";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
+import { Button } from "@/kit/actions/Button";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { ColorField, NumberField, SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Card } from "@/kit/layout/Card";
+import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
+import { useSiteMapWrites, type SiteMapData, type SiteMapItem } from "../site-map";
+import { colourOf, siteMapIcons } from "../site-map-icons";
+import { SiteMapIconBadge } from "../SiteMapIconBadge";
+import type { SavePlace } from "./usePlaceSaves";
+
+interface PlacePanelProps {
+  eventId: string;
+  place: SiteMapItem;
+  data: SiteMapData;
+  savePlace: SavePlace;
+  onUnsaved: (isUnsaved: boolean) => void;
+  onClose: () => void;
+}
+
+/** What the event team notes about the selected place. */
+export function PlacePanel({ eventId, place, data, savePlace, onUnsaved, onClose }: PlacePanelProps) {
+  const { t } = useTranslation("eventSiteMap");
+  const { removePlace } = useSiteMapWrites(eventId);
+  const { confirm, dialog } = useConfirm();
+  const { name, icon, colour, itemType, quantity, notes, stageId, departmentId, isPublic, version } = place;
+  const linkOptions = (records: SiteMapData["links"]["stages"]) => [
+    { value: "", label: t("panel.none") },
+    ...records.map((each) => ({ value: each.id, label: each.name })),
+  ];
+
+  async function remove(): Promise<void> {
+    const isWanted = await confirm({
+      title: t("panel.removeTitle", { name }),
+      message: t(place.salesVendorId ? "panel.removeHeld" : "panel.removeBody"),
+      confirmLabel: t("actions.remove"),
+      tone: "danger",
+    });
+    if (isWanted) await removePlace(place).then(onClose, () => {});
+  }
+
+  return (
+    <Card
+      title={t("panel.title")}
+      icon={<SiteMapIconBadge icon={icon} colour={colour} />}
+      rightAction={
+        <Button size="sm" variant="ghost" onClick={onClose}>
+          {t("panel.close")}
+        </Button>
+      }
+    >
+      <Form
+        key={place.id}
+        draftName={`place ${place.id}`}
+        initialValues={{
+          name,
+          icon: icon ?? "other",
+          colour: colourOf(place),
+          itemType: itemType ?? "",
+          quantity,
+          notes: notes ?? "",
+          stageId: stageId ?? "",
+          departmentId: departmentId ?? "",
+          isPublic,
+          version,
+        }}
+        onSubmit={(_, { changes: { version: _version, ...changes } }) => savePlace(place, changes)}
+      >
+        <TellUnsaved onUnsaved={onUnsaved} />
+        <TextField name="name" label={t("fields.name")} required />
+        <SelectField
+          name="icon"
+          label={t("fields.icon")}
+          isDropdownSearchable
+          options={Object.keys(siteMapIcons).map((value) => ({ value, label: t(`icons.${value}`) }))}
+          formatOptionLabel={({ value, label }) => (
+            <span className="tw:flex tw:items-center tw:gap-2">
+              <SiteMapIconBadge icon={value} size={18} />
+              {label}
+            </span>
+          )}
+        />
+        <ToggleField name="isPublic" label={t("fields.public")} />
+        <DisclosurePanel title={t("panel.more")}>
+          <div className="tw:flex tw:flex-col tw:gap-4">
+            <NumberField name="quantity" label={t("fields.quantity")} />
+            <TextField name="itemType" label={t("fields.type")} />
+            <SelectField name="stageId" label={t("fields.stage")} options={linkOptions(data.links.stages)} />
+            <SelectField
+              name="departmentId"
+              label={t("fields.department")}
+              options={linkOptions(data.links.departments)}
+            />
+            <ColorField name="colour" label={t("fields.colour")} />
+            <TextAreaField name="notes" label={t("fields.notes")} hint={t("panel.notesHint")} />
+          </div>
+        </DisclosurePanel>
+        <div className="tw:flex tw:flex-wrap tw:justify-between tw:gap-2">
+          <SubmitButton>{t("actions.save")}</SubmitButton>
+          <Button variant="secondary" isLoading={removePlace.isPending} onClick={() => void remove()}>
+            {t("actions.remove")}
+          </Button>
+        </div>
+      </Form>
+      {dialog}
+    </Card>
+  );
+}

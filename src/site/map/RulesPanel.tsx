@@ -1,0 +1,77 @@
+import { useState } from "react";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { RowMenu } from "@/kit/actions/Actions";
+import { TextField } from "@/kit/form/TextField";
+import { Card } from "@/kit/layout/Card";
+import { sitePlanWalkthrough } from "@/kit/walkthrough/definitions/site";
+import type { SiteMapData } from "../site-map";
+import { RuleForm } from "./RuleForm";
+import { useSiteMapActions, type SitePlanRule } from "./site-plan";
+import { describeSitePlanRule, type SitePlanLabelContext } from "./site-plan-texts";
+
+interface RulesPanelProps {
+  eventId: string;
+  rules: readonly SitePlanRule[];
+  data: SiteMapData;
+  context: SitePlanLabelContext;
+  canEdit: boolean;
+}
+
+/** The event team's rules in its own words, each with how Orin reads it. */
+export function RulesPanel({ eventId, rules, data, context, canEdit }: RulesPanelProps) {
+  const { t } = context;
+  const { addRule, removeRule } = useSiteMapActions(eventId);
+  const [corrected, setCorrected] = useState<SitePlanRule>();
+
+  return (
+    <Card title={t("rules.title")} subtitle={t("rules.hint")} data-walkthrough={sitePlanWalkthrough.anchors.rules}>
+      <div className="tw:flex tw:flex-col tw:gap-3">
+        {rules.length ? (
+          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {rules.map((rule) => (
+              <li key={rule.id} className="tw:flex tw:items-start tw:justify-between tw:gap-2 tw:py-2.5">
+                <div className="tw:min-w-0 tw:wrap-anywhere">
+                  <p className="tw:m-0 tw:font-medium">{rule.text}</p>
+                  <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{describeSitePlanRule(rule, context)}</p>
+                </div>
+                {canEdit && (
+                  <RowMenu
+                    name={rule.text}
+                    actions={[
+                      { label: t("edit.title"), onClick: () => setCorrected(rule) },
+                      { label: t("actions.remove"), variant: "danger", onClick: () => removeRule.start(rule) },
+                    ]}
+                  />
+                )}
+              </li>
+            ))}
+          </ul>
+        ) : (
+          <p className="tw:m-0 tw:text-ink-soft">{t("rules.empty")}</p>
+        )}
+        {canEdit && (
+          <Form
+            clearsOnSubmit
+            initialValues={{ text: "" }}
+            onSubmit={({ text }) => addRule(text.trim())}
+            aria-label={t("rules.add")}
+          >
+            <TextField name="text" label={t("rules.new")} placeholder={t("rules.placeholder")} required />
+            <SubmitButton variant="tertiary" className="tw:self-start">
+              {t("rules.add")}
+            </SubmitButton>
+          </Form>
+        )}
+      </div>
+      {corrected && (
+        <RuleForm
+          eventId={eventId}
+          rule={corrected}
+          data={data}
+          context={context}
+          onClose={() => setCorrected(undefined)}
+        />
+      )}
+    </Card>
+  );
+}

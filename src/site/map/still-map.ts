@@ -1,0 +1,37 @@
+import { cameraFor } from "../base-map";
+import type { BaseMap } from "../site-map";
+
+/** The widest picture that the maps service gives, in pixels. */
+const SIZE = 640;
+const SERVICE = "https://maps.googleapis.com/maps/api/staticmap";
+
+interface StillMap {
+  address: string;
+  /** In the plan's units. */
+  width: number;
+  height: number;
+}
+
+/** A picture of the ground round a plan, with north up; nothing without a key for the maps service. */
+export function stillMapOf(
+  { kind, placement }: BaseMap,
+  plan: { width: number; height: number },
+  key: string,
+): StillMap | undefined {
+  if (!key || !(placement.metres > 0)) return undefined;
+  // However the plan is turned, it fits.
+  const wanted = SIZE / Math.hypot(plan.width, plan.height);
+  const camera = cameraFor(placement, [plan.width / 2, plan.height / 2], { pixelsPerUnit: wanted }, plan);
+  // Such pictures come only in whole steps of zoom.
+  const zoom = Math.min(21, Math.floor(camera.zoom));
+  const size = SIZE / wanted / 2 ** (zoom - camera.zoom);
+  const params = new URLSearchParams({
+    center: `${placement.lat},${placement.lng}`,
+    zoom: String(zoom),
+    size: `${SIZE}x${SIZE}`,
+    scale: "2",
+    maptype: kind === "satellite" ? "satellite" : "roadmap",
+    key,
+  });
+  return { address: `${SERVICE}?${params}`, width: size, height: size };
+}
