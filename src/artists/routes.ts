@@ -71,4 +71,14 @@ export const artistRoutes: AppRoute[] = [
     catalogues: ["eventAdvancing", "eventAdvancePlan"],
     sample: { views: [{ suffix: "?advance=2" }, { suffix: "?advance=2&part=allowances" }] },
   }),
+  workspaceSection("hire_list", async () => (await import("./hire/HireSection")).HireSection, {
+    catalogues: ["eventHireLists", "eventEquipment"],
+    sample: {
+      views: [
+        { suffix: "?view=backline&line=14" },
+        { suffix: "?pane=suppliers" },
+        { suffix: "?view=hospitality&pane=days" },
+      ],
+    },
+  }),
 ];

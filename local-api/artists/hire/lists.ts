@@ -56,6 +56,7 @@ export function addHireListRoutes({ app, world }: Api): void {
     const packages = hirePackages(world).all(ofEvent);
     return c.json({
       data: {
+        currency: currencyAt(world, id),
         settings: { buffer_before_days, buffer_after_days, version },
         lines,
         suppliers: suppliers.map((row) => ({ ...row, id: Number(row.id), ...supplierView(world, row) })),

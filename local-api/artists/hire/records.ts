@@ -2,12 +2,13 @@
 import { DAY, HOUR } from "../../clock.ts";
 import { seededDay } from "../../seed.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
-import { toApiDay, toApiTime } from "../../times.ts";
+import { toApiDay, toApiTime, toIso } from "../../times.ts";
 import { table } from "../../table.ts";
 import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { advances } from "../advances.ts";
 import { artists } from "../artists.ts";
+import { workOut } from "./quantities.ts";
 import { riderItems, type RiderItem } from "./rider-items.ts";
 
 export const HIRE_LINE = "hire_line";
@@ -127,7 +128,17 @@ const SUPPLIERS = [
   { id: "4", eventId: "108", name: "Fell Site Services", email: "yard@fell-site.example" },
 ];
 
-const PRICES: Record<string, number> = { "monitor wedge": 2_500, "guitar amplifier": 6_000, towel: 300 };
+const PRICES: Record<string, number> = {
+  "monitor wedge": 2_500,
+  "guitar amplifier": 6_000,
+  "bass amplifier": 6_500,
+  "di box": 800,
+  "media player": 9_000,
+  "dj mixer": 11_000,
+  "drum riser": 4_000,
+  towel: 300,
+  "still water": 60,
+};
 /** Who supplies the backline of an event. */
 const BACKLINE: Record<string, number> = { 101: 2, 108: 3 };
 
@@ -154,7 +165,7 @@ function seeded(world: World): SeededLine[] {
     own("101", "Crowd barrier", 24, [show("101")], { category: "Site" }),
     own("108", "Crowd barrier", 400, festival, { category: "Site", supplier_id: 4, unit_cents: 650 }),
     own("108", "Generator, 60 kVA", 5, festival, { category: "Power", supplier_id: 4, unit_cents: 48_000 }),
-    own("108", "Accessible toilet", 12, festival, { category: "Site", supplier_id: 4 }),
+    own("108", "Accessible toilet", 12, festival, { category: "Site", supplier_id: 4, unit_cents: 9_500 }),
   ];
   const byItem = new Map<string, SeededLine>();
   for (const advance of advances(world).all())
@@ -183,8 +194,16 @@ function seeded(world: World): SeededLine[] {
   return [...lines, ...byItem.values()];
 }
 
+/** Everything of the festival, which is over, has come and gone. */
+const statusOf = ({ eventId, list, status = "needed" }: Omit<SeededLine, "needs">) =>
+  eventId === "108" ? (list === "hospitality" ? "delivered" : "returned") : status;
+
 export const hireLines = workspaceTable(ofLine, (world) =>
-  seeded(world).map(({ needs: _, ...line }, place) => ({ ...line, id: String(place + 1) })),
+  seeded(world).map(({ needs: _, ...line }, place) => ({
+    ...line,
+    id: String(place + 1),
+    status: statusOf(line),
+  })),
 );
 
 /** What an act, a stage or the whole site needs of an item. */
@@ -233,7 +252,24 @@ export interface CountRow {
   at: string;
   by: string;
 }
-export const hireCounts = table<CountRow>();
+export const hireCounts = table<CountRow>((world) =>
+  hireLines(world)
+    .all(({ status }) => status === "returned")
+    .flatMap((line) =>
+      ["arrived", "returned"].map((direction, place) => ({
+        id: `${line.id}0${place}`,
+        eventId: line.eventId,
+        line_id: Number(line.id),
+        direction,
+        quantity: workOut(line.list, needsOf(world, line)).quantity,
+        damaged: 0,
+        note: null,
+        request_key: null,
+        at: toIso(seededDay(world, line.eventId) + (place ? 4 : -1) * DAY + 9 * HOUR),
+        by: "Mara Lindqvist",
+      })),
+    ),
+);
 
 /** Without those of an act that no longer plays. */
 export const needsOf = (world: World, line: Pick<HireLineRow, "id">): HireNeedRow[] =>

@@ -1,10 +1,11 @@
 // Who supplies what is hired and bought: they are sent their items, and get orders for them.
+import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
-import { userFor } from "../../rights.ts";
+import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { toIso } from "../../times.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
@@ -82,7 +83,7 @@ export function supplierView(world: World, supplier: HireSupplierRow) {
 export function addHireSupplierRoutes(api: Api): void {
   const { app, world } = api;
 
-  const { rowFor } = addCollection<HireSupplierRow>(api, {
+  addCollection<HireSupplierRow>(api, {
     path: "hire-lists/suppliers",
     kind: HIRE_SUPPLIER,
     table: hireSuppliers,
@@ -100,6 +101,13 @@ export function addHireSupplierRoutes(api: Api): void {
   });
   const path = "/api/event/:eventId/hire-lists/suppliers/:id/:list";
 
+  const supplierIn = (c: Context): HireSupplierRow => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const supplier = hireSuppliers(world).find(c.req.param("id"));
+    if (supplier?.eventId !== eventId) throw new Refusal(404, "This supplier doesn't exist any more");
+    return supplier;
+  };
+
   const sentNow = (supplier: HireSupplierRow, list: string, user: UserRow) => {
     const lines = linesOf(world, supplier, list);
     const items = lines.map(({ line, quantity }) => ({ line_id: Number(line.id), name: line.name, quantity }));
@@ -109,7 +117,7 @@ export function addHireSupplierRoutes(api: Api): void {
   };
 
   app.get(`${path}/draft`, async (c) => {
-    const supplier = await rowFor(c, "event.edit");
+    const supplier = supplierIn(c);
     const list = c.req.param("list");
     const event = world.events.find(supplier.eventId)!;
     const lines = linesOf(world, supplier, list);
@@ -143,7 +151,7 @@ export function addHireSupplierRoutes(api: Api): void {
   });
 
   app.post(`${path}/send`, async (c) => {
-    const supplier = await rowFor(c, "event.edit");
+    const supplier = supplierIn(c);
     const user = userFor(c, "signedIn");
     const list = c.req.param("list");
     const sent = await readAttributes<{ to: string[]; subject: string; body_text: string }>(c);
@@ -164,13 +172,13 @@ export function addHireSupplierRoutes(api: Api): void {
   });
 
   app.post(`${path}/mark-sent`, async (c) => {
-    sentNow(await rowFor(c, "event.edit"), c.req.param("list"), userFor(c, "signedIn"));
+    sentNow(supplierIn(c), c.req.param("list"), userFor(c, "signedIn"));
     return c.json({ data: {} });
   });
 
   // Orders what isn't ordered yet.
   app.post(`${path}/purchase-order`, async (c) => {
-    const supplier = await rowFor(c, "event.edit");
+    const supplier = supplierIn(c);
     const user = userFor(c, "event.finances", supplier.eventId);
     const list = c.req.param("list");
     const order = () => {

@@ -111,6 +111,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/production", "workspace.productionWalkthrough"),
   ofBrand("intelligence/tasks/my", "workspace.brandMyTasksWalkthrough"),
   ofEvent("management/advancing", "artists.advancingWalkthrough"),
+  ofEvent("management/hire-and-shopping", "artists.hireListsWalkthrough"),
   ofEvent("management/contracts", ({ search }) =>
     new URLSearchParams(search).get("view") === "paperwork"
       ? "artists.paperworkWalkthrough"

@@ -50,6 +50,15 @@ export const advanceWalkthrough = walkthrough("em-advance-plan-v1", {
   contacts: below("em-advancing-contacts", advancingTexts("contacts")),
 });
 
+const hireListsTexts = (step: string) => textsIn(`eventHireLists:walkthrough.${step}`);
+
+export const hireListsWalkthrough = walkthrough("em-hire-lists-v1", {
+  header: below("em-hire-lists-header", hireListsTexts("header")),
+  views: below("em-hire-lists-views", hireListsTexts("views")),
+  lines: above("em-hire-lists-lines", hireListsTexts("lines")),
+  suppliers: below("em-hire-lists-suppliers", hireListsTexts("suppliers")),
+});
+
 /** On the page of an act, a stage or a day. */
 export const hubsWalkthrough = walkthrough("em-hubs-v1", {
   performer: above("em-hubs-performer"),

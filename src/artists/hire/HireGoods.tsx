@@ -1,0 +1,77 @@
+import { Button } from "@/kit/actions/Button";
+import { useEquipmentLabels } from "@/site/useEquipmentLabels";
+import { useHireListsFormat } from "../useHireListsFormat";
+import type { GoodsCounting } from "./GoodsCountModal";
+import type { GoodsCount, HireLine } from "./hire";
+import type { useHireGoodsActions } from "./useHireGoodsActions";
+
+interface HireGoodsProps {
+  line: HireLine;
+  counts: readonly GoodsCount[];
+  mayEdit: boolean;
+  actions: Pick<ReturnType<typeof useHireGoodsActions>, "undoCount">;
+  onCount: (direction: GoodsCounting["direction"]) => void;
+}
+
+/** What has arrived of an item and gone back, count by count. */
+export function HireGoods({ line, counts, mayEdit, actions, onCount }: HireGoodsProps) {
+  const { t } = useEquipmentLabels();
+  const { when } = useHireListsFormat();
+  const { expected, arrived, returned, damaged, stillOut } = line;
+  const notes = [
+    arrived === null
+      ? t("goodsCheck.lineNotCounted", { ordered: expected })
+      : t("goodsCheck.line", { ordered: expected, arrived, returned }),
+    damaged > 0 && t("goods.damaged", { count: damaged }),
+  ];
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-3">
+      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("goods.title")}</h3>
+      <p className="tw:m-0">{notes.filter(Boolean).join(" · ")}</p>
+      {mayEdit && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          <Button size="sm" variant="tertiary" onClick={() => onCount("arrived")}>
+            {t("goods.countIn")}
+          </Button>
+          {(stillOut ?? 0) > 0 && (
+            <Button size="sm" variant="tertiary" onClick={() => onCount("returned")}>
+              {t("goods.countOut")}
+            </Button>
+          )}
+        </div>
+      )}
+      {counts.length > 0 && (
+        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+          {counts.map((count) => (
+            <li key={count.id} className="tw:flex tw:items-start tw:gap-3">
+              <span className="tw:min-w-0 tw:grow tw:wrap-anywhere">
+                {t(`goods.counted.${count.direction}`, { count: count.quantity })}
+                <span className="tw:block tw:text-sm tw:text-ink-soft">
+                  {[
+                    count.damaged > 0 && t("goods.damaged", { count: count.damaged }),
+                    count.note,
+                    count.by,
+                    when(count.at),
+                  ]
+                    .filter(Boolean)
+                    .join(" · ")}
+                </span>
+              </span>
+              {mayEdit && (
+                <Button
+                  data-confirms
+                  size="sm"
+                  variant="ghost"
+                  disabled={actions.undoCount.isPending}
+                  onClick={() => actions.undoCount.start(count.id)}
+                >
+                  {t("goods.undo")}
+                </Button>
+              )}
+            </li>
+          ))}
+        </ul>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,89 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { Field, FieldRow } from "@/kit/form/Field";
+import { DateField, NumberField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useHireListsFormat } from "../useHireListsFormat";
+import type { HireLine, HireSupplier } from "./hire";
+import { HireDaysSelect } from "./HireDaysSelect";
+import { HireSupplierSelect } from "./HireSupplierSelect";
+import type { HireListsActions, SupplierChoice } from "./useHireListsActions";
+
+interface HireLineFormProps {
+  /** None to add one. */
+  line?: HireLine;
+  list: string;
+  suppliers: readonly HireSupplier[];
+  /** Those that are offered for a new item. */
+  days: readonly string[];
+  currency: string;
+  mutations: Pick<HireListsActions, "addLine" | "updateLine">;
+  onClose: () => void;
+}
+
+const valuesOf = (line: HireLine | undefined) => ({
+  name: line?.name ?? "",
+  quantity: 1 as number | null,
+  days: [] as string[],
+  category: line?.category ?? "",
+  supplier: { supplierId: line?.supplier?.id ?? null, supplierName: line?.supplier?.name ?? "" } as SupplierChoice,
+  unitCents: line?.unitCents ?? null,
+  startsOn: line?.startsOn ?? "",
+  endsOn: line?.endsOn ?? "",
+  notes: line?.notes ?? "",
+  version: line?.version,
+});
+
+export function HireLineForm(props: HireLineFormProps) {
+  const { line, list, suppliers, days, currency, mutations, onClose } = props;
+  const { t } = useHireListsFormat();
+  return (
+    <FormDialog
+      title={line?.name ?? t("add.title")}
+      draftName={`item ${line?.id ?? `new ${list}`}`}
+      submitLabel={line ? t("actions.save") : t("add.confirm")}
+      cancelLabel={t("actions.cancel")}
+      initialValues={valuesOf(line)}
+      onSubmit={({ quantity, days: chosen, supplier, version, ...values }) => {
+        const input = { ...values, ...supplier };
+        return line
+          ? mutations.updateLine({ line: { ...line, version: version! }, input })
+          : mutations.addLine({ ...input, list, quantity: quantity!, days: chosen });
+      }}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <TextField name="name" label={t("add.name")} required isFirst={!line} />
+          {!line && (
+            <FieldRow>
+              <NumberField name="quantity" label={t("fields.quantity")} min={1} required />
+              <Field<string[]> name="days" label={t("fields.days")}>
+                {({ id, value, set }) => <HireDaysSelect id={id} days={days} value={value} onChange={set} />}
+              </Field>
+            </FieldRow>
+          )}
+          <FieldRow>
+            <TextField name="category" label={t("groups.category")} />
+            <MoneyField name="unitCents" label={t("fields.price")} currency={currency} />
+          </FieldRow>
+          <Field<SupplierChoice> name="supplier" label={t("fields.supplier")}>
+            {({ id, value, set }) => <HireSupplierSelect id={id} suppliers={suppliers} value={value} onChange={set} />}
+          </Field>
+          {line && (
+            <FieldRow>
+              <DateField name="startsOn" label={t("fields.from")} hint={t("fields.periodHint")} />
+              <DateField
+                name="endsOn"
+                label={t("fields.until")}
+                minDate={values.startsOn ? new Date(values.startsOn) : null}
+                required={!!values.startsOn}
+              />
+            </FieldRow>
+          )}
+          <TextAreaField name="notes" label={t("drawer.notes")} />
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,39 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { FieldRow } from "@/kit/form/Field";
+import { NumberField } from "@/kit/form/fields";
+import { useHireListsFormat } from "../useHireListsFormat";
+import type { HireSettings } from "./hire";
+
+interface HireSettingsModalProps {
+  settings: HireSettings;
+  onSave: (input: Omit<HireSettings, "version">) => unknown;
+  onClose: () => void;
+}
+
+/** How long before and after its days a hired item is there. */
+export function HireSettingsModal({ settings, onSave, onClose }: HireSettingsModalProps) {
+  const { t } = useHireListsFormat();
+  return (
+    <FormDialog
+      size="sm"
+      title={t("settings.title")}
+      submitLabel={t("actions.save")}
+      cancelLabel={t("actions.cancel")}
+      initialValues={{
+        bufferBeforeDays: settings.bufferBeforeDays ?? 1,
+        bufferAfterDays: settings.bufferAfterDays ?? 1,
+      }}
+      onSubmit={({ bufferBeforeDays, bufferAfterDays }) =>
+        // An emptied field stands for none.
+        onSave({ bufferBeforeDays: bufferBeforeDays ?? 0, bufferAfterDays: bufferAfterDays ?? 0 })
+      }
+      onClose={onClose}
+    >
+      <p className="tw:m-0">{t("settings.body")}</p>
+      <FieldRow>
+        <NumberField name="bufferBeforeDays" id="hire-settings-before" label={t("settings.before")} max={14} isFirst />
+        <NumberField name="bufferAfterDays" id="hire-settings-after" label={t("settings.after")} max={14} />
+      </FieldRow>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,184 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { purchaseOrders } from "../../../local-api/artists/deals.ts";
+import { hireCounts, hireLines, hireNeeds, hireSuppliers } from "../../../local-api/artists/hire/records.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { quantityToCount } from "./GoodsCountModal";
+import { groupHireLines, shoppingDaysOf } from "./hire";
+import { addressesIn } from "./SendToSupplierModal";
+
+const HIRE = "/event/101/management/hire-and-shopping";
+const PA = "PA for two days";
+
+test("lines are grouped by title, and those without one come last, whatever a category is called", () => {
+  const supplier = (name: string) => ({ id: name || "9", name });
+  const lines = [
+    { category: "", supplier: supplier(" ") },
+    { category: "none", supplier: supplier("Zeta") },
+    { category: "Ämter", supplier: null },
+    { category: "none", supplier: supplier("alpha") },
+  ];
+  const categories = groupHireLines(lines, "category");
+  expect(categories.map(({ title, lines: own }) => [title, own.length])).toEqual([
+    ["Ämter", 1],
+    ["none", 2],
+    [null, 1],
+  ]);
+  expect(new Set(categories.map(({ key }) => key)).size).toBe(3);
+  expect(groupHireLines(lines, "supplier").map(({ title }) => title)).toEqual(["alpha", "Zeta", null]);
+});
+
+test.each([
+  ["arrived", { expected: 10, arrived: null, stillOut: 0 }, 10],
+  ["arrived", { expected: 10, arrived: 10, stillOut: 10 }, null],
+  ["returned", { expected: 10, arrived: 4, stillOut: null }, 4],
+  ["returned", { expected: 10, arrived: 4, stillOut: 3 }, 3],
+] as const)("counting what has %s begins with what is left of %o", (direction, line, quantity) => {
+  expect(quantityToCount({ direction, line: { id: "1", name: "", ...line } })).toBe(quantity);
+});
+
+test("a line of addresses may be parted in any way, and names what is none", () => {
+  expect(addressesIn("a@b.example; c@d.example,\n broken@")).toEqual({
+    addresses: ["a@b.example", "c@d.example"],
+    others: ["broken@"],
+  });
+});
+
+test("the shopping list adds up each day, place by place", () => {
+  const need = (quantity: number, days: string[], dressingRoom: string | null, stageId: string | null) =>
+    ({ quantity, days, dressingRoom, stageId }) as never;
+  const needs = [
+    need(4, ["mon", "tue"], "Green room", "1"),
+    need(2, ["mon"], "Green room", "2"),
+    need(1, ["mon"], null, null),
+  ];
+  expect(shoppingDaysOf([{ id: "1", name: "Towel", needs }])).toEqual([
+    {
+      day: "mon",
+      lines: [
+        {
+          lineId: "1",
+          name: "Towel",
+          quantity: 7,
+          places: [
+            { dressingRoom: "Green room", stageId: "1", quantity: 6 },
+            { dressingRoom: null, stageId: null, quantity: 1 },
+          ],
+        },
+      ],
+    },
+    { day: "tue", lines: [expect.objectContaining({ quantity: 4 })] },
+  ]);
+});
+
+test("an item is added with a new supplier, and needed by an act where it plays", async () => {
+  const { world, user } = await openScreen(`${HIRE}?view=backline`);
+  await press("Add an item");
+  const form = await findDialog();
+  await fill({ Item: "Grand piano" }, form);
+  await user.type(within(form).getByRole("combobox", { name: "Supplier" }), "Quay Keys{Enter}");
+  await press("Add item", form);
+  await user.click(await screen.findByText("Grand piano"));
+  const [line] = hireLines(world).all(({ name }) => name === "Grand piano");
+  expect(hireSuppliers(world).find(line!.supplier_id!)?.name).toBe("Quay Keys");
+
+  const drawer = await findDialog();
+  await press("Add who needs it", drawer);
+  await choose("Act", "Juniper Vale", drawer);
+  await press("Save", drawer);
+  await within(drawer).findByText("1 for Juniper Vale");
+  expect(hireNeeds(world).all(({ line_id }) => line_id === Number(line!.id))).toMatchObject([
+    { talent_booking_id: null },
+    { talent_booking_id: 2, stage_id: 1, days: [expect.any(String)], shared: true },
+  ]);
+  within(drawer).getByText("2 to hire");
+});
+
+test("a changed rider asks, and what was planned can stay", async () => {
+  const { world, user } = await openScreen(`${HIRE}?view=backline&show=toReview`);
+  await user.click(await screen.findByText("Monitor wedge"));
+  const drawer = await findDialog();
+  await within(drawer).findByText("The rider now asks for 5.");
+  await press("Keep as it was", drawer);
+  await waitFor(() => expect(within(drawer).queryByText(/rider now asks/)).toBeNull());
+  const need = hireNeeds(world).all(
+    ({ talent_booking_id, rider }) => talent_booking_id === 2 && rider?.item === "Monitor wedge",
+  );
+  expect(need).toMatchObject([{ quantity: 3, rider: { quantity: 5 } }]);
+
+  await press(/More actions: Juniper Vale/, drawer);
+  await user.click(await screen.findByText("Change the rider text"));
+  await screen.findByLabelText("Backline");
+  const rider = await findDialog();
+  await fill({ Backline: "6 × Monitor wedge" }, rider);
+  await press("Save rider", rider);
+  await screen.findByText("Rider saved. The lists are up to date.");
+  await press("Use the new rider", drawer);
+  await waitFor(() => expect(need[0]!.quantity).toBe(6));
+});
+
+test("a supplier is sent their items, and a mistyped address is named first", async () => {
+  const { world } = await openScreen(`${HIRE}?pane=suppliers`);
+  await press("Send their items");
+  await screen.findByLabelText(/^Subject/);
+  const dialog = await findDialog();
+  await fill({ To: "yard@harbour.example, boss@harbour" }, dialog);
+  await press("Send", dialog);
+  await within(dialog).findByText("boss@harbour is no email address.");
+  await fill({ To: "yard@harbour.example, boss@harbour.example" }, dialog);
+  await press("Send", dialog);
+  await screen.findByText("Items sent to Harbour Sound & Light");
+  expect(lastMessageTo(world, "boss@harbour.example")?.text).toContain("1 × Haze machine");
+  await screen.findByText(/Sent \d/);
+});
+
+test("missing prices are named, a quote brings them, and only what isn't ordered yet is ordered", async () => {
+  const { world } = await openScreen(`${HIRE}?pane=suppliers`);
+  const haze = hireLines(world).find("2")!;
+  haze.unit_cents = null;
+  await press("Make purchase order");
+  await screen.findByText("1 item has no price: Haze machine. Add its price first.");
+  await chooseFile("quote.txt", "Haze machine: £52.50");
+  await press("Let Orin take the prices");
+  await screen.findByText("Orin is reading");
+  world.clock.advance(5000);
+  await screen.findByText(/1 price taken over/);
+  expect(haze.unit_cents).toBe(5250);
+  await press("Make purchase order");
+  await screen.findByText("Purchase order PO-0004 made");
+  expect(purchaseOrders(world).all().at(-1)).toMatchObject({
+    hire_list: "production",
+    total_cents: 5250,
+    lines: [{ name: "Haze machine", quantity: 1, hire_line_id: 2 }],
+  });
+});
+
+test("goods are counted once, and a lost answer shows what was counted", async () => {
+  const { world, failNext } = await openScreen(`${HIRE}?line=1`);
+  const drawer = await findDialog();
+  await press("Count in", drawer);
+  const dialog = await findDialog();
+  await fill({ "How many": "1", "How many are damaged": "2" }, dialog);
+  await press("Save count", dialog);
+  await within(dialog).findByText(/The damaged number can't be higher/);
+  await fill({ "How many are damaged": "" }, dialog);
+  failNext("POST /api/event/101/hire-goods", { status: 0, isCarriedOut: true });
+  await press("Save count", dialog);
+  await waitFor(() => expect(hireCounts(world).all(({ eventId }) => eventId === "101")).toHaveLength(1));
+  await fill({ "How many": "2" }, dialog);
+  await press("Save count", dialog);
+  await within(dialog).findByText("1 was counted already. Enter only what comes on top.");
+  await fill({ "How many": "1" }, dialog);
+  await press("Save count", dialog);
+  await screen.findByText("Count saved");
+  expect(purchaseOrders(world).find("1")!.lines).toMatchObject([{ arrived: 2, damaged: 0 }]);
+  expect(hireLines(world).find("1")!.status).toBe("arrived");
+});
+
+test("the crew reads the lists, without prices", async () => {
+  await openScreen(HIRE, { as: USERS.crew });
+  await screen.findByText(PA);
+  expect(screen.queryByText(/£|Add an item|no price/)).toBeNull();
+});
