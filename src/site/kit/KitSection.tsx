@@ -151,7 +151,13 @@ export function KitSection() {
       {task && "add" in task && <AddKitDialog onClose={stop} />}
       {task && "edit" in task && <EditKitDialog item={task.edit} onClose={stop} />}
       {task && "handOut" in task && <HandOutDialog item={task.handOut} onClose={stop} />}
-      {task && "takeBack" in task && <TakeKitBackDialog loans={task.takeBack} onClose={stop} />}
+      {task && "takeBack" in task && (
+        <TakeKitBackDialog
+          // As colleagues have left them meanwhile.
+          loans={task.takeBack.map((loan) => loans.rows.find(({ id }) => id === loan.id) ?? loan)}
+          onClose={stop}
+        />
+      )}
       {dialog}
     </DashboardSectionShell>
   );

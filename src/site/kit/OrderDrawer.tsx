@@ -119,9 +119,9 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
       <section className="tw:flex tw:flex-col tw:gap-3">
         <SectionTitle level={3} title={t("drawer.history")} className="tw:text-base" />
         <Timeline ariaLabel={t("drawer.history")}>
-          {history.toReversed().map((entry) => (
+          {history.toReversed().map((entry, place) => (
             <TimelineItem
-              key={`${entry.kind} ${entry.createdAt}`}
+              key={place}
               title={historyLabel(entry)}
               meta={actorLabel(entry)}
               timestamp={dateTime(entry.createdAt)}

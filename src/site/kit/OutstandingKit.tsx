@@ -159,7 +159,10 @@ export function OutstandingKit({ loans, isOver, mayEdit, onTakeBack }: Outstandi
           required={false}
           confirmLabel={t(`notReturned.${noting.step}`)}
           tone="danger"
-          onConfirm={(note) => (noting.step === "markLost" ? markLost : writeOff)({ loan: noting.loan, note })}
+          onConfirm={(note) => {
+            const loan = loans.find(({ id }) => id === noting.loan.id) ?? noting.loan;
+            return (noting.step === "markLost" ? markLost : writeOff)({ loan, note });
+          }}
           onClose={() => setNoting(undefined)}
         />
       )}
