@@ -43,6 +43,7 @@ export { addManySets } from "./artists/programme.ts";
 export { addManyBrands, addManyMembers } from "./brands/demo-brands.ts";
 export { addManyPromotions } from "./marketing/promotions.ts";
 export { addManyReferrers } from "./marketing/rewards/many-referrers.ts";
+export { addManyShifts } from "./people/rota/many-shifts.ts";
 export { addManyApplications } from "./promoters/applications/records.ts";
 export { switchPromotersOn } from "./promoters/commission/people.ts";
 export { addLargeSalesTeam } from "./promoters/insights/large-team.ts";

@@ -1,14 +1,17 @@
+import { groupBy } from "./rows.ts";
 import type { World } from "./world.ts";
 
 /** Records of one kind, in memory, in the order of their making. */
 export class Collection<Row extends { id: string }> {
   readonly #rows = new Map<string, Row>();
   #count = 0;
+  #groups = new Map<keyof Row, Map<unknown, Row[]>>();
 
   constructor(rows: Row[] = []) {
     for (const row of rows) this.add(row);
   }
   add(row: Row): Row {
+    this.#groups.clear();
     this.#rows.set(row.id, row);
     return row;
   }
@@ -25,12 +28,19 @@ export class Collection<Row extends { id: string }> {
   all(test: (row: Row) => boolean = () => true): Row[] {
     return [...this.#rows.values()].filter(test);
   }
+  /** The rows whose field holds a value, found at once among thousands. Only for a field that never changes. */
+  with<Field extends keyof Row>(field: Field, value: Row[Field]): Row[] {
+    const groups = this.#groups.get(field) ?? groupBy<Row, unknown>([...this.#rows.values()], (row) => row[field]);
+    this.#groups.set(field, groups);
+    return [...(groups.get(value) ?? [])];
+  }
   change(id: string, values: Partial<Row>): Row {
     const row = this.#rows.get(id);
     if (!row) throw new Error(`There is no record ${id}.`);
     return Object.assign(row, values);
   }
   remove(id: string): boolean {
+    this.#groups.clear();
     return this.#rows.delete(id);
   }
 }

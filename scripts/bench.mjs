@@ -26,6 +26,7 @@ const { measureSearch } = await import("./bench/brands.mjs");
 const { measureAssistant } = await import("./bench/assistant.mjs");
 const { measureDocuments } = await import("./bench/documents.mjs");
 const { measureSchedule } = await import("./bench/schedule.mjs");
+const { measureRota } = await import("./bench/rota.mjs");
 const { measureDesk } = await import("./bench/portals.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
@@ -38,7 +39,7 @@ if (isAsked("table")) buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
-const { addManyDocuments, addManySets } = await import("../dist-server/server.mjs");
+const { addManyDocuments, addManySets, addManyShifts } = await import("../dist-server/server.mjs");
 const { addLargeSite } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
@@ -141,6 +142,12 @@ const PARTS = {
     print("A schedule of 400 sets: its first screen", schedule.shown, "ms", 2000);
     print("…: a step of a drag", schedule.dragStep, "ms", 100);
     print("…: one opened", schedule.opened, "ms", 300);
+  },
+  async rota() {
+    addManyShifts(dashboard.world, "108", 2000);
+    const rota = await measureRota(browser, dashboard.url, "108");
+    print("A rota of 2,000 shifts: a day of it", rota.shown, "ms", 2000);
+    print("…: one opened", rota.opened, "ms", 300);
   },
   async websites() {
     const editor = await measureSiteEditor(browser, dashboard.url, addLargeSite(dashboard.world));

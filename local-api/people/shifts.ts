@@ -30,7 +30,7 @@ export type ShiftRow = WorkspaceRow & typeof shiftFields & { cancelled: boolean 
 
 /** The people on a shift, and how far it is filled. */
 export function staffingOf(world: World, { id, headcount_needed, cancelled }: ShiftRow) {
-  const places = shiftPlaces(world).all(({ shift_id }) => shift_id === Number(id));
+  const places = shiftPlaces(world).with("shift_id", Number(id));
   const held = places.filter(isHeld);
   const isConfirmed = held.every(({ status }) => status !== "invited");
   const open_places = Math.max(0, headcount_needed - held.length);

@@ -118,5 +118,9 @@ export function candidatesFor(world: World, shift: ShiftRow) {
       };
     })
     .filter(({ left_out }) => left_out !== "on_shift")
-    .toSorted((one, other) => one.clashes.length - other.clashes.length || other.reasons.length - one.reasons.length);
+    .toSorted(
+      (one, other) =>
+        one.clashes.length + one.missing.length - (other.clashes.length + other.missing.length) ||
+        other.reasons.length - one.reasons.length,
+    );
 }

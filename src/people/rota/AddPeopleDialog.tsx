@@ -41,7 +41,7 @@ export function AddPeopleDialog({ eventId, shift, onClose }: AddPeopleDialogProp
             {t("actions.cancel")}
           </Button>
           <Button disabled={!chosen.length} isLoading={add.isPending} onClick={() => void put().catch(() => {})}>
-            {t("rota.people.add", { count: chosen.length })}
+            {chosen.length ? t("rota.people.add", { count: chosen.length }) : t("rota.people.open")}
           </Button>
         </>
       }

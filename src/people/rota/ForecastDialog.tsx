@@ -6,7 +6,6 @@ import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
-import { FieldRow } from "@/kit/form/Field";
 import { NumberField, TimeField } from "@/kit/form/fields";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
@@ -67,11 +66,11 @@ export function ForecastDialog({ eventId, day, onClose }: ForecastDialogProps) {
               initialValues={known}
               onSubmit={setFacts}
             >
-              <FieldRow>
+              <div className="tw:grid tw:gap-4 tw:sm:grid-cols-3">
                 <NumberField name="capacity" label={t("forecast.capacity")} min={1} required />
                 <TimeField name="doorsOpen" label={t("forecast.doorsOpen")} required />
                 <TimeField name="doorsClose" label={t("forecast.doorsClose")} required />
-              </FieldRow>
+              </div>
               <SubmitButton variant={hours.length ? "tertiary" : "primary"}>{t("forecast.update")}</SubmitButton>
             </Form>
             {hours.length ? (

@@ -44,7 +44,7 @@ function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & 
             isLoading={send.isPending}
             onClick={() => void send({ shiftId, people: chosen }).then(onClose, () => {})}
           >
-            {t("send.confirm", { count: chosen.length })}
+            {chosen.length ? t("send.confirm", { count: chosen.length }) : t("send.title")}
           </Button>
         </>
       }

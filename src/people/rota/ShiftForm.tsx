@@ -110,6 +110,9 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
           </FieldRow>
           <FieldRow>
             <DateField name="day" label={t("rota.form.day")} required />
+            <NumberField name="headcountNeeded" label={t("rota.form.headcount")} max={999} required />
+          </FieldRow>
+          <FieldRow>
             <TimeField name="from" label={t("rota.form.from")} required />
             <TimeField
               name="until"
@@ -131,10 +134,6 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
             </ToggleField>
           )}
           <FieldRow>
-            <NumberField name="headcountNeeded" label={t("rota.form.headcount")} max={999} required />
-            <NumberField name="minAge" label={t("rota.form.minAge")} max={99} />
-          </FieldRow>
-          <FieldRow>
             <TextField name="zone" label={t("rota.form.zone")} />
             <SelectField name="stageId" label={t("rota.form.stage")} options={optionsOf(stages)} />
           </FieldRow>
@@ -146,7 +145,10 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
             />
             <MoneyField name="hourlyRateCents" label={t("rota.form.rate")} currency={values.hourlyRateCurrency} />
           </FieldRow>
-          <TextField name="skill" label={t("rota.form.skill")} hint={t("rota.form.skillHint")} />
+          <FieldRow>
+            <TextField name="skill" label={t("rota.form.skill")} hint={t("rota.form.skillHint")} />
+            <NumberField name="minAge" label={t("rota.form.minAge")} max={99} />
+          </FieldRow>
           <TextAreaField name="notes" label={t("rota.form.notes")} hint={t("rota.form.notesHint")} />
           <datalist id={teamListId}>
             {teams.map((name) => (

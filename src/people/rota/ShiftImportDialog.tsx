@@ -186,7 +186,13 @@ function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
           data={[...bad, ...rows.filter(({ shift }) => shift)]}
           getRowId={({ line }) => line}
           columns={[
-            { key: "line", title: t("import.line"), width: "72px", render: ({ line }) => countLabel(line) },
+            {
+              key: "line",
+              title: t("import.line"),
+              width: "72px",
+              render: ({ line }) => countLabel(line),
+              renderMobile: ({ line }) => `${t("import.line")} ${countLabel(line)}`,
+            },
             {
               key: "shift",
               title: t("import.shift"),

@@ -1,0 +1,18 @@
+import { drawn, signIn } from "./cold-page.mjs";
+import { medianOfRuns } from "./timing.mjs";
+
+/** The last day of the rota that `addManyShifts` made, and one of its shifts opened. */
+export const measureRota = (browser, url, eventId) =>
+  medianOfRuns(browser, async (page) => {
+    await signIn(page, url);
+    await page.goto(`${url}/event/${eventId}/management/shifts`, { waitUntil: "commit" });
+    const shown = await drawn(page, "Post 5");
+    const row = page.getByText(/^Post \d+$/).first();
+    return { shown, opened: await row.evaluate(open) };
+  });
+
+const open = (row) =>
+  window.timeUntilDrawn(
+    () => row.click(),
+    () => document.querySelector("[role=dialog]"),
+  );

@@ -1,0 +1,131 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { MINUTE } from "../../../local-api/clock.ts";
+import { shiftOffers } from "../../../local-api/people/offers.ts";
+import { acceptOffer, declineOffer } from "../../../local-api/people/rota/staffing.ts";
+import { isHeld, shiftPlaces } from "../../../local-api/people/shift-places.ts";
+import { shifts } from "../../../local-api/people/shifts.ts";
+import { fromApiTime } from "../../../local-api/times.ts";
+import { World } from "../../../local-api/world.ts";
+
+const ROTA = "/event/101/management/shifts";
+const STEWARDS = 4;
+const heldOn = (world: World, shift: number) =>
+  shiftPlaces(world).all((place) => place.shift_id === shift && isHeld(place));
+
+test("somebody without a certificate is put on a shift only with a reason, which the team sees there", async () => {
+  const { world, user } = await openScreen(`${ROTA}?shift=${STEWARDS}`);
+  await press("Add people");
+  await user.click(await screen.findByRole("checkbox", { name: /Ellie Marsden/ }));
+  await press("Add 1 person");
+  await screen.findByText("1 person lacks a document for this shift");
+  const question = await findDialog();
+  within(question).getByText("Steward's licence (Missing)");
+  await fill({ "Reason for adding them anyway": "   " }, question);
+  expect(within(question).getByRole<HTMLButtonElement>("button", { name: "Add anyway" }).disabled).toBe(true);
+  expect(heldOn(world, STEWARDS)).toHaveLength(2);
+  await fill({ "Reason for adding them anyway": "The licence is in the post" }, question);
+  await press("Add anyway", question);
+  await screen.findByText("Lacks a document: The licence is in the post");
+  expect(heldOn(world, STEWARDS)).toHaveLength(3);
+});
+
+test("a refused change of a place shows the old state again", async () => {
+  const { failNext, user } = await openScreen(`${ROTA}?shift=${STEWARDS}`);
+  await press(/More actions: Sofia Reyes/);
+  failNext("PATCH /api/event/101/shifts/places", { status: 403 });
+  await user.click(await screen.findByText("Mark as not arrived"));
+  await screen.findByText("Only the event's owners, admins and producers can change this.");
+  await waitFor(() => expect(within(document.body).queryByText("Didn't arrive")).toBeNull());
+});
+
+test("a place that is offered to several people goes to the first who accepts", async () => {
+  const { world, user } = await openScreen(`${ROTA}?shift=5`);
+  await press("Offer this shift");
+  const dialog = await findDialog();
+  for (const name of [/Kit Adeyemi/, /Paula Wren/, /Stefan Gruber/])
+    await user.click(await within(dialog).findByRole("checkbox", { name }));
+  await press("Offer it to 3 people", dialog);
+  await screen.findByText("Shift offered to 3 people.");
+  const [first, second, third] = shiftOffers(world).all();
+  declineOffer(world, third!);
+  acceptOffer(world, second!);
+  expect(() => acceptOffer(world, first!)).toThrow("Somebody else took this shift");
+  expect(
+    shiftOffers(world)
+      .all()
+      .map(({ status }) => status),
+  ).toEqual(["filled", "accepted", "declined"]);
+  await screen.findByText("Someone else took it");
+  expect(heldOn(world, 5)).toHaveLength(2);
+});
+
+test("whoever doesn't arrive loses the place, and it can be offered at once", async () => {
+  const world = new World();
+  const { starts_at = "" } = shifts(world).find(STEWARDS) ?? {};
+  // In January, London's clocks show UTC.
+  world.clock.moveTo(new Date(fromApiTime(starts_at) + 10 * MINUTE));
+  await openScreen(`${ROTA}?view=offers`, { world });
+  const name = await screen.findByText("Sofia Reyes");
+  await press("Mark as not arrived and find cover", name.closest("li")!);
+  await press("Mark as not arrived", await findDialog());
+  await screen.findByText("Choose who gets the offer. The first person to accept gets the place.");
+  expect(heldOn(world, STEWARDS)).toHaveLength(1);
+});
+
+test("a spreadsheet's good rows are added, and the others say what is wrong", async () => {
+  const { world } = await openScreen("/event/105/management/shifts");
+  await press("Import shifts");
+  const good = Array.from({ length: 296 }, (_, at) => `2027-06-${10 + (at % 10)},18:00,02:00,Entry,Scanner ${at},3`);
+  const bad = [
+    "31/06/2027,10:00,12:00,Entry,A,1",
+    "2027-06-10,,12:00,,B,1",
+    "2027-06-10,9,9,,C,1",
+    "2027-06-10,9,10,,D,x",
+  ];
+  await chooseFile("rota.csv", ["Date,From,Until,Crew type,Job,People", ...bad, ...good].join("\n"));
+  await screen.findByText(/^4 rows can't be added/);
+  await choose("Crew type", "Team");
+  await press("Add 296 shifts");
+  await screen.findByText("296 shifts added");
+  const added = shifts(world).all(({ eventId }) => eventId === "105");
+  expect(added).toHaveLength(296);
+  expect(added[0]).toMatchObject({
+    starts_at: "2027-06-10 18:00:00",
+    ends_at: "2027-06-11 02:00:00",
+    department: "Entry",
+    headcount_needed: 3,
+  });
+});
+
+test("a shift past midnight is added on several days at once", async () => {
+  const { world, user } = await openScreen(ROTA);
+  await press("Add shift");
+  const dialog = await findDialog();
+  await fill({ Team: "Night watch", Starts: "22:00", Ends: "06:00" }, dialog);
+  await user.tab();
+  await within(dialog).findByText("Ends the next day");
+  await user.click(within(dialog).getByRole("switch", { name: "Repeat on other days" }));
+  const [next] = await within(dialog).findAllByRole("checkbox");
+  await user.click(next!);
+  await press("Add 2 shifts", dialog);
+  await screen.findByText("2 shifts added");
+  const added = shifts(world).all(({ department }) => department === "Night watch");
+  expect(added).toHaveLength(2);
+  for (const { starts_at, ends_at } of added) expect(ends_at > starts_at).toBe(true);
+});
+
+test("the forecast asks for what it lacks, and becomes shifts", async () => {
+  // The build days come first, on which no doors open.
+  const { world } = await openScreen(ROTA);
+  await press("Let Orin suggest shifts");
+  const dialog = await findDialog();
+  await within(dialog).findByText("Orin needs a bit more to go on");
+  await fill({ "People at the busiest time": "3000", "Doors open": "12:00", "Last people leave": "23:00" }, dialog);
+  await press("Update", dialog);
+  await press(/^Add \d+ shifts to the rota$/, await findDialog());
+  await screen.findByText(/shifts added$/);
+  const firstAid = shifts(world).all(({ department }) => department === "First aid");
+  expect(firstAid.at(-1)?.ends_at).toMatch(/ 23:00:00$/);
+});
