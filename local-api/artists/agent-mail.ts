@@ -10,6 +10,7 @@ import { addSource, advanceOf } from "./advance-answers.ts";
 import { agentPapers, offerFor, takePaper } from "./agent-papers.ts";
 import { offers } from "./deals.ts";
 import { readableText, takeDocument } from "./document-files.ts";
+import { fileEmail } from "./mail/email-threads.ts";
 import { dealsOf } from "./seed-deals.ts";
 
 interface Attachment {
@@ -24,6 +25,7 @@ interface AgentMail {
   talentBookingId: number;
   sender_email: string;
   sender_name: string | null;
+  subject: string;
   text: string;
   files: Attachment[];
   isRead: boolean;
@@ -65,9 +67,14 @@ export function readMailbox(world: World, eventId: string) {
       const email = { kind: "email", from_name: sender_name, from_email: sender_email, text: mail.text } as const;
       if (advance && !advance.signed_off_at) addSource(world, advance, email, "orin");
     }
-    for (const { file, text, digest } of mail.files) {
+    const attachments = mail.files.map(({ file: { name, size } }) => ({
+      name,
+      size,
+      ingested_document_id: null as number | null,
+    }));
+    for (const [place, { file, text, digest }] of mail.files.entries()) {
       if (knownPaper(world, eventId, digest)) continue;
-      const { download_url } = takeDocument(world, { eventId, file, text, source: "email_attachment" });
+      const { id, download_url } = takeDocument(world, { eventId, file, text, source: "email_attachment" });
       takePaper(world, {
         eventId,
         talent_booking_id,
@@ -79,8 +86,12 @@ export function readMailbox(world: World, eventId: string) {
         sender_email,
         sender_name,
       });
+      attachments[place]!.ingested_document_id = Number(id);
       found.files_found++;
     }
+    const from = { name: sender_name ?? sender_email, email: sender_email };
+    const { subject, text: body } = mail;
+    fileEmail(world, { eventId, subject, from, body, attachments, talentBookingId: talent_booking_id });
   }
   return found;
 }
@@ -114,6 +125,7 @@ export function addAgentMail({ app, world }: Api): void {
       talentBookingId,
       sender_email: message.to,
       sender_name: offer?.agent_name ?? null,
+      subject: message.subject,
       text: String(form.get("text") ?? ""),
       files: await Promise.all(files.map(attachmentOf)),
       isRead: false,

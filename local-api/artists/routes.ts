@@ -14,7 +14,9 @@ import { addHirePackageRoutes } from "./hire/packages.ts";
 import { addHireSupplierRoutes } from "./hire/suppliers.ts";
 import { addHubRoutes } from "./hubs/hub-routes.ts";
 import { addLineupRoutes } from "./lineup-routes.ts";
+import { addEmailThreadRoutes } from "./mail/email-threads.ts";
 import { addMailboxRoutes } from "./mail/mailboxes.ts";
+import { addMeetingRoutes } from "./mail/meetings.ts";
 import { addPackRoutes } from "./packs/pack-routes.ts";
 import { addPaymentsDueRoutes } from "./payments-due.ts";
 import { addPurchaseOrderRoutes } from "./purchase-orders.ts";
@@ -41,6 +43,8 @@ export const artistRoutes: AddRoutes[] = [
   addHubRoutes,
   addLineupRoutes,
   addMailboxRoutes,
+  addEmailThreadRoutes,
+  addMeetingRoutes,
   addSessionRoutes,
   addHireListRoutes,
   addHireLineRoutes,

@@ -4,6 +4,10 @@ import { workspaceSection } from "@/workspace/workspace-section";
 const HUB_TEXTS = ["eventHubs", "eventAdvancing", "eventAdvancePlan", "eventHireLists", "eventShowDay"];
 
 export const artistRoutes: AppRoute[] = [
+  workspaceSection("inbox", async () => (await import("./mail/InboxSection")).InboxSection, { right: "event.inbox" }),
+  workspaceSection("meetings", async () => (await import("./mail/MeetingsSection")).MeetingsSection, {
+    right: "event.meetings",
+  }),
   workspaceSection("artists", async () => (await import("./acts/ArtistsSection")).ArtistsSection, {
     catalogues: ["events"],
   }),

@@ -1,6 +1,6 @@
 // What Orin has read and heard for an event: emails of connected mailboxes, and video calls.
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, id, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { collection } from "./collection";
 import { withSubject } from "./subject";
 
@@ -14,6 +14,10 @@ const EmEmailThread = withSubject(
     participants: list(record({ name: text, email: text })),
     /** "booking", "contract" and so on; `eventManagement:inbox.classification` names them. */
     classification: optional(text),
+    /** "urgent", "high", "medium" or "low". */
+    priority: text,
+    /** What Orin has understood. */
+    summary: text,
     isSpam: flag,
     handlingStatus: textOr("open"),
     draftReply: optional(text),
@@ -57,9 +61,11 @@ const EmMeeting = withSubject(
   record({
     ...about,
     id,
-    /** "analyzed" once the notes are written. */
-    status: textOr("waiting"),
+    /** "waiting", "recording", "writing", "failed" or "cancelled"; "analyzed" once the notes are written. */
+    status: field((status) => (status === "ready" ? "analyzed" : parse(textOr("waiting"), status))),
     platform: text,
+    /** The video call's address. */
+    meetingUrl: text,
     title: text,
     headline: optional(text),
     summary: optional(text),
@@ -89,6 +95,7 @@ export const meetings = collection({
   path: "meetings",
   kind: "meeting",
   of: EmMeeting,
+  toBody: ({ title, meetingUrl, status }) => ({ title, meeting_url: meetingUrl, status }),
   label: "eventManagement:records.meeting",
   nameOf: ({ title }) => title,
 });

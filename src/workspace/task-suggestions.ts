@@ -1,9 +1,11 @@
 import { useEffect } from "react";
 import { apiClient } from "@/kernel/api/api-client";
+import { readList } from "@/kernel/api/loose-values";
 import { parse } from "@/kernel/api/record";
 import { refresh } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
+import { browserStorage } from "@/kit/browser/stored";
 import { changeRows } from "./collection-rows";
 import { emailThreads, meetings } from "./conversations";
 import { describeEventManagementFailure } from "./describe-failure";
@@ -126,7 +128,17 @@ interface FollowUpSource {
   actionItems: readonly { id: string; acceptedTaskId?: string | null }[];
 }
 
-const askedFor = new Set<string>();
+const KEY = "workspace-follow-ups";
+const MOST_KEPT = 2000;
+/** The follow-ups that this browser has had suggested, also those that were dismissed since. */
+const askedFor = new Set(readList(browserStorage.readJson(KEY)));
+
+function remember(followUps: string[], isAsked: boolean): void {
+  for (const each of followUps)
+    if (isAsked) askedFor.add(each);
+    else askedFor.delete(each);
+  browserStorage.write(KEY, JSON.stringify([...askedFor].slice(-MOST_KEPT)));
+}
 
 /** Has Orin suggest the follow-ups of analysed emails or meetings as tasks, each once. */
 export function useSuggestedFollowUps(kind: "email_thread" | "meeting", sources: readonly FollowUpSource[]): void {
@@ -137,14 +149,18 @@ export function useSuggestedFollowUps(kind: "email_thread" | "meeting", sources:
     const isKnown = (itemId: string, sourceId: string) =>
       known.some((task) => task.sourceEntityId === sourceId && task.sourceEntityChildId === itemId);
     for (const { id, actionItems } of sources) {
-      const print = `${eventId} ${kind} ${id} ${actionItems.length}`;
-      if (askedFor.has(print) || actionItems.every((item) => item.acceptedTaskId || isKnown(item.id, id))) continue;
-      askedFor.add(print);
+      const print = (itemId: string) => [eventId, kind, id, itemId].join("/");
+      const fresh = actionItems
+        .filter((item) => !item.acceptedTaskId && !askedFor.has(print(item.id)) && !isKnown(item.id, id))
+        .map((item) => item.id);
+      if (!fresh.length) continue;
+      remember(fresh.map(print), true);
+      const body = { source_entity_kind: kind, source_entity_id: id, source_entity_child_ids: fresh };
       apiClient
-        .post(`event/${eventId}/tasks/suggestions`, { source_entity_kind: kind, source_entity_id: id })
+        .post(`event/${eventId}/tasks/suggestions`, body)
         .then(() => refresh({ path: `event/${eventId}/tasks` }))
         // The next look at the list asks again.
-        .catch(() => askedFor.delete(print));
+        .catch(() => remember(fresh.map(print), false));
     }
   }, [eventId, kind, known, sources]);
 }

@@ -49,10 +49,16 @@ export function suggestTasks(
 export function addTaskSuggestionRoutes({ app, world }: Api): void {
   app.post("/api/event/:eventId/tasks/suggestions", async (c) => {
     const event = eventFor(c, "event.workspace");
-    const sent = await readAttributes<{ source_entity_kind: "email_thread" | "meeting"; source_entity_id: string }>(c);
-    const { source_entity_kind: kind, source_entity_id: id } = sent;
+    const sent = await readAttributes<{
+      source_entity_kind: "email_thread" | "meeting";
+      source_entity_id: string;
+      /** All of them, unless given. */
+      source_entity_child_ids?: string[];
+    }>(c);
+    const { source_entity_kind: kind, source_entity_id: id, source_entity_child_ids: meant } = sent;
     const source = taskSources.get(kind)?.(world, event.id, String(id));
-    if (source) suggestTasks(world, event.id, kind, source);
+    const items = source?.items.filter((item) => !meant || meant.includes(item.id));
+    if (source && items) suggestTasks(world, event.id, kind, { ...source, items });
     return c.json({ data: {} }, 202);
   });
 }

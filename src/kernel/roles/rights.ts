@@ -112,6 +112,8 @@ const RIGHTS = {
   "event.marketingAssets": ({ event }) => !!event && event.self?.role !== "staff",
   "event.workspace": inWorkspace,
   "event.finances": (viewer) => !["crew", "artist_rep", undefined].includes(workspaceRoleOf(viewer)),
+  "event.inbox": (viewer) => !["crew", "artist_rep", undefined].includes(workspaceRoleOf(viewer)),
+  "event.meetings": (viewer) => ["admin", "producer", "readonly"].includes(workspaceRoleOf(viewer) ?? ""),
   "event.autopilot": (viewer) => !["artist_rep", undefined].includes(workspaceRoleOf(viewer)),
   // Show callers see the running show, and nothing else of the workspace.
   "event.callCues": any(inWorkspace, ({ event }) => !!event?.self?.isShowCaller),

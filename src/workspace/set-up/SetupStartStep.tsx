@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
 import { FilesButton } from "@/artists/FilesButton";
 import { MailboxConnectionsModal } from "@/artists/MailboxConnectionsModal";
 import { useDocumentUploads } from "@/artists/useDocumentUploads";
@@ -11,6 +12,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { OpsweaveOverview } from "../overview";
 import { useSaveSetup, useUpdateOpsweaveMe } from "../overview-writes";
 import type { SectionGroup } from "../section-groups";
+import { sectionAddress } from "../sections";
 import { EventTypeDialog } from "../today/EventTypeDialog";
 import { useWorkspace } from "../useWorkspace";
 import { startedRun } from "./copy/setup-copy";
@@ -29,6 +31,7 @@ const SELDOM: Record<string, SectionGroup[]> = {
 
 /** The first set-up of an event's workspace. Each answer counts at once; finishing or skipping only ends it. */
 export function SetupStartStep({ overview: { setup, navigation, me } }: { overview: OpsweaveOverview }) {
+  const navigate = useNavigate();
   const { t } = useTranslation("eventOps");
   const { eventId, verticals, isLive } = useWorkspace();
   const eventTypes = useEventTypes();
@@ -125,7 +128,13 @@ export function SetupStartStep({ overview: { setup, navigation, me } }: { overvi
         </Button>
       </div>
       {isTypeOpen && <EventTypeDialog eventId={eventId} onClose={() => setTypeOpen(false)} />}
-      {isMailboxOpen && <MailboxConnectionsModal mode="mailbox" onClose={() => setMailboxOpen(false)} />}
+      {isMailboxOpen && (
+        <MailboxConnectionsModal
+          mode="mailbox"
+          onClose={() => setMailboxOpen(false)}
+          onOpenInbox={() => void navigate(sectionAddress(eventId, "inbox"))}
+        />
+      )}
       {copying && <SetupCopyDialog from={copying.from} onClose={() => setCopying(null)} />}
     </DashboardSectionShell>
   );

@@ -1,0 +1,125 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { ThreadList } from "@/messaging/ThreadList";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { inboxWalkthrough } from "@/kit/walkthrough/definitions/artists";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { emailThreads, type EmEmailThread } from "@/workspace/conversations";
+import { useSuggestedFollowUps } from "@/workspace/task-suggestions";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { MailboxConnectionsModal } from "../MailboxConnectionsModal";
+import { EmailConversation } from "./EmailConversation";
+import { ListAndOpened } from "./ListAndOpened";
+import { connectionStatus, mailboxConnectionsQuery, mailboxName } from "./mailbox-connections";
+
+const { anchors } = inboxWalkthrough;
+
+/** The email about this event, as Orin has filed it. */
+export function InboxSection() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "inbox" });
+  const { brandId, isLive, permissions } = useWorkspace();
+  const threads = useCollection(emailThreads);
+  const connections = useQuery(mailboxConnectionsQuery(brandId)).data;
+  const [isSpamShown, setSpamShown] = useState(false);
+  const [isConnectionsOpen, setConnectionsOpen] = useState(false);
+  useWalkthrough(inboxWalkthrough, { enabled: threads.rows.length > 0 });
+  useSuggestedFollowUps(
+    "email_thread",
+    threads.rows.filter(({ analyzedAt, isSpam }) => analyzedAt && !isSpam),
+  );
+
+  const read = connections
+    ?.filter((each) => connectionStatus(each) === "active")
+    .flatMap((each) => mailboxName(each) ?? []);
+  const mailboxes = read?.join(", ");
+  const spam = threads.rows.filter(({ isSpam }) => isSpam);
+  const shown = (isSpamShown ? spam : threads.rows.filter(({ isSpam }) => !isSpam)).toSorted((one, other) =>
+    other.lastMessageAt.localeCompare(one.lastMessageAt),
+  );
+  const empty = isSpamShown ? (
+    <EmptyState iconName="ban" title={t("noSpamTitle")} description={t("noSpamBody")} />
+  ) : connections?.length === 0 ? (
+    <EmptyState
+      iconName="send"
+      title={t("noMailboxTitle")}
+      actions={
+        <Button variant="tertiary" onClick={() => setConnectionsOpen(true)}>
+          {t("connections")}
+        </Button>
+      }
+    />
+  ) : (
+    <EmptyState iconName="send" title={t("emptyTitle")} description={mailboxes && t("emptyBody", { mailboxes })} />
+  );
+
+  return (
+    <DashboardSectionShell
+      title={t("title")}
+      subtitle={mailboxes && t("readingFrom", { mailboxes })}
+      secondaryActions={[
+        (spam.length > 0 || isSpamShown) && {
+          label: isSpamShown ? t("hideSpam") : t("showSpam", { count: spam.length }),
+          onClick: () => setSpamShown(!isSpamShown),
+        },
+        (isLive || permissions.canConfigureOrin) && {
+          label: t("connections"),
+          onClick: () => setConnectionsOpen(true),
+        },
+      ]}
+    >
+      <LoadState of={threads} failedTitle={t("loadFailedTitle")} empty={empty} isEmpty={() => !shown.length}>
+        {() => (
+          <ListAndOpened
+            rows={shown}
+            name="thread"
+            label={t("listLabel")}
+            walkthroughId={anchors.threads}
+            list={(openId, open) => (
+              <ThreadList
+                threads={shown.map((thread) => ({
+                  id: thread.id,
+                  thread,
+                  summary: thread.subjectLine || t("noSubject"),
+                  reason: "",
+                  subject: "",
+                  lastActivityAt: thread.lastMessageAt,
+                }))}
+                openId={openId}
+                onOpen={({ id }) => open(id)}
+                nameOf={({ thread }) => senderOf(thread)}
+                notesOf={({ thread }) => <ThreadNotes thread={thread} />}
+              />
+            )}
+          >
+            {(thread) => <EmailConversation thread={thread} mayAct={permissions.canSendInboxReplies} />}
+          </ListAndOpened>
+        )}
+      </LoadState>
+      {isConnectionsOpen && <MailboxConnectionsModal mode="mailbox" onClose={() => setConnectionsOpen(false)} />}
+    </DashboardSectionShell>
+  );
+}
+
+const senderOf = ({ participants: [first] }: EmEmailThread) => first?.name || first?.email || "—";
+
+function ThreadNotes({ thread: { classification, priority } }: { thread: EmEmailThread }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "inbox" });
+  const isPressing = priority === "urgent" || priority === "high";
+  if (!classification && !isPressing) return null;
+  return (
+    <span className="tw:flex tw:flex-wrap tw:gap-1.5">
+      {isPressing && (
+        <Badge size="small" variant={priority === "urgent" ? "danger" : "pending"} text={t(`priority.${priority}`)} />
+      )}
+      {classification && (
+        <Badge size="small" text={t(`classification.${classification}`, { defaultValue: classification })} />
+      )}
+    </span>
+  );
+}
