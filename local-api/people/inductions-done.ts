@@ -1,4 +1,4 @@
-import { inductions } from "../artists/requests/inductions.ts";
+import { hasInduction } from "../artists/requests/inductions.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 import type { PersonRef } from "./person-ref.ts";
@@ -10,9 +10,7 @@ const idOf = (eventId: string, { person_kind, person_id }: PersonRef) => `${even
 
 /** Volunteers need the induction before their first shift, where the event has one. */
 export const lacksInduction = (world: World, eventId: string, person: PersonRef): boolean =>
-  person.person_kind === "volunteer" &&
-  inductions(world).all((row) => row.eventId === eventId).length > 0 &&
-  !done(world).find(idOf(eventId, person));
+  person.person_kind === "volunteer" && hasInduction(world, eventId) && !done(world).find(idOf(eventId, person));
 
 export const recordInduction = (world: World, eventId: string, person: PersonRef, by: string): void =>
   void done(world).add({ id: idOf(eventId, person), at: world.now(), by });

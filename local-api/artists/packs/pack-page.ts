@@ -8,7 +8,7 @@ import { departments } from "../../people/departments.ts";
 import { headerOfLink, openLink, type LinkRow } from "../../portals/links.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { contracts } from "../contracts.ts";
+import { contracts, htmlOf } from "../contracts.ts";
 import { documentFilings, documents } from "../documents.ts";
 import { eventDays } from "../programme.ts";
 import { stages } from "../stages.ts";
@@ -36,6 +36,16 @@ function daysOf(world: World, eventId: string, { day_date }: PackPart): string[]
   return days.length ? days.map(({ date }) => date).sort() : start ? [start.slice(0, 10)] : [];
 }
 
+/** What a part holds for one person, by its kind. */
+interface PartContent {
+  body?: string;
+  file?: ReturnType<typeof fileOf>;
+  files?: NonNullable<ReturnType<typeof fileOf>>[];
+  sheet_name?: string | null;
+  days?: string[];
+  contracts?: { title: string; status: string; sent_at: string | null; signed_copy: string | null }[];
+}
+
 /** The pack as it is for the person whom the link was made for. */
 export function packPageOf(world: World, link: LinkRow) {
   const pack = documentPacks(world).find(link.subjectId);
@@ -46,7 +56,7 @@ export function packPageOf(world: World, link: LinkRow) {
       .all(({ key }) => key === link.id)[0]
       ?.ref.split("-") ?? [];
 
-  function contentOf(part: PackPart) {
+  function contentOf(part: PackPart): PartContent {
     switch (part.kind) {
       case "file":
         return { file: fileOf(world, part.document_id) };
@@ -59,7 +69,14 @@ export function packPageOf(world: World, link: LinkRow) {
         const own = contracts(world).all(
           (row) => row.eventId === eventId && row.status !== "draft" && String(row[party]) === personId,
         );
-        return { contracts: own.map(({ title, status, sent_at }) => ({ title, status, sent_at, signed_copy: null })) };
+        return {
+          contracts: own.map(({ id, title, status, sent_at }) => ({
+            title,
+            status,
+            sent_at,
+            signed_copy: status === "fully_signed" ? `contract-${id}` : null,
+          })),
+        };
       }
       case "rider": {
         const filings = documentFilings(world).all(
@@ -94,22 +111,23 @@ export function packPageOf(world: World, link: LinkRow) {
 export function addPackPage({ app, world }: Api): void {
   const path = "/_outside/pack/:token";
   const opened = (c: Context) => packPageOf(world, openLink(c, "pack"));
-  const filesIn = (item: object) => {
-    const { file, files = [] } = item as { file?: ReturnType<typeof fileOf>; files?: ReturnType<typeof fileOf>[] };
-    return [file, ...files].filter((each) => !!each);
-  };
+  const filesIn = ({ file, files = [], contracts: own = [] }: PartContent) => [
+    ...(file ? [file] : []),
+    ...files,
+    ...own.flatMap(({ title, signed_copy: key }) => (key ? { key, title: `${title}, signed` } : [])),
+  ];
 
   app.get(path, (c) => {
     const page = opened(c);
-    const parts = page.items.map((item) => {
-      const { id: _, kind, title, body, days, contracts: own } = item as typeof item & Record<string, never>;
-      return html`<article>
-        <h2>${title || kind.replaceAll("_", " ")}</h2>
-        ${body && html`<p>${body}</p>`} ${days && html`<p>${(days as string[]).join(", ")}</p>`}
-        ${(own as { title: string; status: string }[] | undefined)?.map((one) => html`<p>${one.title}: ${one.status}</p>`)}
-        ${filesIn(item).map((file) => html`<p><a href="${c.req.path}/files/${file.key}">${file.title}</a></p>`)}
-      </article>`;
-    });
+    const parts = page.items.map(
+      (item) =>
+        html`<article>
+          <h2>${item.title || item.kind.replaceAll("_", " ")}</h2>
+          <p>${item.body ?? item.days?.join(", ")}</p>
+          ${item.contracts?.map(({ title, status }) => html`<p>${title}: ${status.replaceAll("_", " ")}</p>`)}
+          ${filesIn(item).map(({ key, title }) => html`<p><a href="${c.req.path}/files/${key}">${title}</a></p>`)}
+        </article>`,
+    );
     return c.html(
       outsidePage(page.pack.name, [html`<p>For ${page.person.name}</p>`, html`<p>${page.pack.intro}</p>`, parts]),
     );
@@ -119,7 +137,9 @@ export function addPackPage({ app, world }: Api): void {
     const file = opened(c)
       .items.flatMap(filesIn)
       .find(({ key }) => key === c.req.param("key"));
-    const address = file && documents(world).find(file.key)?.download_url;
+    const contract = contracts(world).find(file?.key.split("contract-")[1]);
+    if (contract) return c.html(htmlOf(world, contract));
+    const address = documents(world).find(file?.key)?.download_url;
     if (!address) throw new Refusal(404, "This file isn't in the pack");
     return c.redirect(address);
   });

@@ -4,6 +4,7 @@ import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
 import { organisations } from "../../people/organisations.ts";
 import { links, makeLink, stateOfLink } from "../../portals/links.ts";
+import { seededDay } from "../../seed.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
@@ -53,6 +54,15 @@ export const fileRequestFields = {
   organisation_ids: [] as number[],
 };
 
+const freshTarget = {
+  status: "waiting",
+  sent_at: null,
+  reminded_at: null,
+  reason: null,
+  expires_on: null,
+  files: [],
+};
+
 const kept = {
   status: "open",
   targets: [] as Target[],
@@ -62,7 +72,21 @@ const kept = {
 export type FileRequestRow = WorkspaceRow & typeof fileRequestFields & typeof kept;
 
 export const FILE_REQUEST = "file_request";
-export const fileRequests = workspaceTable({ ...fileRequestFields, ...kept }, () => []);
+export const fileRequests = workspaceTable({ ...fileRequestFields, ...kept }, (world) => {
+  const due_at = toApiTime(seededDay(world, "101", -3));
+  const sent_at = toApiTime(+world.startedAt - 2 * DAY);
+  return [
+    {
+      id: "1",
+      eventId: "101",
+      title: "Risk assessment",
+      details: "It covers the queue on Quay Street too.",
+      due_at,
+      organisation_ids: [2],
+      targets: [{ ...freshTarget, id: 1, organisation_id: 2, due_at, sent_at }],
+    },
+  ];
+});
 
 export const nameOfTeam = (world: World, { organisation_id }: Pick<Target, "organisation_id">): string =>
   organisations(world).find(organisation_id)?.name ?? "";
@@ -155,11 +179,10 @@ export function remindLater(world: World, row: FileRequestRow): void {
 /** One for each team of the request; those that it had before keep what they have sent. */
 export function targetsFor({ organisation_ids, targets, due_at }: FileRequestRow): Target[] {
   const last = Math.max(0, ...targets.map(({ id }) => id));
-  const fresh = { status: "waiting", sent_at: null, reminded_at: null, reason: null, expires_on: null, files: [] };
   return organisation_ids.map(
     (organisation_id, index) =>
       targets.find((target) => target.organisation_id === organisation_id) ?? {
-        ...fresh,
+        ...freshTarget,
         id: last + index + 1,
         organisation_id,
         due_at,

@@ -32,11 +32,12 @@ export const inductions = workspaceTable(inductionFields, () => [
   },
 ]);
 
-export const inductionOf = (world: World, eventId: string) =>
-  inductions(world).all((row) => row.eventId === eventId && !!(row.briefing || row.url))[0];
+/** An emptied one asks nothing of anybody. */
+export const hasInduction = (world: World, eventId: string): boolean =>
+  inductions(world).all((row) => row.eventId === eventId && !!(row.briefing || row.url)).length > 0;
 
 /** A question on each of the first sentences; the others' ends are the wrong answers. */
-export function draftTest(briefing: string): Question[] {
+function draftTest(briefing: string): Question[] {
   const sentences = briefing.split(/(?<=[.!?])\s+/).filter((text) => text.split(" ").length > 3);
   const halves = sentences.slice(0, 5).map((sentence) => {
     const words = sentence.replace(/[.!?]$/, "").split(" ");

@@ -96,8 +96,8 @@ function PackSendResults({ send, onSendAgain }: { send: PackSend } & Pick<PackSe
               value={total ? Math.round((done / total) * 100) : 0}
               ariaLabel={t("results.title")}
             />
-            <div className="tw:flex tw:flex-wrap tw:gap-2">
-              {COUNTS.filter((name) => counts[name] > 0).map((name) => (
+            <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
+              {COUNTS.filter((name) => counts[name] > 0 && counts[name] < total).map((name) => (
                 <Badge
                   key={name}
                   size="small"

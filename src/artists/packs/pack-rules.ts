@@ -1,9 +1,7 @@
 // What a pack may hold, and whom it may go to. The platform keeps to the same limits.
 export const PACK_AUDIENCES = ["performers", "traders", "suppliers", "crew", "volunteers", "outside_teams"] as const;
-export type PackAudience = (typeof PACK_AUDIENCES)[number];
 
 export const PART_KINDS = ["file", "note", "day_sheet", "contract", "rider"] as const;
-export type PartKind = (typeof PART_KINDS)[number];
 
 export const MOST_PARTS = 20;
 export const MOST_LINK_DAYS = 90;

@@ -71,6 +71,21 @@ test("one person's link is told once", async () => {
   await screen.findByText(/^Link shared/);
 });
 
+test("an act finds its own contract and rider in its pack, and nobody else's", async () => {
+  const client = signIn(USERS.owner);
+  const pack = { name: "Acts", audience: "performers", items: [{ kind: "contract" }, { kind: "rider" }] };
+  const { data } = await client.post("event/101/document-packs", pack);
+  const { data: people } = await client.get(`event/101/document-packs/${data.id}/people`);
+  async function pageFor({ ref }: { ref: string }) {
+    const made = await client.post(`event/101/document-packs/${data.id}/links`, { recipient: ref });
+    return client.get(new URL(made.data.url).pathname);
+  }
+  const body = (await pageFor(people[0])).body.replaceAll("&amp;", "&");
+  expect(body).toContain(`${people[0].name} rider.pdf`);
+  expect(body).toContain(", signed</a>");
+  expect(body).not.toContain(people[1].name);
+});
+
 test("a starter becomes a pack once its gaps are filled", async () => {
   const { user } = await openScreen(ADDRESS);
   await press("Make a pack");

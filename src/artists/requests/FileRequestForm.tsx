@@ -20,7 +20,7 @@ export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
   const { t } = useFileRequestLabels();
   const currency = useOpenEvent().currency?.currency ?? "";
   const teams = useCollection(organisations);
-  const form = useCollection(fileRequests).formOf(request, { remindDays: 3, currency });
+  const form = useCollection(fileRequests).formOf(request, { remindDays: 3 });
   const choosable = teams.rows.filter(({ id, archived }) => !archived || request?.organisationIds.includes(id));
   return (
     <FormDialog
@@ -33,7 +33,7 @@ export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
       }}
       onClose={onClose}
     >
-      {({ values }) => (
+      {({ set }) => (
         <>
           <TextField name="title" label={t("form.name")} placeholder={t("form.namePlaceholder")} required isFirst />
           <MultiSelectField
@@ -50,7 +50,11 @@ export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
             <MomentField name="dueAt" label={t("form.due")} />
             <NumberField name="remindDays" label={t("form.remind")} hint={t("form.remindHint")} max={60} />
           </FieldRow>
-          <NumberField name="minimumCover" label={t("form.cover", { currency: values.currency || currency })} />
+          <NumberField
+            name="minimumCover"
+            label={t("form.cover", { currency })}
+            onChange={() => set("currency", currency)}
+          />
         </>
       )}
     </FormDialog>

@@ -57,7 +57,10 @@ export function PersonDocumentsDrawer({ person, onClose }: PersonDocumentsDrawer
             : t("documents.noExpiry");
           const facts = [t("documents.firstDay", { day: dateLabel(firstDay) }), document && expiry];
           return (
-            <SurfaceCard key={requirementId} className="tw:flex tw:flex-col tw:gap-2 tw:px-4 tw:py-3">
+            <SurfaceCard
+              key={requirementId}
+              className="tw:flex tw:flex-col tw:gap-2 tw:px-4 tw:py-3 tw:md:px-4 tw:md:py-3"
+            >
               <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
                 <span className="tw:font-medium tw:wrap-anywhere">{title}</span>
                 <StatusBadge size="small" status={state} text={needLabel(state)} exceptions={NEED_LOOKS} />

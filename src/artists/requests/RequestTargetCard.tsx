@@ -41,7 +41,7 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
   ].filter(Boolean);
 
   return (
-    <SurfaceCard className="tw:flex tw:flex-col tw:gap-2 tw:px-4 tw:py-3">
+    <SurfaceCard className="tw:flex tw:flex-col tw:gap-2 tw:px-4 tw:py-3 tw:md:px-4 tw:md:py-3">
       <div className="tw:flex tw:items-center tw:gap-2">
         <span className="tw:min-w-0 tw:font-medium tw:wrap-anywhere">{name}</span>
         <StatusBadge size="small" status={status} texts="eventFileRequests:status" exceptions={REQUEST_LOOKS} />

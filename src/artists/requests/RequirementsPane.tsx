@@ -30,7 +30,7 @@ export function RequirementsPane({ above }: { above: ReactNode }) {
     <ListSection
       of={staffRequirements}
       title={t("title")}
-      subtitle={t("requirements.intro")}
+      subtitle={t("subtitle")}
       above={above}
       empty={{ iconName: "notes", title: t("requirements.emptyTitle"), hint: t("requirements.emptyBody") }}
       add={t("requirements.add")}

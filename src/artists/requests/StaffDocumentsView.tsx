@@ -26,7 +26,8 @@ const PANES = { people: PeoplePane, requirements: RequirementsPane, induction: I
 /** What people need for their shifts, and who lacks it. `views` lead to the section's other lists. */
 export function StaffDocumentsView({ views }: { views: ReactNode }) {
   const { t } = useStaffDocumentsLabels();
-  const panes = (Object.keys(PANES) as (keyof typeof PANES)[]).map((value) => ({ value, label: t(`views.${value}`) }));
+  const labels = { people: t("people.who"), requirements: t("views.requirements"), induction: t("views.induction") };
+  const panes = (Object.keys(PANES) as (keyof typeof PANES)[]).map((value) => ({ value, label: labels[value] }));
   const [pane = "people", setPane] = useAddressTab(panes, undefined, "pane");
   useWalkthrough(staffDocumentsWalkthrough);
   const Pane = PANES[pane];

@@ -31,7 +31,8 @@ test("an outside team sends its insurance, gets it back, and the next one is acc
     .at(-1)!.link!.path;
   const { app } = signIn(USERS.owner, world);
   async function send(name: string, expires: string) {
-    const [, request = ""] = /name="request" value="(\d+)"/.exec(await (await app.request(page)).text()) ?? [];
+    const forms = await (await app.request(page)).text();
+    const [, request = ""] = /insurance [^]*?name="request" value="(\d+)"/.exec(forms) ?? [];
     const body = new FormData();
     body.append("request", request);
     body.append("expires_on", expires);

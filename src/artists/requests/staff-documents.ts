@@ -57,7 +57,7 @@ export const staffDocumentsPath = (eventId: string): string => `event/${eventId}
 
 export const staffPeopleQuery = (eventId: string) => ({
   ...listQuery({ path: `${staffDocumentsPath(eventId)}/people`, of: StaffPerson }),
-  meta: { follows: ["staff_document", "document_requirement", "shift", "shift_place"] },
+  meta: { follows: ["staff_document", "document_requirement", "shift"] },
 });
 
 export const lacksDocument = ({ state }: Pick<DocumentNeed, "state">): boolean =>
