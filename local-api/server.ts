@@ -42,6 +42,7 @@ export { addManyDocuments } from "./artists/documents.ts";
 export { addManySets } from "./artists/programme.ts";
 export { addManyBrands, addManyMembers } from "./brands/demo-brands.ts";
 export { addManyPromotions } from "./marketing/promotions.ts";
+export { addManyCues } from "./people/cues.ts";
 export { addManyReferrers } from "./marketing/rewards/many-referrers.ts";
 export { addManyShifts } from "./people/rota/many-shifts.ts";
 export { addManyApplications } from "./promoters/applications/records.ts";

@@ -27,6 +27,7 @@ const { measureAssistant } = await import("./bench/assistant.mjs");
 const { measureDocuments } = await import("./bench/documents.mjs");
 const { measureSchedule } = await import("./bench/schedule.mjs");
 const { measureRota } = await import("./bench/rota.mjs");
+const { measureRunOfShow, measureShow } = await import("./bench/show-day.mjs");
 const { measureDesk } = await import("./bench/portals.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
@@ -39,7 +40,7 @@ if (isAsked("table")) buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
-const { addManyDocuments, addManySets, addManyShifts } = await import("../dist-server/server.mjs");
+const { addManyCues, addManyDocuments, addManySets, addManyShifts } = await import("../dist-server/server.mjs");
 const { addLargeSite } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
@@ -148,6 +149,16 @@ const PARTS = {
     const rota = await measureRota(browser, dashboard.url, "108");
     print("A rota of 2,000 shifts: a day of it", rota.shown, "ms", 2000);
     print("…: one opened", rota.opened, "ms", 300);
+  },
+  async cues() {
+    const day = "2027-02-01";
+    addManyCues(dashboard.world, "101", day, 400);
+    const plan = await measureRunOfShow(browser, dashboard.url, "101", day);
+    print("A day of 400 cues: its run of show", plan.shown, "ms", 2000);
+    print("…: a cue's form", plan.form, "ms", 300);
+    const show = await measureShow(browser, dashboard.url, "101", day);
+    print("…: now and next", show.shown, "ms", 2000);
+    print("…: a cue called", show.called, "ms", 500);
   },
   async websites() {
     const editor = await measureSiteEditor(browser, dashboard.url, addLargeSite(dashboard.world));

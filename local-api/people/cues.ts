@@ -1,9 +1,10 @@
 import { artists } from "../artists/artists.ts";
+import { stages } from "../artists/stages.ts";
 import { programmingItems } from "../artists/programme.ts";
 import { HOUR, MINUTE } from "../clock.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
-import { noNumber, noText, workspaceTable, type Seed, type WorkspaceRow } from "../workspace/collection.ts";
+import { enter, noNumber, noText, workspaceTable, type Seed, type WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 
 /** One timed moment of a show day. All its times are by the clock on the wall there. */
@@ -112,3 +113,19 @@ export const cuesOn = (world: World, eventId: string, day: string): CueRow[] =>
   cues(world)
     .all((cue) => cue.eventId === eventId && cue.day_date === day)
     .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at) || Number(one.id) - Number(other.id));
+
+/** A day for benchmarks: as many cues as asked for, on all stages of the event, from eight in the morning on. */
+export function addManyCues(world: World, eventId: string, day: string, count: number): void {
+  const places = stages(world).all((stage) => stage.eventId === eventId);
+  for (let place = 0; place < count; place++)
+    enter(world, "cue", cues, {
+      ...cueFields,
+      eventId,
+      day_date: day,
+      stage_id: Number(places[place % places.length]!.id),
+      starts_at: laterBy(`${day} 08:00:00`, Math.floor(place / places.length) * 10),
+      duration_minutes: 10,
+      title: `Cue ${place + 1}`,
+      department_keys: ["stage", "sound"],
+    });
+}

@@ -153,12 +153,14 @@ function planOf(world: World, eventId: string, day: string) {
   const isFree = (room_id: number, starts_at: string, ends_at: string) =>
     !clashesOf(world, { ...bookingFields, eventId, room_id, starts_at, ends_at } as BookingRow).length &&
     !bookings.some((other) => other.room_id === room_id && other.starts_at < ends_at && starts_at < other.ends_at);
+  const seen = new Set<number>();
   for (const set of sets) {
     const actId = set.talent_booking_id!;
     const hasRoom = roomBookings(world).all(
       (booking) => booking.talent_booking_id === actId && booking.starts_at.startsWith(day),
     ).length;
-    if (hasRoom || bookings.some(({ talent_booking_id }) => talent_booking_id === actId)) continue;
+    if (hasRoom || seen.has(actId)) continue;
+    seen.add(actId);
     const [starts_at, ends_at] = [laterBy(set.starts_at, -120), laterBy(endOf(set), 60)];
     const name = artists(world).find(actId)?.display_name ?? set.title;
     const room = rooms

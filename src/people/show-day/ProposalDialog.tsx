@@ -59,7 +59,7 @@ export function ProposalDialog<Row extends object>(props: ProposalDialogProps<Ro
             <div className="tw:mb-2 tw:text-ink-soft">{intro}</div>
             <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
               {rows.map((row, place) => (
-                <li key={place} className="tw:flex tw:items-baseline tw:gap-3 tw:py-2">
+                <li key={place} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
                   <TwCheckbox
                     className="tw:min-w-0 tw:grow"
                     label={label(row)}

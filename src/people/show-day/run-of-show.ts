@@ -69,11 +69,6 @@ export const describeShowDayFailure = (failure: unknown): string => describeSect
 export function useCueWrites(eventId: string) {
   const path = showDayPath(eventId);
   const shared = { refreshes: { path }, failure: describeShowDayFailure };
-  const lockWrite = (what: "lock" | "unlock") => ({
-    ...shared,
-    write: ({ day, stageId }: { day: string; stageId: string | null }, attempt: object) =>
-      apiClient.post(`${path}/${what}`, { day, stage_id: toServerId(stageId) }, attempt),
-  });
   return {
     /** One with an id is changed, any other is added. */
     save: useWrite({
@@ -82,11 +77,6 @@ export function useCueWrites(eventId: string) {
         cue
           ? apiClient.patch(`${path}/cues/${cue.id}`, { ...bodyOf(draft), expected_version: cue.version }, attempt)
           : apiClient.post(`${path}/cues`, bodyOf(draft), attempt),
-    }),
-    remove: useWrite({
-      ...shared,
-      write: ({ id: cueId, version }: Cue, attempt) =>
-        apiClient.delete(`${path}/cues/${cueId}`, { ...attempt, params: { expected_version: version } }),
     }),
     shift: useWrite({
       ...shared,
@@ -103,9 +93,18 @@ export function useCueWrites(eventId: string) {
       write: ({ cue, start, finish }: { cue: Cue; start: string | null; finish: string | null }, attempt) =>
         apiClient.post(`${path}/cues/${cue.id}/times`, { actual_start: start, actual_finish: finish }, attempt),
     }),
-    lock: useWrite(lockWrite("lock")),
-    unlock: useWrite(lockWrite("unlock")),
   };
+}
+
+/** Locks a stage's day, or opens it again. */
+export function useStageLock(eventId: string) {
+  const path = showDayPath(eventId);
+  return useWrite({
+    write: ({ day, stageId, isLocked }: { day: string; stageId: string | null; isLocked: boolean }, attempt) =>
+      apiClient.post(`${path}/${isLocked ? "unlock" : "lock"}`, { day, stage_id: toServerId(stageId) }, attempt),
+    refreshes: { path },
+    failure: describeShowDayFailure,
+  });
 }
 
 /** Orin's first plan of a day, made from the schedule and the opening hours. */

@@ -26,7 +26,7 @@ import { DaySelect } from "../DaySelect";
 import { FixTimesDialog } from "./FixTimesDialog";
 import { MoveCueDialog } from "../MoveCueDialog";
 import { OpenIncidents } from "./OpenIncidents";
-import { isStageLocked, laterCues, runOfShowQuery, useCueWrites } from "../run-of-show";
+import { isStageLocked, laterCues, runOfShowQuery, useCueWrites, useStageLock } from "../run-of-show";
 import { startDay, useShowDays } from "../show-days";
 import { StageShow } from "./StageShow";
 import { TimingReport } from "./TimingReport";
@@ -49,6 +49,7 @@ export function NowNextSection() {
   const run = useQuery({ ...runOfShowQuery(eventId, day), enabled: !isLoading });
   const departments = useCollection(departmentList);
   const write = useCueWrites(eventId);
+  const lock = useStageLock(eventId);
   const [open, setOpen] = useState<Open>();
   const close = () => setOpen(undefined);
   useWalkthrough(showDayWalkthrough, { enabled: live.isSuccess });
@@ -140,7 +141,7 @@ export function NowNextSection() {
                     onFixTimes={(cue) => setOpen({ what: "times", cue })}
                     onCatchUp={canManage ? (cue, minutes) => setOpen({ what: "move", cue, minutes }) : undefined}
                     isLocked={isLocked}
-                    onLock={isCaller ? () => (isLocked ? write.unlock : write.lock).start(place) : undefined}
+                    onLock={isCaller ? () => lock.start({ ...place, isLocked }) : undefined}
                   />
                 );
               })}

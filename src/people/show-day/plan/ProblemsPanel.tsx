@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -12,6 +13,8 @@ import { describeShowDayFailure } from "../run-of-show";
 import { SEVERITY_LOOKS } from "../severity";
 
 const PANEL_ID = "running-order-problems";
+/** More would push the day out of sight. */
+const SHOWN = 5;
 
 interface DayProps {
   eventId: string;
@@ -51,11 +54,13 @@ export function ProblemsPanel({ eventId, day, canManage, stageName }: ProblemsPa
     failure: describeShowDayFailure,
     success: labels.t("panel.fixed"),
   });
+  const [isWhole, setWhole] = useState(false);
   if (!data?.issues.length) return null;
+  const shown = isWhole ? data.issues : data.issues.slice(0, SHOWN);
   return (
     <Card id={PANEL_ID} icon="warning" title={labels.t("panel.title")} className="tw:scroll-mt-4">
       <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
-        {data.issues.map((issue, place) => (
+        {shown.map((issue, place) => (
           <Problem
             key={issue.key}
             issue={issue}
@@ -67,6 +72,11 @@ export function ProblemsPanel({ eventId, day, canManage, stageName }: ProblemsPa
           />
         ))}
       </ul>
+      {shown.length < data.issues.length && (
+        <Button size="sm" variant="ghost" onClick={() => setWhole(true)}>
+          {labels.t("panel.showAll", { count: data.issues.length })}
+        </Button>
+      )}
     </Card>
   );
 }

@@ -1,10 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { stages as stageList } from "@/artists/stages";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Select } from "@/kit/select/Select";
@@ -12,6 +11,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { runOfShowWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { groupBy } from "@/kit/values/group-by";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { Cue } from "../../cues";
@@ -50,13 +50,13 @@ export function RunOfShowSection() {
   const departments = useCollection(departmentList);
   const settings = useQuery(orderSettingsQuery(eventId));
   const write = useCueWrites(eventId);
-  const question = useConfirm();
   const [open, setOpen] = useState<Open>();
   const close = () => setOpen(undefined);
   useWalkthrough(runOfShowWalkthrough, { enabled: run.isSuccess });
 
   const { anchors } = runOfShowWalkthrough;
   const cues = run.data?.cues ?? [];
+  const byStage = useMemo(() => new Map(groupBy(run.data?.cues ?? [], ({ stageId }) => stageId ?? "")), [run.data]);
   const wholeSite = { id: "", name: t("filters.wholeSite"), color: "" };
   const places = [wholeSite, ...stages.rows];
   const stageName = (stageId: string | null) =>
@@ -68,26 +68,7 @@ export function RunOfShowSection() {
     ...stageOptions.map((option) => ({ ...option, value: option.value || "site" })),
   ];
   const shown = places.filter(({ id }) => !address.filters.stage || address.filters.stage === (id || "site"));
-  const groups = shown
-    .map((place) => ({ ...place, cues: cues.filter(({ stageId }) => (stageId ?? "") === place.id) }))
-    .filter(({ cues: ofStage }) => ofStage.length);
-
-  async function remove(cue: Cue) {
-    const request = {
-      title: t("runOfShow.removeTitle", { title: cue.title }),
-      message: t("runOfShow.removeBody"),
-      confirmLabel: t("actions.remove"),
-      cancelLabel: t("actions.keep"),
-      tone: "danger",
-    } as const;
-    if (await question.confirm(request)) write.remove.start(cue);
-  }
-
-  const menuOf = (cue: Cue) => [
-    { label: t("moveCue.open"), onClick: () => setOpen({ what: "move", cue }) },
-    { label: t("actions.edit"), onClick: () => setOpen({ what: "cue", cue }) },
-    { label: t("actions.remove"), variant: "danger" as const, onClick: () => void remove(cue) },
-  ];
+  const groups = shown.filter(({ id }) => byStage.has(id));
 
   return (
     <DashboardSectionShell
@@ -147,26 +128,22 @@ export function RunOfShowSection() {
       >
         {(data) => (
           <div className="tw:flex tw:flex-col tw:gap-5">
-            {groups.map(({ id, name, color, cues: ofStage }, place) => {
-              const isLocked = isStageLocked(data, id);
-              const stage = { day, stageId: id || null };
-              const mayChange = canManage && !isLocked;
-              return (
-                <StageCues
-                  key={id}
-                  name={name}
-                  colour={color}
-                  cues={ofStage}
-                  departments={departments.rows}
-                  isLocked={isLocked}
-                  isLocking={[write.lock, write.unlock].some((each) => each.pendingInput?.stageId === stage.stageId)}
-                  onLock={canManage ? () => (isLocked ? write.unlock : write.lock).start(stage) : undefined}
-                  onEdit={mayChange ? (cue) => setOpen({ what: "cue", cue }) : undefined}
-                  menuOf={mayChange ? menuOf : undefined}
-                  data-walkthrough={place ? undefined : anchors.lock}
-                />
-              );
-            })}
+            {groups.map(({ id, name, color }, place) => (
+              <StageCues
+                key={id}
+                eventId={eventId}
+                day={day}
+                stageId={id}
+                name={name}
+                colour={color}
+                cues={byStage.get(id)!}
+                departments={departments.rows}
+                isLocked={isStageLocked(data, id)}
+                canManage={canManage}
+                onOpen={setOpen}
+                data-walkthrough={place ? undefined : anchors.lock}
+              />
+            ))}
           </div>
         )}
       </LoadState>
@@ -221,7 +198,6 @@ export function RunOfShowSection() {
         />
       )}
       {open?.what === "settings" && <OrderSettingsDialog days={days} onClose={close} />}
-      {question.dialog}
     </DashboardSectionShell>
   );
 }

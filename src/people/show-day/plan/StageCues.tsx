@@ -1,4 +1,7 @@
+import { memo } from "react";
 import { HubLink } from "@/artists/HubLink";
+import { apiClient } from "@/kernel/api/api-client";
+import { useWrite } from "@/kernel/form/useWrite";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -7,31 +10,53 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
-import type { Cue } from "../../cues";
+import { showDayPath, type Cue } from "../../cues";
 import type { Department } from "../../departments";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { CUE_LOOKS } from "../cue-steps";
 import { DepartmentChips } from "../DepartmentChips";
+import { describeShowDayFailure, useStageLock } from "../run-of-show";
 
 interface StageCuesProps {
+  eventId: string;
+  day: string;
+  /** "" for the whole site. */
+  stageId: string;
   name: string;
-  colour?: string;
+  colour: string;
   cues: Cue[];
   departments: Department[];
   isLocked: boolean;
-  /** Left out for who may not lock the stage. */
-  onLock?: () => void;
-  isLocking: boolean;
-  /** Left out where the cues can't be changed. */
-  onEdit?: (cue: Cue) => void;
-  menuOf?: (cue: Cue) => Actions;
+  canManage: boolean;
+  onOpen: (opened: { what: "cue" | "move"; cue: Cue }) => void;
   "data-walkthrough"?: string;
 }
 
 /** What happens on one stage on a day. */
-export function StageCues(props: StageCuesProps) {
-  const { name, colour, cues, departments, isLocked, onLock, isLocking, onEdit, menuOf } = props;
+export const StageCues = memo((props: StageCuesProps) => {
+  const { eventId, day, stageId, name, colour, cues, departments, isLocked, canManage, onOpen } = props;
   const { t, clocks, kindLabel } = useShowDayLabels();
+  const path = showDayPath(eventId);
+  const lock = useStageLock(eventId);
+  const remove = useWrite({
+    write: ({ id, version }: Cue, attempt) =>
+      apiClient.delete(`${path}/cues/${id}`, { ...attempt, params: { expected_version: version } }),
+    refreshes: { path },
+    failure: describeShowDayFailure,
+    confirm: ({ title }) => ({
+      title: t("runOfShow.removeTitle", { title }),
+      message: t("runOfShow.removeBody"),
+      confirmLabel: t("actions.remove"),
+      cancelLabel: t("actions.keep"),
+      tone: "danger",
+    }),
+  });
+  const mayChange = canManage && !isLocked;
+  const menuOf = (cue: Cue): Actions => [
+    { label: t("moveCue.open"), onClick: () => onOpen({ what: "move", cue }) },
+    { label: t("actions.edit"), onClick: () => onOpen({ what: "cue", cue }) },
+    { label: t("actions.remove"), variant: "danger", onClick: () => remove.start(cue) },
+  ];
   return (
     <section aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
       <div className="tw:flex tw:min-h-8 tw:flex-wrap tw:items-center tw:gap-2">
@@ -39,17 +64,17 @@ export function StageCues(props: StageCuesProps) {
           {colour ? <StageBadge name={name} color={colour} labelClassName="tw:text-base tw:text-ink" /> : name}
         </h2>
         {isLocked && <Badge iconName="lock" text={t("runOfShow.locked")} />}
-        {onLock && (
+        {canManage && (
           <Button
             size="xs"
             variant="ghost"
             className="tw:ml-auto"
             data-confirms
             data-walkthrough={props["data-walkthrough"]}
-            isLoading={isLocking}
+            isLoading={lock.isPending}
             aria-label={t(isLocked ? "runOfShow.unlockStage" : "runOfShow.lockStage", { stage: name })}
             startIcon={<Icon name="lock" size={14} />}
-            onClick={onLock}
+            onClick={() => lock.start({ day, stageId: stageId || null, isLocked })}
           >
             {t(isLocked ? "runOfShow.unlock" : "runOfShow.lock")}
           </Button>
@@ -61,8 +86,8 @@ export function StageCues(props: StageCuesProps) {
         getRowId={({ id }) => id}
         primaryColumnIndex={1}
         columnsHeaderClassName="tw:sr-only"
-        onRowClick={onEdit}
-        rowMenu={menuOf}
+        onRowClick={mayChange ? (cue) => onOpen({ what: "cue", cue }) : undefined}
+        rowMenu={mayChange ? menuOf : undefined}
         columns={[
           {
             key: "startsAt",
@@ -107,6 +132,8 @@ export function StageCues(props: StageCuesProps) {
           },
         ]}
       />
+      {remove.dialog}
     </section>
   );
-}
+});
+StageCues.displayName = "StageCues";

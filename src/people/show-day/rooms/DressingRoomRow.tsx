@@ -50,30 +50,27 @@ export function DressingRoomRow({ room, bookings, actions }: DressingRoomRowProp
       )}
       <ul className="tw:m-0 tw:list-none tw:p-0">
         {bookings.map((booking) => (
-          <li
-            key={booking.id}
-            className="tw:mt-1 tw:flex tw:min-h-7 tw:flex-wrap tw:items-center tw:gap-x-2 tw:text-sm"
-          >
-            <span className="tw:tabular-nums">{clocks(booking)}</span>
-            <span className="tw:min-w-0 tw:wrap-anywhere">{booking.occupant}</span>
-            {booking.source === "orin" && <Badge size="small" variant="orin" text={t("dressingRooms.fromOrin")} />}
-            {booking.clashesWith.length > 0 && (
-              <Badge size="small" variant="danger" iconName="warning" text={t("dressingRooms.overlaps")} />
-            )}
+          <li key={booking.id} className="tw:mt-1 tw:flex tw:items-start tw:gap-2.5 tw:text-sm">
+            <div className="tw:flex tw:min-h-7 tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+              <span className="tw:tabular-nums">{clocks(booking)}</span>
+              <span className="tw:min-w-0 tw:wrap-anywhere">{booking.occupant}</span>
+              {booking.source === "orin" && <Badge size="small" variant="orin" text={t("dressingRooms.fromOrin")} />}
+              {booking.clashesWith.length > 0 && (
+                <Badge size="small" variant="danger" iconName="warning" text={t("dressingRooms.overlaps")} />
+              )}
+            </div>
             {actions && (
-              <span className="tw:ml-auto">
-                <RowMenu
-                  name={booking.occupant}
-                  actions={[
-                    { label: t("dressingRooms.change"), onClick: () => actions.onBook(booking) },
-                    {
-                      label: t("dressingRooms.cancelBooking"),
-                      variant: "danger",
-                      onClick: () => actions.onCancel(booking),
-                    },
-                  ]}
-                />
-              </span>
+              <RowMenu
+                name={booking.occupant}
+                actions={[
+                  { label: t("dressingRooms.change"), onClick: () => actions.onBook(booking) },
+                  {
+                    label: t("dressingRooms.cancelBooking"),
+                    variant: "danger",
+                    onClick: () => actions.onCancel(booking),
+                  },
+                ]}
+              />
             )}
           </li>
         ))}

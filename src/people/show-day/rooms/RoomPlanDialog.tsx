@@ -60,10 +60,10 @@ export function RoomPlanDialog({ day, onClose }: { day: string; onClose: () => v
       proposals={{ ...plan, data: plan.data?.bookings }}
       working={t("dressingRooms.plan.working")}
       intro={
-        <>
-          <p className="tw:mt-0">{t("dressingRooms.plan.intro")}</p>
+        <div className="tw:flex tw:flex-col tw:gap-3">
+          {t("dressingRooms.plan.intro")}
           {notPlaced}
-        </>
+        </div>
       }
       empty={notPlaced || <Callout>{t("dressingRooms.plan.nothingToDo")}</Callout>}
       label={({ performerName, roomName }) => `${performerName} → ${roomName}`}
