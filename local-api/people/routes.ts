@@ -2,6 +2,7 @@ import type { AddRoutes } from "../api.ts";
 import { addCrewRoutes } from "./crew.ts";
 import { addDepartmentRoutes } from "./departments.ts";
 import { addIncidentRoutes } from "./incidents.ts";
+import { addMessageRoutes } from "./messages/routes.ts";
 import { addOrganisationPage } from "./organisations/outside-page.ts";
 import { addOrganisationRoutes } from "./organisations/routes.ts";
 import { addCredentialRoutes } from "./passes/credentials.ts";
@@ -20,6 +21,7 @@ export const peopleRoutes: AddRoutes[] = [
   addRotaRoutes,
   addShiftRoutes,
   addOrganisationRoutes,
+  addMessageRoutes,
   addOrganisationPage,
   addPassRoutes,
   addPassPhotoLink,

@@ -69,7 +69,8 @@ export const seedVolunteers: Seed<typeof volunteerFields> = () => {
     id: String(person.eventId === "101" ? index + 1 : index + 93),
     role: index % 2 ? "Steward" : "Ticket scanner",
     email: `${slugOf(person.full_name)}@volunteers.example`,
-    phone: `+44 7700 900${200 + index}`,
+    // One has given none.
+    phone: index === 3 ? null : `+44 7700 900${200 + index}`,
     tshirt_size: ["S", "M", "L"][index % 3],
   }));
 };

@@ -36,4 +36,7 @@ export const peopleRoutes: AppRoute[] = [
     async () => (await import("./organisations/OrganisationsSection")).OrganisationsSection,
     { catalogues: ["eventOrganisations", "eventAccreditation", "eventVendors"] },
   ),
+  workspaceSection("messages", async () => (await import("./messages/MessagesSection")).MessagesSection, {
+    catalogues: ["eventMessaging"],
+  }),
 ];

@@ -95,7 +95,7 @@ function Allowances({ organisation }: { organisation: Organisation }) {
         <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
           {organisation.allowances.map((allowance) => (
             <li key={allowance.groupId} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-              <div className="tw:min-w-0 tw:grow">
+              <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1.5">
                 <span className="tw:font-medium">{allowance.name}</span>
                 <AllowanceLine allowance={allowance} />
               </div>

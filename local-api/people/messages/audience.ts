@@ -1,0 +1,214 @@
+// Who gets a message to the people at work: the groups that its sender has chosen, without those who are left out.
+import { getCountryCallingCode, type CountryCode } from "libphonenumber-js/min";
+import { advances } from "../../artists/advances.ts";
+import { artists } from "../../artists/artists.ts";
+import { stages } from "../../artists/stages.ts";
+import { askedIn, forms, submissionsOf } from "../../events/forms/records.ts";
+import { groupBy } from "../../rows.ts";
+import { pressAccreditations } from "../../site/press.ts";
+import { sponsors } from "../../site/sponsors.ts";
+import { traders } from "../../site/traders.ts";
+import { table } from "../../table.ts";
+import type { World } from "../../world.ts";
+import { crew } from "../crew.ts";
+import { departmentMembers, departments } from "../departments.ts";
+import type { PersonRef } from "../person-ref.ts";
+import { personOf } from "../person.ts";
+import { isHeld, shiftPlaces } from "../shift-places.ts";
+import { shifts } from "../shifts.ts";
+import { volunteers } from "../volunteers.ts";
+
+export interface AudienceGroup {
+  source: string;
+  ids?: number[];
+  day?: string;
+  departments?: string[];
+  statuses?: string[];
+  roles?: string[];
+  form_id?: number;
+  question?: string;
+  answers?: string[];
+}
+export interface Audience {
+  groups?: AudienceGroup[];
+  /** The keys of people who are left out. */
+  exclude?: string[];
+}
+
+/** Somebody with what a message can say of them, by the placeholders' names. */
+interface Recipient {
+  key: string;
+  name: string;
+  email: string | null;
+  phone: string | null;
+  merge: Record<string, string | null | undefined>;
+}
+
+/** Numbers whose owners have replied STOP, which none of the organiser's texts reaches. */
+export const textOptOuts = table<{ id: string }>(() => [{ id: "+447700900202" }]);
+
+const numberOf = (phone: string) => phone.replaceAll(/[^\d+]/g, "");
+
+const isIn = <Value>(chosen: Value[] | undefined, value: Value): boolean => !chosen?.length || chosen.includes(value);
+
+function atWork(world: World, ref: PersonRef, merge: Recipient["merge"] = {}): Recipient[] {
+  const person = personOf(world, ref);
+  if (!person) return [];
+  const { name, email, phone, role } = person;
+  return [{ key: `${ref.person_kind}/${ref.person_id}`, name, email, phone, merge: { role, ...merge } }];
+}
+
+const SOURCES: Record<string, (world: World, eventId: string, group: AudienceGroup) => Recipient[]> = {
+  departments: (world, eventId, { ids = [] }) =>
+    departmentMembers(world)
+      .all((member) => member.eventId === eventId && ids.includes(member.department_id))
+      .flatMap((member) => atWork(world, member, { department: departments(world).find(member.department_id)?.name })),
+
+  shifts: (world, eventId, { day, departments: teams }) =>
+    shifts(world)
+      .all((shift) => shift.eventId === eventId && !shift.cancelled && isIn(teams, shift.department ?? ""))
+      .filter(({ starts_at }) => !day || starts_at.startsWith(day))
+      .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at))
+      .flatMap(({ id, starts_at, department, role, stage_id }) =>
+        shiftPlaces(world)
+          .all((place) => place.shift_id === Number(id) && isHeld(place))
+          .flatMap((place) =>
+            atWork(world, place, {
+              shift_day: starts_at.slice(0, 10),
+              shift_time: starts_at.slice(11, 16),
+              department,
+              role,
+              stage: stages(world).find(stage_id ?? "")?.name,
+            }),
+          ),
+      ),
+
+  crew: (world, eventId) =>
+    crew(world)
+      .all((row) => row.eventId === eventId)
+      .flatMap(({ id }) => atWork(world, { person_kind: "crew", person_id: Number(id) })),
+
+  volunteers: (world, eventId, { statuses }) =>
+    volunteers(world)
+      .all((row) => row.eventId === eventId && isIn(statuses, row.status))
+      .flatMap(({ id }) => atWork(world, { person_kind: "volunteer", person_id: Number(id) })),
+
+  collaborators: (world, eventId, { roles }) =>
+    advances(world)
+      .all((row) => row.eventId === eventId)
+      .flatMap((row) => {
+        const performer = artists(world).find(row.talent_booking_id)?.display_name;
+        const chosen = row.collaborators.filter(({ role }) => isIn(roles, role));
+        return chosen.map(({ id, name, email, phone, role }) => {
+          return { key: `collaborator/${row.id}/${id}`, name, email, phone, merge: { role, performer } };
+        });
+      }),
+
+  traders: (world, eventId, { statuses }) =>
+    traders(world)
+      .all((row) => row.eventId === eventId && isIn(statuses, row.status))
+      .map(({ id, contact_name, business_name, email, phone }) => {
+        return { key: `trader/${id}`, name: contact_name ?? business_name, email, phone, merge: {} };
+      }),
+
+  press: (world, eventId, { statuses }) =>
+    pressAccreditations(world)
+      .all((row) => row.eventId === eventId && isIn(statuses, row.status))
+      .map(({ id, full_name: name, email, phone }) => ({ key: `press/${id}`, name, email, phone, merge: {} })),
+
+  sponsors: (world, eventId, { statuses }) =>
+    sponsors(world)
+      .all((row) => row.eventId === eventId && isIn(statuses, row.status))
+      .map(({ id, sponsor_name, primary_contact_name, primary_contact_email: email, primary_contact_phone: phone }) => {
+        return { key: `sponsor/${id}`, name: primary_contact_name ?? sponsor_name, email, phone, merge: {} };
+      }),
+
+  forms: (world, eventId, { form_id, statuses, question, answers }) => {
+    const form = forms(world).find(form_id);
+    if (form?.eventId !== eventId) return [];
+    return submissionsOf(world, form)
+      .filter((row) => isIn(statuses, row.status))
+      .filter((row) => !question || row.answers[question]?.split(",").some((answer) => isIn(answers, answer)))
+      .map(({ id, answers: given }) => ({
+        key: `form/${id}`,
+        name: given.full_name ?? given.name ?? "",
+        email: given.email ?? null,
+        phone: given.phone ?? null,
+        merge: { answer: question && given[question] },
+      }));
+  },
+};
+
+/** Everybody once, with what each of their groups says of them. */
+export function recipientsOf(world: World, eventId: string, { groups = [] }: Audience): Recipient[] {
+  const found = groups.flatMap((group) => SOURCES[group.source]?.(world, eventId, group) ?? []);
+  return [...groupBy(found, ({ key }) => key).values()].map((entries) => {
+    const said = entries.toReversed().flatMap(({ merge }) => Object.entries(merge).filter(([, value]) => value));
+    const { name } = entries[0]!;
+    return { ...entries[0]!, merge: { ...Object.fromEntries(said), first_name: name.split(" ")[0] } };
+  });
+}
+
+interface Reach {
+  email: boolean;
+  sms: boolean;
+  sms_opted_out: boolean;
+  sms_blocked: boolean;
+}
+
+/** Which of the channels reach somebody. Texts go to the numbers of these countries, and to no premium ones. */
+export function reachOf(world: World, { email, phone }: Recipient, channels: string[], countries: string[]): Reach {
+  const number = numberOf(phone ?? "");
+  const isWanted = channels.includes("sms") && !!number;
+  const sms_opted_out = isWanted && !!textOptOuts(world).find(number);
+  const codes = ["GB", ...countries].flatMap((country) => dialCodeOf(country) ?? []);
+  const sms_blocked = isWanted && (!codes.some((code) => number.startsWith(code)) || number.startsWith("+449"));
+  return {
+    email: channels.includes("email") && !!email,
+    sms: isWanted && !sms_opted_out && !sms_blocked,
+    sms_opted_out,
+    sms_blocked,
+  };
+}
+
+function dialCodeOf(country: string): string | undefined {
+  try {
+    return `+${getCountryCallingCode(country.toUpperCase() as CountryCode)}`;
+  } catch {
+    return undefined;
+  }
+}
+
+/** What can be chosen, with how many people each choice holds. */
+export function audienceOptions(world: World, eventId: string) {
+  const count = (group: AudienceGroup) => recipientsOf(world, eventId, { groups: [group] }).length;
+  const of = <Row extends { eventId: string }>(rows: Row[]) => rows.filter((row) => row.eventId === eventId);
+  const statuses = (source: string, rows: { eventId: string; status: string }[]) =>
+    [...new Set(of(rows).map(({ status }) => status))].map((status) => {
+      return { status, people: count({ source, statuses: [status] }) };
+    });
+  const roles = new Set(of(advances(world).all()).flatMap((row) => row.collaborators.map(({ role }) => role)));
+  const planned = of(shifts(world).all()).filter(({ cancelled }) => !cancelled);
+  return {
+    departments: of(departments(world).all()).map(({ id, name }) => {
+      return { id: Number(id), name, people: count({ source: "departments", ids: [Number(id)] }) };
+    }),
+    shift_days: [...new Set(planned.map(({ starts_at }) => starts_at.slice(0, 10)))].toSorted(),
+    crew: count({ source: "crew" }),
+    volunteers: statuses("volunteers", volunteers(world).all()),
+    traders: statuses("traders", traders(world).all()),
+    press: statuses("press", pressAccreditations(world).all()),
+    sponsors: statuses("sponsors", sponsors(world).all()),
+    collaborator_roles: [...roles].map((role) => ({ role, people: count({ source: "collaborators", roles: [role] }) })),
+    forms: of(forms(world).all()).map((form) => ({
+      id: Number(form.id),
+      title: form.title,
+      people: count({ source: "forms", form_id: Number(form.id) }),
+      questions: askedIn(form)
+        .filter(({ options }) => options?.length)
+        .map(({ name, label, options = [] }) => {
+          return { name, label, options: options.map((each) => ({ value: each.value, label: each.name })) };
+        }),
+    })),
+  };
+}

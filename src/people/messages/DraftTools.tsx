@@ -1,0 +1,86 @@
+// Two ways to a text that is written already: from Orin, and from the show-day messages.
+import { useState } from "react";
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer, record, text } from "@/kernel/api/record";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { FormControl } from "@/kit/form/FormControl";
+import type { FormHandle } from "@/kit/form/useForm";
+import { Icon } from "@/kit/icons/Icon";
+import { Input } from "@/kit/inputs/Input";
+import { toPreviewRequest, type MessageDraft } from "./message-draft";
+import { messagesPath } from "./messages";
+import { useMessagingLabels } from "./useMessagingLabels";
+
+const Drafted = record({ subject: text, body: text, smsText: text });
+
+export function DraftByOrin({ form }: { form: FormHandle<MessageDraft> }) {
+  const { t, errorMessage } = useMessagingLabels();
+  const { id: eventId } = useOpenEvent();
+  const [prompt, setPrompt] = useState("");
+  const draft = useWrite({
+    write: async (wish: string, attempt) =>
+      readAnswer(
+        Drafted,
+        await apiClient.post(
+          `${messagesPath(eventId)}/draft`,
+          { prompt: wish, ...toPreviewRequest(form.values) },
+          attempt,
+        ),
+      ),
+    failure: errorMessage,
+    onSuccess: ({ subject, body, smsText }) => form.patch({ subject, body, sms: smsText }),
+  });
+  const ask = () => prompt.trim() && draft.start(prompt.trim());
+  return (
+    <FormControl label={t("compose.askOrin")} htmlFor="message-wish">
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        <Input
+          id="message-wish"
+          className="tw:min-w-0 tw:flex-1 tw:basis-60"
+          value={prompt}
+          placeholder={t("compose.askOrinPlaceholder")}
+          onChange={({ target }) => setPrompt(target.value)}
+          onKeyDown={(event) => {
+            if (event.key !== "Enter") return;
+            event.preventDefault();
+            ask();
+          }}
+        />
+        <Button
+          variant="tertiary"
+          startIcon={<Icon name="sparkle" />}
+          disabled={!prompt.trim()}
+          isLoading={draft.isPending}
+          onClick={ask}
+        >
+          {t("compose.askOrinButton")}
+        </Button>
+      </div>
+    </FormControl>
+  );
+}
+
+const TEMPLATES = ["weather_hold", "gate_change", "set_time_change", "running_late", "all_clear"];
+
+export function QuickMessages({ form }: { form: FormHandle<MessageDraft> }) {
+  const { t } = useMessagingLabels();
+  const take = (key: string) =>
+    form.patch({
+      subject: t(`templates.${key}.subject`),
+      body: t(`templates.${key}.body`),
+      sms: t(`templates.${key}.sms`),
+    });
+  return (
+    <FormControl label={t("compose.templates")}>
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        {TEMPLATES.map((key) => (
+          <Button key={key} size="sm" variant="tertiary" onClick={() => take(key)}>
+            {t(`templates.${key}.name`)}
+          </Button>
+        ))}
+      </div>
+    </FormControl>
+  );
+}

@@ -1,0 +1,109 @@
+import { useState } from "react";
+import { Button } from "@/kit/actions/Button";
+import { TextAreaField } from "@/kit/form/fields";
+import type { FormHandle } from "@/kit/form/useForm";
+import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import { countSms, withTag } from "@/messaging/sms-count";
+import { placeholdersFor, usedPlaceholders, type MessageDraft } from "./message-draft";
+import type { ComposeOptions, RecipientPreview } from "./messages";
+import { useMessagingLabels } from "./useMessagingLabels";
+
+function usePlaceholderLabel(options: ComposeOptions) {
+  const { t } = useMessagingLabels();
+  return (name: string, { audience: { forms } }: MessageDraft): string => {
+    const questions = options.forms.find(({ id }) => id === forms?.formId)?.questions ?? [];
+    const question = questions.find((each) => each.name === forms?.question)?.label;
+    return t(`placeholders.${name}`, { question });
+  };
+}
+
+interface MessageFieldsProps {
+  form: FormHandle<MessageDraft>;
+  options: ComposeOptions;
+  /** Who gets a text. */
+  recipients: number;
+}
+
+type TextName = "subject" | "body" | "sms";
+
+/** The message as each of its channels carries it, with what can be said of each person. */
+export function MessageFields({ form, options, recipients }: MessageFieldsProps) {
+  const { t } = useMessagingLabels();
+  const labelOf = usePlaceholderLabel(options);
+  const { values } = form;
+  const [hasEmail, hasText] = [values.channels.includes("email"), values.channels.includes("sms")];
+  const [last, setLast] = useState<TextName>("body");
+  const target = (last === "sms" ? hasText : hasEmail) ? last : hasEmail ? "body" : "sms";
+  if (!hasEmail && !hasText) return null;
+  return (
+    <>
+      {hasEmail && (
+        <>
+          <TextField name="subject" label={t("compose.subject")} required onFocus={() => setLast("subject")} />
+          <TextAreaField name="body" label={t("compose.body")} rows={7} required onFocus={() => setLast("body")} />
+        </>
+      )}
+      {hasText && (
+        <div className="tw:flex tw:flex-col tw:gap-1">
+          <TextAreaField
+            name="sms"
+            label={t("compose.sms")}
+            rows={3}
+            maxLength={options.smsMaxLength}
+            required
+            onFocus={() => setLast("sms")}
+          />
+          <SmsMeter text={values.sms} max={options.smsMaxLength} recipients={recipients} />
+        </div>
+      )}
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-1.5">
+        <span className="tw:text-sm tw:text-ink-soft">{t("compose.placeholders")}</span>
+        {placeholdersFor(values).map((name) => (
+          <Button
+            key={name}
+            size="sm"
+            variant="tertiary"
+            onClick={() => form.set(target, withTag(values[target], `{${name}}`))}
+          >
+            {labelOf(name, values)}
+          </Button>
+        ))}
+      </div>
+    </>
+  );
+}
+
+/** How long a text is, and how many it makes. */
+function SmsMeter({ text, max, recipients }: { text: string; max: number; recipients: number }) {
+  const { t } = useMessagingLabels();
+  const { characters, segments, unicodeCharacter } = countSms(text);
+  return (
+    <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+      {[
+        t("compose.smsMeter", { characters, max, count: segments }),
+        recipients > 0 && text && t("compose.smsTotal", { count: segments * recipients }),
+        unicodeCharacter && t("compose.smsUnicode"),
+      ]
+        .filter(Boolean)
+        .join(" ")}
+    </p>
+  );
+}
+
+interface BlankNoteProps {
+  draft: MessageDraft;
+  options: ComposeOptions;
+  preview: RecipientPreview;
+}
+
+/** Warns of what the message says of each person, but can't say of some. */
+export function BlankNote({ draft, options, preview }: BlankNoteProps) {
+  const { t } = useMessagingLabels();
+  const labelOf = usePlaceholderLabel(options);
+  const notes = usedPlaceholders(draft).flatMap((name) => {
+    const count = preview.count - (preview.mergeCoverage[name] ?? 0);
+    return count > 0 ? t("compose.blankFor", { count, placeholder: labelOf(name, draft) }) : [];
+  });
+  return notes.length > 0 && <Callout>{notes.join(" ")}</Callout>;
+}

@@ -1,0 +1,64 @@
+import { useQuery } from "@tanstack/react-query";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { LoadState } from "@/kit/status/LoadState";
+import { ChannelIcons } from "./ChannelIcons";
+import { personMessagesQuery } from "./messages";
+import { useMessagingLabels } from "./useMessagingLabels";
+
+interface PersonMessagesDialogProps {
+  personKey: string;
+  name: string;
+  onClose: () => void;
+  onOpenMessage: (messageId: string) => void;
+}
+
+/** Everything that one person was sent. */
+export function PersonMessagesDialog({ personKey, name, onClose, onOpenMessage }: PersonMessagesDialogProps) {
+  const { t, when, emailStatusLabel, smsStatusLabel } = useMessagingLabels();
+  const { id: eventId, timezone } = useOpenEvent();
+  const query = useQuery(personMessagesQuery(eventId, personKey));
+  return (
+    <BaseModal
+      isOpen
+      size="md"
+      title={t("person.title", { name: name || query.data?.name || t("compose.noName") })}
+      onClose={onClose}
+    >
+      <LoadState of={query}>
+        {({ messages }) => (
+          <div className="tw:flex tw:flex-col tw:gap-4">
+            {!messages.length && <p className="tw:m-0">{t("person.none")}</p>}
+            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+              {messages.map(({ messageId, subject, at, preview, channels, emailStatus, smsStatus }) => (
+                <li key={messageId} className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3">
+                  <button
+                    type="button"
+                    className="tw:cursor-pointer tw:border-0 tw:bg-transparent tw:p-0 tw:text-left tw:font-medium tw:text-accent tw:wrap-anywhere tw:hover:underline"
+                    onClick={() => onOpenMessage(messageId)}
+                  >
+                    {subject ?? t("list.textOnly")}
+                  </button>
+                  <span className="tw:text-ink-soft tw:wrap-anywhere">{preview}</span>
+                  <span className="tw:flex tw:flex-wrap tw:gap-x-4 tw:text-sm tw:text-ink-soft">
+                    <span>{when(at, timezone)}</span>
+                    <ChannelIcons channels={channels} />
+                    <span>
+                      {[
+                        emailStatus !== "none" && emailStatusLabel(emailStatus),
+                        smsStatus !== "none" && smsStatusLabel(smsStatus),
+                      ]
+                        .filter(Boolean)
+                        .join(" · ")}
+                    </span>
+                  </span>
+                </li>
+              ))}
+            </ul>
+            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("person.replies")}</p>
+          </div>
+        )}
+      </LoadState>
+    </BaseModal>
+  );
+}

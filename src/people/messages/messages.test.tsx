@@ -1,0 +1,90 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { messages } from "../../../local-api/people/messages/messages.ts";
+import { shiftPlaces } from "../../../local-api/people/shift-places.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { AudienceOptions, audienceToRequest, defaultAudienceGroup, type AudienceSelection } from "./audience";
+
+const MESSAGES = "/event/101/management/messages";
+
+test.each<[string, Partial<AudienceSelection>, object]>([
+  ["volunteers of any status", { volunteers: [] }, { groups: [{ source: "volunteers", statuses: [] }] }],
+  ["no department ticked", { departments: [], crew: true }, { groups: [{ source: "crew" }] }],
+  ["the whole rota", { rota: { day: null, teams: [] } }, { groups: [{ source: "shifts" }] }],
+  [
+    "a question without answers",
+    { forms: { formId: "7", statuses: ["new"], question: "size", answers: [] } },
+    { groups: [{ source: "forms", form_id: 7, statuses: ["new"] }] },
+  ],
+  [
+    "the order of the groups, and who is left out",
+    { press: ["approved"], collaborators: [], rota: { day: "2026-07-04", teams: ["Stewards"] }, exclude: ["crew/1"] },
+    {
+      groups: [
+        { source: "shifts", day: "2026-07-04", departments: ["Stewards"] },
+        { source: "collaborators", roles: [] },
+        { source: "press", statuses: ["approved"] },
+      ],
+      exclude: ["crew/1"],
+    },
+  ],
+])("the request for %s", (_, selection, request) => {
+  expect(audienceToRequest({ exclude: [], ...selection })).toEqual(request);
+});
+
+test("volunteers start with those who come, where any do", () => {
+  const withStatuses = (...statuses: string[]) =>
+    parse(AudienceOptions, { volunteers: statuses.map((status) => ({ status, people: 1 })) });
+  expect(defaultAudienceGroup("volunteers", withStatuses("applied", "confirmed"))).toEqual({
+    volunteers: ["confirmed"],
+  });
+  expect(defaultAudienceGroup("volunteers", withStatuses("applied"))).toEqual({ volunteers: [] });
+});
+
+test("the stewards get a message that Orin has drafted, and who joins after the check is asked about first", async () => {
+  const { world, user } = await openScreen(MESSAGES);
+  await press("New message");
+  await user.click(await screen.findByRole("checkbox", { name: /^People on the rota/ }));
+  const dialog = await findDialog();
+  await choose("Day", "Every day", dialog);
+  await user.click(await within(dialog).findByRole("checkbox", { name: "Stewards" }));
+  await user.click(within(dialog).getByRole("checkbox", { name: "Text message" }));
+  await within(dialog).findByText("2 people get this (2 by email, 0 by text)");
+  within(dialog).getByText("1 person replied STOP to your texts, so they won't get a text message.");
+
+  await fill({ "Ask Orin for a draft": "tell the stewards the gates open 30 minutes early" }, dialog);
+  await press("Draft it for me", dialog);
+  await within(dialog).findByDisplayValue(/^Hello.*The gates open 30 minutes early\./s);
+  await press("Check before sending to 2 people", dialog);
+
+  const [place] = shiftPlaces(world).all(({ shift_id, person_id }) => shift_id === 4 && person_id === 3);
+  shiftPlaces(world).create({ ...place!, person_id: 5 });
+  await press("Send to 2 people", await findDialog());
+  await within(await findDialog()).findByText(/changed since you checked. It now goes to 3 people/);
+  await press("Send to 3 people", await findDialog());
+  await screen.findByText("Sending to 3 people");
+  world.clock.advance(5000);
+  const letters = messagesOf(world).all(({ text }) => !!text?.includes("gates open 30 minutes early"));
+  expect(letters).toHaveLength(3);
+  expect(letters.every(({ text }) => /^Hello \w+,/.test(text!))).toBe(true);
+});
+
+test("a scheduled message is cancelled before it goes out", async () => {
+  const { world } = await openScreen(MESSAGES);
+  const scheduled = () => messages(world).all(({ status }) => status === "scheduled");
+  expect(scheduled()).toHaveLength(1);
+  await press(/Doors open/);
+  await press("Cancel message", await findDialog());
+  await press("Cancel message", await findDialog());
+  await screen.findByText("Message cancelled");
+  await waitFor(() => expect(scheduled()).toHaveLength(0));
+});
+
+test("the crew reads what was sent, and can't write", async () => {
+  await openScreen(MESSAGES, { as: USERS.crew });
+  await screen.findByRole("list", { name: "Messages" });
+  expect(screen.queryByRole("button", { name: "New message" })).toBeNull();
+});
