@@ -20,6 +20,7 @@ export const peopleRoutes: AppRoute[] = [
   workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection),
   workspaceSection("rota", async () => (await import("./RotaSection")).RotaSection, {
     catalogues: ["eventStaffing", "eventPeople", "eventSmallItems", "eventStaffDocuments"],
+    sample: { views: [{ suffix: "?view=offers" }, { suffix: "?shift=4" }, { params: { id: "108" } }] },
   }),
   workspaceSection("incidents", async () => (await import("./incidents/IncidentsSection")).IncidentsSection, {
     catalogues: ["eventStaffing", "eventKit"],

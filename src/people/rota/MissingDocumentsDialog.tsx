@@ -1,4 +1,4 @@
-import { useTranslation } from "react-i18next";
+import { useStaffDocumentsLabels } from "@/artists/useStaffDocumentsLabels";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { ReasonField } from "@/kernel/form/ReasonDialog";
 import type { MissingDocumentsPerson } from "./rota";
@@ -14,7 +14,7 @@ interface MissingDocumentsDialogProps {
 
 /** Asks why people are put on a shift although they lack a document for it. */
 export function MissingDocumentsDialog({ people, onClose, onConfirm }: MissingDocumentsDialogProps) {
-  const { t } = useTranslation("eventStaffDocuments");
+  const { t } = useStaffDocumentsLabels();
   const needLabel = useNeedLabel();
   return (
     people && (

@@ -81,6 +81,9 @@ function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & 
                 </li>
               ))}
             </ul>
+            {leftOut.some((person) => person.leftOut === "no_email") && (
+              <p className="tw:mb-0 tw:text-sm tw:text-ink-soft">{t("notes.emailOnly")}</p>
+            )}
           </details>
         )}
       </div>
