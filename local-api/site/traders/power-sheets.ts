@@ -22,7 +22,8 @@ const needsAt = (world: World, eventId: string) =>
         amps: trader.power_amps,
         water: trader.needs_water,
       };
-    });
+    })
+    .toSorted((one, other) => (one.pitch ?? "~").localeCompare(other.pitch ?? "~", "en", { numeric: true }));
 
 type Need = ReturnType<typeof needsAt>[number];
 const totalsOf = (needs: Need[]) => ({

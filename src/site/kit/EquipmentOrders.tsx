@@ -26,7 +26,7 @@ const { anchors } = equipmentOrdersWalkthrough;
 
 /** What outside teams have ordered from the event's kit, and what they may order. */
 export function EquipmentOrders({ eventId, mayEdit }: { eventId: string; mayEdit: boolean }) {
-  const { t, format, days } = useEquipmentLabels();
+  const { t, format, day, days } = useEquipmentLabels();
   const orders = useCollection(equipmentOrders);
   const priceList = useQuery(priceListQuery(eventId));
   const column = useColumn<EquipmentOrder>();
@@ -82,7 +82,6 @@ export function EquipmentOrders({ eventId, mayEdit }: { eventId: string; mayEdit
               data-walkthrough={anchors.orders}
               data={rows}
               getRowId={({ id }) => id}
-              initialSort={{ key: "createdAt", direction: "desc" }}
               onRowClick={({ id }) => opened.open(id)}
               columns={[
                 {
@@ -90,8 +89,8 @@ export function EquipmentOrders({ eventId, mayEdit }: { eventId: string; mayEdit
                   title: t("newOrder.team"),
                   sortable: true,
                   width: "minmax(180px, 2fr)",
-                  render: ({ organisation, number }) => (
-                    <NotedCell notes={t("orders.number", { number })}>
+                  render: ({ organisation, number, createdAt }) => (
+                    <NotedCell notes={[t("orders.number", { number }), day(createdAt)]}>
                       <span className="tw:font-medium tw:text-ink">{organisation.name}</span>
                     </NotedCell>
                   ),
@@ -116,12 +115,12 @@ export function EquipmentOrders({ eventId, mayEdit }: { eventId: string; mayEdit
                   title: t("orders.status"),
                   sortable: true,
                   isMobileSummary: true,
+                  width: "minmax(160px, 1fr)",
                   value: progressOf,
                   render: (row) => (
                     <StatusBadge status={progressOf(row)} texts="eventEquipment:progress" exceptions={PROGRESS_LOOKS} />
                   ),
                 },
-                column.moment("createdAt", t("orders.placed")),
               ]}
             />
           )}

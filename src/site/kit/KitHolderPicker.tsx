@@ -1,8 +1,7 @@
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { SearchSelect, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
-import { useFirstFocus } from "@/kit/form/TextField";
 import { Input } from "@/kit/inputs/Input";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 import { searchPeople, type KitHolder } from "./kit";
@@ -21,7 +20,9 @@ const optionOf = (holder: KitHolder, label = holder.name): HolderOption => ({
 export function KitHolderPicker({ eventId }: { eventId: string }) {
   const { t } = useLostPropertyLabels();
   const [isTyped, setTyped] = useState(false);
-  const typedName = useFirstFocus<HTMLInputElement>(isTyped);
+  const field = useRef<HTMLDivElement>(null);
+  // Whoever has scanned a tag goes on typing.
+  useEffect(() => field.current?.querySelector("input")?.focus(), [isTyped]);
   const source: OptionSource<HolderOption> = {
     key: ["event", eventId, "kit", "people"],
     async search(text) {
@@ -45,11 +46,10 @@ export function KitHolderPicker({ eventId }: { eventId: string }) {
       required={t("errors.codes.invalid_holder")}
     >
       {({ id, value, set, leave }) => (
-        <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
+        <div ref={field} className="tw:flex tw:flex-col tw:items-start tw:gap-2">
           {isTyped ? (
             <Input
               id={id}
-              ref={typedName}
               className="tw:w-full"
               placeholder={t("desk.whoNamePlaceholder")}
               value={value?.name ?? ""}

@@ -35,7 +35,7 @@ export function buildRadioSheet(
           </h2>
           {channel.notes && <p style={SMALL}>{channel.notes}</p>}
           {channel.callSigns.length ? (
-            <table style={{ width: "100%", fontSize: 12, borderCollapse: "collapse" }}>
+            <table style={{ width: "100%", tableLayout: "fixed", fontSize: 12, borderCollapse: "collapse" }}>
               <thead>
                 <tr>
                   <th style={CELL}>{labels.callSign}</th>

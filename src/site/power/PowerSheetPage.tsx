@@ -51,7 +51,7 @@ function Sheet({ sheet }: { sheet: PowerSheet }) {
           <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
             {t("groupTotals", { amps: group.amps, water: group.water })}
           </p>
-          <table className="tw:mt-2 tw:w-full tw:border-collapse tw:text-sm">
+          <table className="tw:mt-2 tw:w-full tw:table-fixed tw:border-collapse tw:text-sm tw:[&_th:nth-child(2)]:w-1/2">
             <thead>
               <tr>
                 {(["pitch", "trader", "amps", "water"] as const).map((column) => (
