@@ -22,6 +22,10 @@ import { OrderDrawer } from "./OrderDrawer";
 import { PickListDialog } from "./PickListDialog";
 import { PriceList } from "./PriceList";
 
+const waits = ({ status }: EquipmentOrder) => Number(status === "requested");
+const waitingFirst = (one: EquipmentOrder, other: EquipmentOrder) =>
+  waits(other) - waits(one) || other.createdAt.localeCompare(one.createdAt);
+
 const { anchors } = equipmentOrdersWalkthrough;
 
 /** What outside teams have ordered from the event's kit, and what they may order. */
@@ -80,7 +84,7 @@ export function EquipmentOrders({ eventId, mayEdit }: { eventId: string; mayEdit
             <DataTable
               aria-label={t("orders.title")}
               data-walkthrough={anchors.orders}
-              data={rows}
+              data={rows.toSorted(waitingFirst)}
               getRowId={({ id }) => id}
               onRowClick={({ id }) => opened.open(id)}
               columns={[

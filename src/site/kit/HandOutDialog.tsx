@@ -2,7 +2,7 @@ import { fromZonedInputValue } from "@/artists/event-clock";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { DateField, NumberField } from "@/kit/form/fields";
-import { availableOf, type KitItem } from "../kit-items";
+import { availableOf, kitItems, type KitItem } from "../kit-items";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 import { useKitActions, type KitHolder } from "./kit";
 import { KitHolderPicker } from "./KitHolderPicker";
@@ -23,7 +23,7 @@ export function HandOutDialog({ item, onClose }: { item: KitItem; onClose: () =>
   return (
     <FormDialog<HandOutValues>
       size="sm"
-      title={t("handOut.title", { item: [item.name, item.tag].filter(Boolean).join(" ") })}
+      title={t("handOut.title", { item: kitItems.nameOf(item) })}
       submitLabel={t("actions.handOut")}
       draftName={false}
       initialValues={NOTHING}

@@ -10,7 +10,7 @@ import { departments } from "@/people/departments";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { availableOf, type KitItem } from "../kit-items";
+import { availableOf, kitItems, type KitItem } from "../kit-items";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 import { kitHistoryQuery, type KitLoan } from "./kit";
 import { CONDITION_LOOKS } from "./KitList";
@@ -36,7 +36,7 @@ export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onE
     <Drawer
       open
       isBodyTabStop
-      title={[item.name, item.tag].filter(Boolean).join(" ")}
+      title={kitItems.nameOf(item)}
       panelClassName="tw:w-[520px]"
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}

@@ -6,7 +6,7 @@ import { Select } from "@/kit/select/Select";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { availableOf, type KitItem } from "../kit-items";
+import { availableOf, kitItems, type KitItem } from "../kit-items";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 import { CONDITIONS } from "./KitFields";
 
@@ -56,7 +56,7 @@ export function KitList({ items, menuOf, onOpen }: KitListProps) {
             title: t("list.name"),
             sortable: true,
             width: "minmax(200px, 3fr)",
-            value: ({ name, tag }) => [name, tag].filter(Boolean).join(" "),
+            value: kitItems.nameOf,
             render: ({ name, ownership }) => (
               <NotedCell notes={ownership === "hired" && t("ownership.hired")}>
                 <span className="tw:font-medium tw:text-ink">{name}</span>

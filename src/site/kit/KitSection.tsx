@@ -56,7 +56,7 @@ export function KitSection() {
   }
 
   async function remove(item: KitItem): Promise<void> {
-    const name = [item.name, item.tag].filter(Boolean).join(" ");
+    const name = kitItems.nameOf(item);
     const question = {
       title: t("remove.title"),
       message: t("remove.body", { name }),

@@ -13,7 +13,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { kitItems } from "../kit-items";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
-import { useKitActions, type KitLoan } from "./kit";
+import { loanedThing, useKitActions, type KitLoan } from "./kit";
 
 interface OutstandingKitProps {
   loans: KitLoan[];
@@ -120,11 +120,11 @@ export function OutstandingKit({ loans, isOver, mayEdit, onTakeBack }: Outstandi
             sortable: true,
             width: "minmax(180px, 2fr)",
             isMobileSummary: true,
-            value: ({ itemName, itemTag }) => [itemName, itemTag].filter(Boolean).join(" "),
-            render: ({ itemName, itemTag, lostAt }) => (
+            value: loanedThing,
+            render: (loan) => (
               <span className="tw:inline-flex tw:flex-wrap tw:items-center tw:gap-2">
-                {[itemName, itemTag].filter(Boolean).join(" ")}
-                {lostAt && <Badge variant="danger" text={movementLabel("lost")} />}
+                {loanedThing(loan)}
+                {loan.lostAt && <Badge variant="danger" text={movementLabel("lost")} />}
               </span>
             ),
           },

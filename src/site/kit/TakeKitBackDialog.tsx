@@ -2,7 +2,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { NumberField, RadioField } from "@/kit/form/fields";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
-import { useKitActions, type KitLoan } from "./kit";
+import { loanedThing, useKitActions, type KitLoan } from "./kit";
 import { CONDITIONS } from "./KitFields";
 
 /** Takes one loan back, whole or in part, or several at once. */
@@ -12,7 +12,7 @@ export function TakeKitBackDialog({ loans, onClose }: { loans: KitLoan[]; onClos
   const [loan] = loans;
   const one = loans.length === 1 && loan;
   const title = one
-    ? t("takeBack.title", { item: [one.itemName, one.itemTag].filter(Boolean).join(" "), name: one.holderName })
+    ? t("takeBack.title", { item: loanedThing(one), name: one.holderName })
     : t("takeBack.titleMany", { count: loans.length });
   return (
     <FormDialog<{ quantity: number | null; condition: string }>

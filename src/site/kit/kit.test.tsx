@@ -27,7 +27,7 @@ test("many radios are added from a number, and one is handed out, lost and found
   await press("Someone else", handOut);
   await fill({ "Their name": " Ada Quill " }, handOut);
   await press("Hand out", handOut);
-  await screen.findByText("Ada Quill has Radio");
+  await screen.findByText("Ada Quill has Radio 106");
   const radio = kitItems(world).all(({ tag }) => tag === "106")[0]!;
   expect(kitLoans(world).all(({ item_id }) => item_id === Number(radio.id))).toMatchObject([
     { holder_kind: "person", holder_name: "Ada Quill", quantity: 1 },
@@ -44,7 +44,7 @@ test("many radios are added from a number, and one is handed out, lost and found
   within(back).getByText("Take back Radio 106 from Ada Quill");
   await user.click(within(back).getByLabelText("Damaged"));
   await press("Take back", back);
-  await screen.findByText("Radio is back");
+  await screen.findByText("Radio 106 is back");
   expect(outOf(world, radio)).toBe(0);
   expect(radio.condition).toBe("damaged");
 });

@@ -6,7 +6,7 @@ import { listQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { collection, toServerBody } from "@/workspace/collection";
 import { equipmentKeys } from "../equipment";
-import type { KitItem } from "../kit-items";
+import { kitItems, type KitItem } from "../kit-items";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 
 const KitLoan = record({
@@ -35,6 +35,10 @@ export const kitLoans = collection({
   errors: "eventKit",
   nameOf: ({ itemName, holderName }) => `${itemName} · ${holderName}`,
 });
+
+/** The thing's name with its tag. */
+export const loanedThing = ({ itemName, itemTag }: Pick<KitLoan, "itemName" | "itemTag">): string =>
+  [itemName, itemTag].filter(Boolean).join(" ");
 
 /** A lost thing of which there is only one stays on the list, as not in use. */
 export const isOutstanding = ({ stillOut, lostAt, itemCondition }: KitLoan): boolean =>
@@ -127,13 +131,13 @@ export function useKitActions(eventId: string) {
           { item_id: Number(item.id), quantity, holder, due_back_at: dueBackAt },
           attempt,
         ),
-      success: (_, { item, holder }) => t("toasts.handedOut", { item: item.name, name: holder.name }),
+      success: (_, { item, holder }) => t("toasts.handedOut", { item: kitItems.nameOf(item), name: holder.name }),
     }),
     returnLoan: useWrite({
       ...shared,
       write: ({ loan, input }: { loan: KitLoan; input: { quantity: number; condition: string } }, attempt) =>
         apiClient.post(`${kit}/loans/${loan.id}/return`, { ...input, expected_version: loan.version }, attempt),
-      success: (_, { loan }) => t("toasts.takenBack", { item: loan.itemName }),
+      success: (_, { loan }) => t("toasts.takenBack", { item: loanedThing(loan) }),
     }),
     returnMany: useWrite({
       ...shared,
