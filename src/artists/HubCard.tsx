@@ -22,6 +22,7 @@ export function HubCard({ title, icon, onOpen, children, ...rest }: HubCardProps
       {...rest}
       title={title}
       icon={icon}
+      className="tw:break-inside-avoid"
       contentClassName="tw:flex tw:flex-col tw:divide-y tw:divide-line"
       rightAction={
         onOpen && (

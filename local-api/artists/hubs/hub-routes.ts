@@ -172,7 +172,8 @@ export function addHubRoutes({ app, world }: Api): void {
     const save = () => {
       const key = `${part}/${partId}`;
       const version = entered(world).find(key)?.version ?? 0;
-      if (Number(sent.expected_version) !== version) throw new Refusal(409, "Somebody else has changed this");
+      if (Number(sent.expected_version) !== version)
+        throw new Refusal(409, "Somebody else has changed this", { code: "version_conflict" });
       return entered(world).add({
         id: key,
         cents: Number(sent.amount_cents),

@@ -9,6 +9,7 @@ import { currencyOptions } from "@/kernel/places/currency-options";
 import { Button } from "@/kit/actions/Button";
 import { SelectField } from "@/kit/form/fields";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { closeOnConflict } from "../close-on-conflict";
 import { HubCard, HubNote, HubRow } from "../HubCard";
 import { inCurrency } from "../sponsor-values";
 import { actCostsQuery, hotelCostSummary, useActCostActions, type ActCosts, type Stay, type Trip } from "./act-costs";
@@ -127,7 +128,9 @@ function CostDialog({
           ? { minor: trip.costCents, currency: trip.currency || usual }
           : { minor: stay.rateCents, currency: stay.rateCurrency || usual }
       }
-      onSubmit={(cost) => (trip ? setTravelCost({ ...cost, trip }) : setRoomRate({ ...cost, stay }))}
+      onSubmit={(cost) =>
+        (trip ? setTravelCost({ ...cost, trip }) : setRoomRate({ ...cost, stay })).catch(closeOnConflict)
+      }
       onClose={onClose}
     >
       {({ values, patch }) => (

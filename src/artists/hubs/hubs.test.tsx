@@ -4,6 +4,7 @@ import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { getFormat } from "@/kernel/format/useFormat";
 import { seededDay, USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { toApiDay } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 import { hubFormatOf } from "../useHubFormat";
@@ -13,7 +14,7 @@ const EVENT = "/event/101/management";
 const cardNamed = async (name: string) => (await screen.findByRole("heading", { name })).closest("section")!;
 
 test("an act's page says what is missing, and takes the cost of a flight", async () => {
-  await openScreen(`${EVENT}/artists/4/hub`);
+  const { world } = await openScreen(`${EVENT}/artists/4/hub`);
   await screen.findByText("Still needed for Mira Solberg: a hotel.");
   expect(within(await cardNamed("Open tasks")).getByText("Ask Mira Solberg's manager for her rider")).toBeTruthy();
   const costs = await cardNamed("Costs");
@@ -22,6 +23,18 @@ test("an act's page says what is missing, and takes the cost of a flight", async
   await press("Save", await findDialog());
   await within(costs).findByText("Inbound · £240.50");
   await within(costs).findByText("£890.50");
+
+  await press("Change: NV418", costs);
+  const colleague = signIn(USERS.producer, world);
+  await colleague.patch("event/101/talent-bookings/4/costs/trips/1", {
+    amount_cents: 30_000,
+    currency: "GBP",
+    expected_version: 1,
+  });
+  await fill({ Amount: "250" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Someone else changed this first. The latest version is showing now.");
+  await within(costs).findByText("Inbound · £300.00");
 });
 
 test("whoever may not read money is told whom to ask", async () => {

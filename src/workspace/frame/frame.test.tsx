@@ -77,8 +77,8 @@ test("one pins a section, and takes another off the team's list, which says so w
   await user.click(within(dialog).getByRole("checkbox", { name: "Stages in your team’s list" }));
   await user.keyboard("{Escape}");
   const listed = within(await sections()).getAllByRole("link");
-  const everyday = ["Today", "Tasks1", "Documents"];
-  expect(listed.slice(0, 4).map(({ textContent }) => textContent)).toEqual([...everyday, "Risks1"]);
+  const everyday = ["Today", "Tasks1", "Inbox", "Documents"];
+  expect(listed.slice(0, 5).map(({ textContent }) => textContent)).toEqual([...everyday, "Risks1"]);
   await screen.findByText("This section is not in your team's list");
   await press("Add it to the list");
   await waitFor(() => expect(screen.queryByText("This section is not in your team's list")).toBeNull());
