@@ -61,9 +61,15 @@ export function addFileRequestRoutes(api: Api): void {
     onChange: (row) => ({ targets: targetsFor(row) }),
     onWritten({ before, after }, { user }) {
       if (!after) return;
-      for (const target of after.targets.filter(({ id }) => !before?.targets.some((each) => each.id === id)))
-        askTeam(world, after, target, "request", { user });
-      if (before?.due_at !== after.due_at || before?.remind_days !== after.remind_days) remindLater(world, after);
+      // Whoever was given another day keeps it.
+      const moved = (target: Target) => before?.due_at === target.due_at && { due_at: after.due_at };
+      after.targets = after.targets.map((target) => ({ ...target, ...moved(target) }));
+      for (const target of after.targets) {
+        const known = before?.targets.find(({ id }) => id === target.id);
+        if (!known) askTeam(world, after, target, "request", { user });
+        if (known?.due_at !== target.due_at || before?.remind_days !== after.remind_days)
+          remindLater(world, after, target);
+      }
     },
   });
   addAction("close", (row, { user }) => ({ status: "closed", history: noted(world, row, "closed", { user }) }));
@@ -112,6 +118,7 @@ export function addFileRequestRoutes(api: Api): void {
         throw new Refusal(409, "They have sent another file since");
       const { values, kind } = steps[step](target, sent);
       changeTarget(world, row, target, values, kind, { user });
+      if ("due_at" in values) remindLater(world, row, { ...target, ...values });
       if ("reason" in values && values.reason)
         emailTeam(world, row, target, `Send it again: ${row.title}`, values.reason);
       return true;

@@ -163,16 +163,16 @@ export function askTeam(world: World, row: FileRequestRow, target: Target, kind:
 
 export const stillOwes = ({ status }: Target): boolean => status === "waiting" || status === "sent_back";
 
-/** Reminds by the clock whoever hasn't answered by then. */
-export function remindLater(world: World, row: FileRequestRow): void {
-  const { due_at, remind_days } = row;
-  if (!due_at || remind_days === null) return;
-  const wait = fromApiTime(due_at) - remind_days * DAY - +world.now();
-  if (wait <= 0) return;
+/** Reminds a team by the clock, unless it has answered by then or was given another day. */
+export function remindLater(world: World, { id, remind_days }: FileRequestRow, target: Target): void {
+  const wait = fromApiTime(target.due_at ?? "") - (remind_days ?? 0) * DAY - +world.now();
+  if (remind_days === null || !(wait > 0)) return;
   world.clock.after(wait, () => {
-    const isCurrent = row.status === "open" && row.due_at === due_at && row.remind_days === remind_days;
-    if (!isCurrent || !fileRequests(world).find(row.id)) return;
-    for (const target of row.targets.filter(stillOwes)) askTeam(world, row, target, "reminder", undefined);
+    const row = fileRequests(world).find(id);
+    const now = row?.targets.find((each) => each.id === target.id);
+    if (row?.status !== "open" || !now || !stillOwes(now)) return;
+    if (now.due_at === target.due_at && row.remind_days === remind_days)
+      askTeam(world, row, now, "reminder", undefined);
   });
 }
 

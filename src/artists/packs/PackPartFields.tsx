@@ -21,7 +21,7 @@ export function PackPartFields(props: PartFieldsProps) {
   const { part, at } = props;
   switch (part.kind) {
     case "file":
-      return <FileFields at={at} />;
+      return <FileFields part={part} at={at} />;
     case "note":
       return (
         <div className="tw:flex tw:flex-col tw:gap-3">
@@ -44,9 +44,9 @@ export function PackPartFields(props: PartFieldsProps) {
   }
 }
 
-function FileFields({ at }: Pick<PartFieldsProps, "at">) {
+function FileFields({ part, at }: Pick<PartFieldsProps, "part" | "at">) {
   const { t } = useDocumentPackLabels();
-  const { files } = useDocumentPackParts();
+  const { files, isFileMissing } = useDocumentPackParts();
   // What is filed under money is the team's own.
   const shareable = files.filter(({ module }) => module !== "finance");
   const privateCount = files.length - shareable.length;
@@ -60,6 +60,7 @@ function FileFields({ at }: Pick<PartFieldsProps, "at">) {
       label={t("editor.file")}
       placeholder={t("editor.filePlaceholder")}
       isSearchable
+      check={() => isFileMissing(part) && t("editor.errors.fileRequired")}
       hint={hints.filter(Boolean).join(" ")}
       options={shareable.map(({ id: value, name: label }) => ({ value, label }))}
     />

@@ -52,7 +52,10 @@ function SendForm({ pack, people, ticked, onStarted, onClose }: SendPackDialogPr
   const unreachable = people.length - reachable.length;
   // Whoever has a working link isn't written to twice by accident. What was ticked stays when the links are read again.
   const [initialValues] = useState(() => ({
-    recipients: reachable.filter(({ ref, link }) => ticked?.includes(ref) ?? !link).map(({ ref }) => ref),
+    recipients: reachable
+      .filter(({ ref, link }) => ticked?.includes(ref) ?? !link)
+      .slice(0, MOST_PEOPLE)
+      .map(({ ref }) => ref),
     message: "",
   }));
   return (

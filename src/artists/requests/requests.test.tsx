@@ -54,16 +54,20 @@ test("an outside team sends its insurance, gets it back, and the next one is acc
   within(drawer).getByRole("button", { name: "Open new.txt" });
 });
 
-test("whoever still owes a file is reminded before the day", async () => {
+test("whoever still owes a file is reminded before the day, and later with more time", async () => {
   const world = new World();
   const client = signIn(USERS.owner, world);
   const due = new Date(+world.now() + 10 * DAY).toISOString().slice(0, 19).replace("T", " ");
   const asked = { title: "Risk assessment", organisation_ids: [1, 2], due_at: due, remind_days: 3 };
-  await client.post("event/101/file-requests", asked);
+  const { data } = await client.post("event/101/file-requests", asked);
+  const later = new Date(+world.now() + 15 * DAY).toISOString();
+  await client.post(`event/101/file-requests/${data.id}/targets/2/more-time`, { due_at: later });
   const reminders = () => messagesOf(world).all(({ subject }) => subject === "Reminder: Risk assessment");
   world.clock.advance(6 * DAY);
   expect(reminders()).toHaveLength(0);
   world.clock.advance(DAY + 1000);
+  expect(reminders()).toHaveLength(1);
+  world.clock.advance(5 * DAY);
   expect(reminders()).toHaveLength(2);
 });
 
