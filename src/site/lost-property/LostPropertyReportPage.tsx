@@ -29,6 +29,7 @@ const NOTHING = {
 /** Anybody who has lost something at an event tells its team here. */
 export function LostPropertyReportPage() {
   const { t } = useTranslation("eventKit", { keyPrefix: "public" });
+  const { t: refusal } = useTranslation("eventKit", { keyPrefix: "errors.codes" });
   const { key = "" } = useParams();
   const [reference, setReference] = useState<string>();
   const send = useWrite({
@@ -74,7 +75,7 @@ export function LostPropertyReportPage() {
                 type="email"
                 label={t("email")}
                 autoComplete="email"
-                check={(email) => !isValidEmail(email) && t("eventKit:errors.codes.invalid_email")}
+                check={(email) => !isValidEmail(email) && refusal("invalid_email")}
               />
               <TextField name="contact_phone" type="tel" label={t("phone")} autoComplete="tel" />
               <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("privacy")}</p>

@@ -13,6 +13,9 @@ test("anybody reports what they lost, and is told how it will be found again", a
   await fill({ "What did you lose?": "Red woollen scarf" });
   await press("Send report");
   await screen.findByText("Enter your email or phone so the team can reach you.");
+  await fill({ "Your email": "iris" });
+  await press("Send report");
+  await screen.findByText("Check the email address.");
   await fill({ "Your email": "iris@post.example" });
   await press("Send report");
   await screen.findByText(/Your reference is L-003\./);
