@@ -39,6 +39,7 @@ import { World } from "./world.ts";
 
 export { demoSettings, outsideSettings };
 export { addManyDocuments } from "./artists/documents.ts";
+export { addManyHireLines } from "./artists/hire/records.ts";
 export { addManySets } from "./artists/programme.ts";
 export { addManyBrands, addManyMembers } from "./brands/demo-brands.ts";
 export { addManyPromotions } from "./marketing/promotions.ts";

@@ -25,6 +25,7 @@ const { measureSiteEditor } = await import("./bench/site-editor.mjs");
 const { measureSearch } = await import("./bench/brands.mjs");
 const { measureAssistant } = await import("./bench/assistant.mjs");
 const { measureDocuments } = await import("./bench/documents.mjs");
+const { measureHire } = await import("./bench/hire.mjs");
 const { measureSchedule } = await import("./bench/schedule.mjs");
 const { measureRota } = await import("./bench/rota.mjs");
 const { measureRunOfShow, measureShow } = await import("./bench/show-day.mjs");
@@ -40,7 +41,8 @@ if (isAsked("table")) buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
-const { addManyCues, addManyDocuments, addManySets, addManyShifts } = await import("../dist-server/server.mjs");
+const { addManyCues, addManyDocuments, addManyHireLines, addManySets, addManyShifts } =
+  await import("../dist-server/server.mjs");
 const { addLargeSite } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
@@ -136,6 +138,13 @@ const PARTS = {
     const documents = await measureDocuments(browser, dashboard.url, "103");
     print("2,000 documents: shown", documents.shown, "ms");
     print("2,000 documents: one opened", documents.opened, "ms");
+  },
+  async hire() {
+    addManyHireLines(dashboard.world, "103", 1500);
+    const hire = await measureHire(browser, dashboard.url, "103");
+    print("1,500 hire lines: shown", hire.shown, "ms");
+    print("…: one opened", hire.opened, "ms", 300);
+    print("…: grouped by supplier", hire.grouped, "ms", 300);
   },
   async schedule() {
     addManySets(dashboard.world, "105", 400);

@@ -1,5 +1,8 @@
 import { expect, it, test } from "vitest";
+import { signIn } from "../../test-client.ts";
+import { advances } from "../advances.ts";
 import { periodOf, workOut } from "./quantities.ts";
+import { hireLines, hireNeeds } from "./records.ts";
 
 const need = (quantity: number, days: string, shared = true) => ({
   quantity,
@@ -23,4 +26,52 @@ it("is there before the first day and goes after the last", () => {
   expect(periodOf("backline", needs, buffer)).toEqual({ starts_on: "2027-06-11", ends_on: "2027-06-16", days: 6 });
   expect(periodOf("hospitality", needs, buffer)?.days).toBe(3);
   expect(periodOf("backline", [], buffer)).toBeNull();
+});
+
+it("tells what has changed since a supplier was sent their items, and orders only what is new", async () => {
+  const { get, post, patch } = signIn();
+  const supplier = "event/101/hire-lists/suppliers/1/production";
+  const order = async () => (await post(`${supplier}/purchase-order`)).body;
+  const lineOf = async (id: number) =>
+    (await get("event/101/hire-lists")).data.lines.find((line: { id: number }) => line.id === id);
+
+  await post(`${supplier}/mark-sent`);
+  expect((await get(`${supplier}/draft`)).data.changes).toEqual([]);
+  expect((await order()).data.po_number).toBe("PO-0004");
+  expect(await order()).toMatchObject({ code: "nothing_to_order" });
+
+  const [{ id: need }] = (await lineOf(2)).needs;
+  await patch(`event/101/hire-lists/needs/${need}`, { quantity: 3 });
+  expect((await get(`${supplier}/draft`)).data.changes).toMatchObject([
+    { kind: "changed", name: "Haze machine", quantity: 3, before: 1 },
+  ]);
+  expect((await lineOf(2)).to_order).toBe(2);
+  // Another order of the same things comes for what was added only, also after the first one was edited.
+  await patch("event/101/purchase-orders/1001", { lines: [{ name: "Haze machine", quantity: 1, unit_cents: 5000 }] });
+  expect((await lineOf(2)).to_order).toBe(2);
+});
+
+it("adds what is new in a rider, asks about what has changed, and leaves out what was removed by hand", async () => {
+  const { world, get, post, patch } = signIn();
+  const advance = advances(world).find("2")!;
+  const section = advance.sections.find(({ section_key }) => section_key === "technical")!;
+  const write = (backline: string) => patch(`event/101/advances/2/sections/${section.id}`, { fields: { backline } });
+  const needsOf = (item: string) =>
+    hireNeeds(world).all(({ rider, talent_booking_id }) => talent_booking_id === 2 && rider?.item === item);
+
+  expect(needsOf("Gong")).toEqual([]);
+  await write("3 × Guitar amplifier\n1 × Gong");
+  expect(needsOf("Gong")).toMatchObject([{ quantity: 1, rider_change: null }]);
+  expect(needsOf("Guitar amplifier")).toMatchObject([{ quantity: 2, rider_change: { quantity: 3 } }]);
+  expect(needsOf("Drum riser")).toMatchObject([{ rider_change: { quantity: 0 } }]);
+
+  const [gong] = needsOf("Gong");
+  await post(`event/101/hire-lists/needs/${gong!.id}/remove`);
+  await post("event/101/hire-lists/sync");
+  expect(needsOf("Gong")).toMatchObject([{ removed: true }]);
+  const [riser] = needsOf("Drum riser");
+  await post(`event/101/hire-lists/needs/${riser!.id}/rider-change`, { decision: "update" });
+  expect(hireLines(world).find(riser!.line_id)!.removed).toBe(false);
+  const { lines } = (await get("event/101/hire-lists/summary?talent_booking_id=2")).data;
+  expect(lines.map(({ name }: { name: string }) => name)).not.toContain("Drum riser");
 });

@@ -4,7 +4,7 @@ import { seededDay } from "../../seed.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
 import { toApiDay, toApiTime, toIso } from "../../times.ts";
 import { table } from "../../table.ts";
-import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import { enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { advances } from "../advances.ts";
 import { artists } from "../artists.ts";
@@ -279,3 +279,13 @@ export const needsOf = (world: World, line: Pick<HireLineRow, "id">): HireNeedRo
   );
 
 export const currencyAt = (world: World, eventId: string): string => mainCurrencyOf(world.events.find(eventId)!);
+
+/** For measuring: items of the backline list, each needed by two. */
+export function addManyHireLines(world: World, eventId: string, count: number): void {
+  for (let place = 1; place <= count; place++) {
+    const values = { eventId, list: "backline", name: `Item ${place}`, category: `Category ${place % 25}` };
+    const line = enter(world, HIRE_LINE, hireLines, newLine(values));
+    for (const quantity of [1, 2])
+      enter(world, HIRE_NEED, hireNeeds, newNeed({ eventId, line_id: Number(line.id), quantity }));
+  }
+}

@@ -19,9 +19,8 @@ export function HireGoods({ line, counts, mayEdit, actions, onCount }: HireGoods
   const { when } = useHireListsFormat();
   const { expected, arrived, returned, damaged, stillOut } = line;
   const notes = [
-    arrived === null
-      ? t("goodsCheck.lineNotCounted", { ordered: expected })
-      : t("goodsCheck.line", { ordered: expected, arrived, returned }),
+    arrived === null ? t("goods.notCounted", { expected }) : t("goods.progress", { expected, arrived }),
+    returned > 0 && t("goods.counted.returned", { count: returned }),
     damaged > 0 && t("goods.damaged", { count: damaged }),
   ];
   return (

@@ -30,7 +30,7 @@ const FILTERS: Record<string, (line: HireLine) => boolean> = {
   removed: ({ removed }) => removed,
 };
 
-const PAGE_SIZE = 100;
+const PAGE_SIZE = 50;
 
 interface HireLinesPaneProps {
   /** Of one list, the removed ones too. */
