@@ -14,7 +14,7 @@ export const peopleRoutes: AppRoute[] = [
   }),
   workspaceSection("show_day", async () => (await import("./show-day/live/NowNextSection")).NowNextSection, {
     right: "event.callCues",
-    catalogues: ["eventShowDay", "eventRunningOrder", "eventSmallItems", "eventStaffing"],
+    catalogues: ["eventShowDay", "eventRunningOrder", "eventSmallItems", "eventStaffing", "eventMessaging"],
     sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },
   }),
   workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection),

@@ -66,6 +66,14 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     text("Emergency name", "emergencyContactName"),
     text("Emergency phone", "emergencyContactPhone"),
   ],
+  passes: [
+    column("Name", "personName", "name", ""),
+    text("Email", "email"),
+    text("Phone", "phone"),
+    text("Role", "role"),
+    text("Organisation", "organisation"),
+    text("Number plate", "vehiclePlate"),
+  ],
   press_accreditations: [
     column("Full name", "fullName", "name", ""),
     text("Outlet", "outletName"),

@@ -111,6 +111,7 @@ export const parseAccessibilityProvisionsCsv = read("accessibility_provisions");
 export const parseSponsorsCsv = read("sponsors");
 export const parseCrewCsv = read("crew");
 export const parseArtistsCsv = read("talent_bookings");
+const parsePassesCsv = read("passes");
 
 /** By the paths of their collections. */
 export const CSV_READERS: Record<string, (text: string) => CsvFile> = {
@@ -119,5 +120,6 @@ export const CSV_READERS: Record<string, (text: string) => CsvFile> = {
   "accessibility-provisions": parseAccessibilityProvisionsCsv,
   sponsors: parseSponsorsCsv,
   crew: parseCrewCsv,
+  passes: parsePassesCsv,
   "talent-bookings": parseArtistsCsv,
 };

@@ -22,11 +22,12 @@ import { usePassWrites } from "./pass-writes";
 import { PassDrawer } from "./PassDrawer";
 import { PassForm } from "./PassForm";
 import { PassViews } from "./PassViews";
+import { PlanPassesDialog } from "./PlanPassesDialog";
 
 type Asked =
   | { kind: "issue" | "print"; passes: PassRecord[] }
   | { kind: "revoke" | "decline"; pass: PassRecord }
-  | { kind: "people" };
+  | { kind: "people" | "plan" };
 
 const STATUSES = ["waiting", "issued", "revoked", "declined"];
 
@@ -158,6 +159,9 @@ export function PassList() {
           <Button size="sm" variant="ghost" onClick={() => setSelectedIds(new Set())}>
             {t("clearSelection")}
           </Button>
+          <Button size="sm" variant="tertiary" onClick={() => ask({ kind: "plan" })}>
+            {t("plan.button")}
+          </Button>
           <Button size="sm" variant="tertiary" onClick={() => ask({ kind: "print", passes: selected })}>
             {t("actions.print")}
           </Button>
@@ -171,6 +175,7 @@ export function PassList() {
       {asked?.kind === "issue" && <IssuePassesDialog passes={asked.passes} issue={writes.issue} onClose={close} />}
       {asked?.kind === "print" && <BadgePrintDialog passIds={asked.passes.map(({ id }) => id)} onClose={close} />}
       {asked?.kind === "people" && <AddPeopleDialog onClose={close} />}
+      {asked?.kind === "plan" && <PlanPassesDialog passes={selected} onClose={close} />}
       {(asked?.kind === "revoke" || asked?.kind === "decline") && (
         <PassReasonDialog
           kind={asked.kind}

@@ -18,6 +18,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { liveShowDayQuery, type Cue, type CueStatus } from "../../cues";
 import { departments as departmentList } from "../../departments";
 import { IncidentForm } from "../../incidents/IncidentForm";
+import { MessagePeopleButton } from "../../MessagePeopleButton";
 import { clockNumber, stageNowNext } from "../../stage-now-next";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { useStaffingLabels } from "../../useStaffingLabels";
@@ -90,13 +91,16 @@ export function NowNextSection() {
       }
       actions={
         canManage && (
-          <Button
-            data-walkthrough={anchors.incident}
-            startIcon={<Icon name="warning" />}
-            onClick={() => setOpen({ what: "incident" })}
-          >
-            {staffingT("incidents.report")}
-          </Button>
+          <>
+            <MessagePeopleButton />
+            <Button
+              data-walkthrough={anchors.incident}
+              startIcon={<Icon name="warning" />}
+              onClick={() => setOpen({ what: "incident" })}
+            >
+              {staffingT("incidents.report")}
+            </Button>
+          </>
         )
       }
     >
