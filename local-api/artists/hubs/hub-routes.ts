@@ -1,7 +1,6 @@
 // What is known of one act, stage or day, in one answer.
 import type { Api } from "../../api.ts";
-import { Refusal, refuseFields } from "../../answers.ts";
-import { readAttributes } from "../../answers.ts";
+import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { DAY } from "../../clock.ts";
 import { dressingRooms, roomBookings, showRoomBooking } from "../../people/show-day/dressing-rooms.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";

@@ -9,6 +9,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { paperworkWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { ContractsViewProps } from "../ContractsSection";
+import { MailboxConnectionsModal } from "../MailboxConnectionsModal";
 import { ActCard } from "./ActCard";
 import { AddPaperworkFileDialog } from "./AddPaperworkFileDialog";
 import { PaperDrawer } from "./PaperDrawer";
@@ -26,6 +27,7 @@ export function PaperworkPanel({ eventId, brandId, canEdit }: ContractsViewProps
   const opened = useOpenRecord("paper");
   /** For the act that a file is added for; "" leaves the choice. */
   const [adding, setAdding] = useState<string>();
+  const [isMailboxesOpen, setMailboxesOpen] = useState(false);
   useWalkthrough(paperworkWalkthrough, { enabled: !!overview.data });
 
   const { acts = [], mailboxConnected } = overview.data ?? {};
@@ -75,7 +77,14 @@ export function PaperworkPanel({ eventId, brandId, canEdit }: ContractsViewProps
       >
         {({ truncated }) => (
           <>
-            {!mailboxConnected && <Callout>{t("paperwork.inbox.noMailboxHint")}</Callout>}
+            {!mailboxConnected && (
+              <Callout>
+                {t("paperwork.inbox.noMailboxHint")}
+                <Button size="sm" variant="tertiary" onClick={() => setMailboxesOpen(true)}>
+                  {t("eventManagement:inbox.connections")}
+                </Button>
+              </Callout>
+            )}
             <div data-walkthrough={anchors.acts} className="tw:flex tw:flex-col tw:gap-4">
               {acts.map((act) => (
                 <ActCard
@@ -99,6 +108,7 @@ export function PaperworkPanel({ eventId, brandId, canEdit }: ContractsViewProps
           onClose={opened.close}
         />
       )}
+      {isMailboxesOpen && <MailboxConnectionsModal mode="mailbox" onClose={() => setMailboxesOpen(false)} />}
       {adding !== undefined && (
         <AddPaperworkFileDialog
           eventId={eventId}
