@@ -46,8 +46,9 @@ export function NowNextSection() {
   const { days, today, isLoading } = useShowDays();
   const address = useListAddress({ filters: { day: "", stage: "" } }).controls;
   const day = address.filters.day || startDay(days, today);
+  // Show callers aren't told what others change.
   const live = useQuery({ ...liveShowDayQuery(eventId, day), enabled: !isLoading, refetchInterval: 10_000 });
-  const run = useQuery({ ...runOfShowQuery(eventId, day), enabled: !isLoading });
+  const run = useQuery({ ...runOfShowQuery(eventId, day), enabled: !isLoading, refetchInterval: 30_000 });
   const departments = useCollection(departmentList);
   const write = useCueWrites(eventId);
   const lock = useStageLock(eventId);
