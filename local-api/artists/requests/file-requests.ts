@@ -1,5 +1,5 @@
 // The files that outside teams are asked for, such as their insurance.
-import { DAY } from "../../clock.ts";
+import { DAY, HOUR } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
 import { organisations } from "../../people/organisations.ts";
@@ -73,8 +73,9 @@ export type FileRequestRow = WorkspaceRow & typeof fileRequestFields & typeof ke
 
 export const FILE_REQUEST = "file_request";
 export const fileRequests = workspaceTable({ ...fileRequestFields, ...kept }, (world) => {
-  const due_at = toApiTime(seededDay(world, "101", -3));
+  const due_at = toApiTime(seededDay(world, "101", -3) + 17 * HOUR);
   const sent_at = toApiTime(+world.startedAt - 2 * DAY);
+  const entry = { created_at: sent_at, actor_kind: "user", actor_name: "Mara Lindqvist" };
   return [
     {
       id: "1",
@@ -83,6 +84,10 @@ export const fileRequests = workspaceTable({ ...fileRequestFields, ...kept }, (w
       details: "It covers the queue on Quay Street too.",
       due_at,
       organisation_ids: [2],
+      history: [
+        { ...entry, id: 1, kind: "created", organisation_name: null },
+        { ...entry, id: 2, kind: "sent", organisation_name: "Quayside Security" },
+      ],
       targets: [{ ...freshTarget, id: 1, organisation_id: 2, due_at, sent_at }],
     },
   ];

@@ -96,7 +96,7 @@ function StepDialog({ step, target: given, onClose }: StepDialogProps) {
   const { name } = target;
   const dialog = {
     title: t(`target.${step}Title`, { name }),
-    submitLabel: t(`target.${step}`),
+    submitLabel: t(step === "addFile" ? "target.add" : `target.${step}`),
     draftName: false,
     onClose,
   } as const;
