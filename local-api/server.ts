@@ -50,6 +50,7 @@ export { addManyApplications } from "./promoters/applications/records.ts";
 export { switchPromotersOn } from "./promoters/commission/people.ts";
 export { addLargeSalesTeam } from "./promoters/insights/large-team.ts";
 export { addLargeEvent } from "./sales/large-event.ts";
+export { addManyPlaces } from "./site/map-places.ts";
 export { addLargeSite } from "./websites/large-site.ts";
 export { addSeatedEvents };
 

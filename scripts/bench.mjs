@@ -29,6 +29,7 @@ const { measureHire } = await import("./bench/hire.mjs");
 const { measureSchedule } = await import("./bench/schedule.mjs");
 const { measureRota } = await import("./bench/rota.mjs");
 const { measureRunOfShow, measureShow } = await import("./bench/show-day.mjs");
+const { measureSiteMap } = await import("./bench/site-map.mjs");
 const { measureDesk } = await import("./bench/portals.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
@@ -41,7 +42,7 @@ if (isAsked("table")) buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
-const { addManyCues, addManyDocuments, addManyHireLines, addManySets, addManyShifts } =
+const { addManyCues, addManyDocuments, addManyHireLines, addManyPlaces, addManySets, addManyShifts } =
   await import("../dist-server/server.mjs");
 const { addLargeSite } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
@@ -168,6 +169,12 @@ const PARTS = {
     const show = await measureShow(browser, dashboard.url, "101", day);
     print("…: now and next", show.shown, "ms", 2000);
     print("…: a cue called", show.called, "ms", 500);
+  },
+  async siteMap() {
+    addManyPlaces(dashboard.world, "105", 500);
+    const map = await measureSiteMap(browser, dashboard.url, "105");
+    print("A site map with 500 places: its first screen", map.shown, "ms", 2000);
+    print("…: a step of a drag", map.dragStep, "ms", 33);
   },
   async websites() {
     const editor = await measureSiteEditor(browser, dashboard.url, addLargeSite(dashboard.world));

@@ -1,5 +1,5 @@
 import { anchorOf, isInside, type MapPoint, type MapShape } from "../../src/site/map-geometry.ts";
-import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import { enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { seedMapPlaces, seedSiteMaps } from "./seed-map.ts";
 
@@ -33,6 +33,23 @@ export const siteMapFields = {
 
 /** One for each event that has begun to draw. */
 export const siteMaps = workspaceTable(siteMapFields, seedSiteMaps);
+
+/** Pitches in rows over a plan of their own, for measuring. */
+export function addManyPlaces(world: World, eventId: string, count: number): void {
+  const plan = { image_url: "", width: 3000, height: 2000 };
+  enter(world, "site_map", siteMaps, { ...siteMapFields, plan, eventId });
+  for (let place = 0; place < count; place++) {
+    const [x, y] = [(place % 25) / 25, Math.floor(place / 25) / 20];
+    const points: MapPoint[] = [
+      [x, y],
+      [x + 0.03, y],
+      [x + 0.03, y + 0.03],
+      [x, y + 0.03],
+    ];
+    const pitch = { name: `Pitch ${place + 1}`, kind: "area" as const, icon: "trader", points };
+    enter(world, "site_map_item", mapPlaces, { ...mapPlaceFields, ...pitch, eventId });
+  }
+}
 
 export const placesOf = (world: World, eventId: string): MapPlaceRow[] =>
   mapPlaces(world).all((place) => place.eventId === eventId);

@@ -152,7 +152,7 @@ export function DragHandle({ className, "aria-label": ariaLabel }: { className?:
       ref={setActivatorNodeRef}
       {...listeners}
       disabled={disabled}
-      title={t("dragToReorder")}
+      title={ariaLabel ?? t("dragToReorder")}
       aria-label={ariaLabel ?? [t("dragToReorder"), label].filter(Boolean).join(": ")}
       aria-describedby={attributes["aria-describedby"]}
       aria-pressed={attributes["aria-pressed"]}

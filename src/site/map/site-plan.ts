@@ -29,7 +29,7 @@ import { siteMapPaths } from "../site-map";
 const Words = record({ words: list(text) });
 
 /** Where traders may stand, as the event team has said it and as Orin has read it. */
-const SitePlanRule = record({
+export const SitePlanRule = record({
   id,
   text,
   /** One of `RULE_KINDS`. */
@@ -54,7 +54,7 @@ const names = dictionary(text);
 /** Set where a distance is in metres, whatever the value. */
 const isSet = field((value) => value !== undefined && value !== null && value !== false);
 
-const SitePlanFinding = record({
+export const SitePlanFinding = record({
   code: text,
   /** "blocker" must be fixed, "warning" is worth a look. */
   severity: textOr("warning"),
@@ -88,7 +88,7 @@ const SitePlanCheck = record({
 });
 export type SitePlanCheck = Infer<typeof SitePlanCheck>;
 
-const PlacementReason = record({
+export const PlacementReason = record({
   code: text,
   ruleId: optional(id),
   place: text,
