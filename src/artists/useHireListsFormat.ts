@@ -1,4 +1,3 @@
-import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 
 type Text = string | null | undefined;
@@ -28,8 +27,6 @@ export function useHireListsFormat() {
   return {
     t,
     money: (minor: number, currency: string) => format.money(minor, currency),
-    parseAmount: (text: string, currency: string) => parseAmountToMinor(text, currency, format.locale),
-    amountInput: (minor: number | null, currency: string) => formatMinorForInput(minor, currency, format.locale),
     moneyList: (amounts: { cents: number; currency: string }[]) =>
       amounts.map(({ cents, currency }) => format.money(cents, currency)).join(" + ") || "—",
     day,

@@ -75,3 +75,29 @@ it("adds what is new in a rider, asks about what has changed, and leaves out wha
   const { lines } = (await get("event/101/hire-lists/summary?talent_booking_id=2")).data;
   expect(lines.map(({ name }: { name: string }) => name)).not.toContain("Drum riser");
 });
+
+it("gives acts a package, or what another act has, where and when they play, and puts two items together", async () => {
+  const { world, post } = signIn();
+  const ofAct = (id: number) =>
+    hireNeeds(world)
+      .all(({ talent_booking_id, removed }) => talent_booking_id === id && !removed)
+      .map((need) => ({ ...need, name: hireLines(world).find(need.line_id)!.name }));
+  await post("event/101/hire-lists/packages/1/apply", { booking_ids: [4, 6] });
+  expect(ofAct(4)).toMatchObject([
+    { name: "Monitor wedge", quantity: 2, stage_id: 2, days: [expect.any(String)] },
+    { name: "DI box" },
+    { name: "Towel" },
+  ]);
+  expect(ofAct(6)).toHaveLength(3);
+
+  const copy = { list: "backline", from_id: 4, to_id: 5 };
+  const key = { "Idempotency-Key": "once" };
+  await post("event/101/hire-lists/copy-act", copy, key);
+  await post("event/101/hire-lists/copy-act", copy, key);
+  expect(ofAct(5).map(({ name }) => name)).toEqual(["Monitor wedge", "DI box"]);
+
+  const [wedge, box] = ofAct(5);
+  await post(`event/101/hire-lists/lines/${box!.line_id}/merge`, { into_id: wedge!.line_id });
+  expect(ofAct(5).map(({ name }) => name)).toEqual(["Monitor wedge", "Monitor wedge"]);
+  expect(hireLines(world).find(box!.line_id)!.removed).toBe(true);
+});
