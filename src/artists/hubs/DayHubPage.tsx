@@ -128,7 +128,12 @@ export function DayHubPage() {
                 </HubRow>
               ))}
             </HubCard>
-            <DressingRoomsCard bookings={dressingRooms} day={date} showOccupant onOpen={openerOf("run_of_show")} />
+            <DressingRoomsCard
+              bookings={dressingRooms}
+              day={date}
+              showOccupant
+              onOpen={openerOf("run_of_show", { day: date })}
+            />
           </>
         </HubColumns>
       )}

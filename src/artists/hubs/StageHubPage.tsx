@@ -1,10 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
+import { Fragment } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate, useParams } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { DressingRoomsCard } from "../DressingRoomsCard";
+import { DressingRoomsCard, type DressingRoomBooking } from "../DressingRoomsCard";
 import { hubPath } from "../hub-ref";
 import { useHubFormat } from "../useHubFormat";
 import { useSchedule } from "../useSchedule";
@@ -27,9 +28,12 @@ export function StageHubPage() {
   const hub = useQuery(stageHubQuery(eventId, stageId));
   const schedule = useSchedule();
   const stage = schedule.stages.find(({ id }) => id === stageId);
-  const days = schedule.days
-    .map(({ date, slots }) => ({ date, sets: slots.filter((slot) => slot.stageId === stageId) }))
-    .filter(({ sets }) => sets.length > 0);
+  const setsOn = (date: string) =>
+    schedule.days.find((day) => day.date === date)?.slots.filter((slot) => slot.stageId === stageId) ?? [];
+  const showDates = schedule.days.map(({ date }) => date).filter((date) => setsOn(date).length > 0);
+  /** Rooms may be booked before the first set. */
+  const datesWith = (rooms: readonly DressingRoomBooking[]) =>
+    [...new Set([...showDates, ...rooms.map(({ startsAt }) => startsAt.slice(0, 10))])].toSorted();
   const facts = [
     stage?.capacity && t("capacity", { count: stage.capacity, people: number(stage.capacity) }),
     stage?.opensAt && stage.closesAt && t("open", { from: stage.opensAt, until: stage.closesAt }),
@@ -48,7 +52,7 @@ export function StageHubPage() {
       {({ tasks, dressingRooms }) => (
         <HubColumns>
           <>
-            {!days.length && (
+            {!showDates.length && (
               <SetsCard
                 title={t("sets")}
                 sets={[]}
@@ -57,20 +61,26 @@ export function StageHubPage() {
                 onOpen={openerOf("schedule")}
               />
             )}
-            {days.map(({ date, sets }) => (
-              <SetsCard
-                key={date}
-                title={format.longDay(date)}
-                sets={sets}
-                empty={t("noSets")}
-                schedule={schedule}
-                onOpen={() => void navigate(hubPath(eventId, { kind: "day", date }))}
-              />
+            {datesWith(dressingRooms).map((date) => (
+              <Fragment key={date}>
+                <SetsCard
+                  title={format.longDay(date)}
+                  sets={setsOn(date)}
+                  empty={t("noSetsThen")}
+                  schedule={schedule}
+                  onOpen={() => void navigate(hubPath(eventId, { kind: "day", date }))}
+                />
+                <DressingRoomsCard
+                  bookings={dressingRooms}
+                  day={date}
+                  showOccupant
+                  onOpen={openerOf("run_of_show", { day: date })}
+                />
+              </Fragment>
             ))}
           </>
           <>
             <HubTasksCard tasks={tasks} onOpen={openerOf("tasks")} />
-            <DressingRoomsCard bookings={dressingRooms} onOpen={openerOf("run_of_show")} />
             <HireNeedsHubCard eventId={eventId} stageId={stageId} onOpen={openerOf("hire_list")} />
           </>
         </HubColumns>

@@ -2,7 +2,6 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ThreadList } from "@/messaging/ThreadList";
-import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -23,6 +22,7 @@ const { anchors } = inboxWalkthrough;
 /** The email about this event, as Orin has filed it. */
 export function InboxSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "inbox" });
+  const { t: words } = useTranslation("eventManagement", { keyPrefix: "connections" });
   const { brandId, isLive, permissions } = useWorkspace();
   const threads = useCollection(emailThreads);
   const connections = useQuery(mailboxConnectionsQuery(brandId)).data;
@@ -45,15 +45,7 @@ export function InboxSection() {
   const empty = isSpamShown ? (
     <EmptyState iconName="ban" title={t("noSpamTitle")} description={t("noSpamBody")} />
   ) : connections?.length === 0 ? (
-    <EmptyState
-      iconName="send"
-      title={t("noMailboxTitle")}
-      actions={
-        <Button variant="tertiary" onClick={() => setConnectionsOpen(true)}>
-          {t("connections")}
-        </Button>
-      }
-    />
+    <EmptyState iconName="send" title={t("noMailboxTitle")} description={words("noMailbox")} />
   ) : (
     <EmptyState iconName="send" title={t("emptyTitle")} description={mailboxes && t("emptyBody", { mailboxes })} />
   );
