@@ -1,5 +1,6 @@
 import type { AddRoutes } from "../api.ts";
 import { addAccessibilityRoutes } from "./accessibility.ts";
+import { addDeliveryRoutes } from "./arrivals/deliveries.ts";
 import { addBookableSessionRoutes } from "./bookable-sessions.ts";
 import { addExhibitorRoutes } from "./exhibitors.ts";
 import { addFilmRoutes } from "./films.ts";
@@ -45,4 +46,5 @@ export const siteRoutes: AddRoutes[] = [
   addFilmRoutes,
   addBookableSessionRoutes,
   addTraderDirectoryRoutes,
+  addDeliveryRoutes,
 ];

@@ -20,6 +20,10 @@ export const siteRoutes: AppRoute[] = [
       ],
     },
   }),
+  workspaceSection("arrivals", async () => (await import("./arrivals/ArrivalsSection")).ArrivalsSection, {
+    catalogues: ["eventDeliveries", "eventApprovals"],
+    sample: { views: [{ suffix: "?view=bookings" }, { suffix: "?view=windows" }] },
+  }),
   workspaceSection("kit", async () => (await import("./kit/KitSection")).KitSection, {
     catalogues: ["eventKit", "eventEquipment"],
     sample: {

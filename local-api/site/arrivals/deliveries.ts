@@ -1,0 +1,289 @@
+// Vehicles come in arrival windows, which outside teams book. The gate checks them in and out.
+import { html } from "hono/html";
+import { readAttributes, Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { MINUTE } from "../../clock.ts";
+import { momentAt } from "../../events/event-rules.ts";
+import { nameOf } from "../../names.ts";
+import { addOutsidePage, readForm } from "../../outside/frame.ts";
+import { sendMessage } from "../../outside/messages.ts";
+import { organisations } from "../../people/organisations.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { eventFor, userFor } from "../../rights.ts";
+import { venueTimeOf } from "../../sales/figures.ts";
+import { toIso } from "../../times.ts";
+import { approvalOf, approvals, askForApproval, onApprovalSettled, withdrawApproval } from "../../workspace/approvals.ts";
+import { addCollection, amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import type { UserRow, World } from "../../world.ts";
+import { seedDeliveries, seedDeliveryWindows } from "./seed-deliveries.ts";
+
+export const deliveryWindowFields = {
+  /** "YYYY-MM-DD" and "HH:mm", on the event's own clock. */
+  day: "",
+  start_time: "",
+  end_time: "",
+  /** Such as the gate. */
+  label: noText,
+};
+export const deliveryWindows = workspaceTable(deliveryWindowFields, seedDeliveryWindows);
+type WindowRow = WorkspaceRow & typeof deliveryWindowFields;
+
+const bookingDetails = {
+  vehicle: noText,
+  vehicle_plate: noText,
+  carrier: noText,
+  driver_phone: noText,
+  contents: noText,
+};
+
+interface HistoryEntry {
+  kind: string;
+  actor_kind: string;
+  actor_name: string | null;
+  note: string | null;
+  created_at: string;
+}
+
+export const deliveryFields = {
+  ...bookingDetails,
+  organisation_id: noNumber,
+  window_id: noNumber,
+  reference_code: "",
+  /** "requested", "approved", "arrived", "departed", "not_arrived", "declined" or "cancelled". */
+  status: "approved",
+  status_reason: noText,
+  arrived_at: noText,
+  departed_at: noText,
+  history: [] as HistoryEntry[],
+};
+export const deliveryBookings = workspaceTable(deliveryFields, seedDeliveries);
+type BookingRow = WorkspaceRow & typeof deliveryFields;
+
+const refuse = (code: string, status: 409 | 422 = 409) => new Refusal(status, "This can't be done", { code });
+const textOrNull = (sent: unknown) => (typeof sent === "string" && sent.trim()) || null;
+
+const windowOf = (world: World, { window_id }: BookingRow) => deliveryWindows(world).find(window_id ?? "");
+const teamOf = (world: World, { organisation_id }: BookingRow) => organisations(world).find(organisation_id ?? "");
+const eventOf = (world: World, { eventId }: WorkspaceRow) => world.events.find(eventId)!;
+const subjectOf = ({ id }: BookingRow) => ({ subject_kind: "delivery", subject_id: Number(id) });
+
+function told(world: World, kind: string, by: UserRow | string | null, note: string | null = null): HistoryEntry {
+  const actor_kind = by === null ? "system" : typeof by === "string" ? "contact" : "user";
+  const actor_name = by && typeof by !== "string" ? nameOf(by) : by;
+  return { kind, actor_kind, actor_name, note, created_at: toIso(world.now()) };
+}
+
+/** How many minutes a moment lies before its window, or (negative) after it; 0 within. */
+function minutesOff(world: World, window: WindowRow, at: number): number {
+  const [from, until] = [window.start_time, window.end_time].map(
+    (time) => +momentAt(eventOf(world, window), `${window.day} ${time}:00`),
+  );
+  if (at < from!) return (from! - at) / MINUTE;
+  return Math.min(0, (until! - at) / MINUTE);
+}
+
+const today = (world: World, row: WorkspaceRow) => venueTimeOf(eventOf(world, row), +world.now()).slice(0, 10);
+
+function isLate(world: World, row: BookingRow): boolean {
+  const window = windowOf(world, row);
+  if (!window || !/^(approved|arrived|departed)$/.test(row.status)) return false;
+  return minutesOff(world, window, row.arrived_at ? Date.parse(row.arrived_at) : +world.now()) < 0;
+}
+
+/** Why the gate shouldn't simply let a vehicle in now. */
+function refusalAtGate(world: World, row: BookingRow): string | undefined {
+  if (row.status === "requested") return "not_approved";
+  const window = windowOf(world, row);
+  if (!window) return undefined;
+  if (window.day !== today(world, row)) return "other_day";
+  const off = minutesOff(world, window, +world.now());
+  return off < 0 ? "late" : off > 30 ? "early" : undefined;
+}
+
+const describe = (window: WindowRow | undefined) =>
+  window ? [window.label, `${window.day}, ${window.start_time}–${window.end_time}`].filter(Boolean).join(" · ") : "";
+
+function writeTo(world: World, row: BookingRow, subject: string, text: string): void {
+  const to = teamOf(world, row)?.contact_email;
+  if (to) sendMessage(world, { to, subject, text });
+}
+
+export type DeliveryWish = Partial<typeof bookingDetails> & { organisation_id?: number; window_id?: number };
+
+/**
+ * Books a delivery, whoever enters it: the organiser's own stand at once, and those of a contact wait where the event's
+ * rules name somebody to decide.
+ */
+export function bookDelivery(world: World, eventId: string, by: UserRow | string, sent: DeliveryWish): BookingRow {
+  const team = organisations(world).find(sent.organisation_id ?? "");
+  const window = deliveryWindows(world).find(sent.window_id ?? "");
+  if (team?.eventId !== eventId) throw refuse("unknown_organisation", 422);
+  if (window?.eventId !== eventId) throw refuse("unknown_window", 422);
+  const details = Object.keys(bookingDetails).map((name) => [name, textOrNull(sent[name as keyof typeof bookingDetails])]);
+  const row = enter(world, "delivery", deliveryBookings, {
+    ...structuredClone(deliveryFields),
+    ...Object.fromEntries(details),
+    eventId,
+    organisation_id: Number(team.id),
+    window_id: Number(window.id),
+    history: [told(world, "requested", by)],
+  });
+  const request =
+    typeof by === "string" &&
+    askForApproval(world, eventId, {
+      ...subjectOf(row),
+      subject: { name: team.name, detail: describe(window) },
+      requested_by: by,
+      about: { organisation_id: Number(team.id) },
+    });
+  const values = { reference_code: `D-${4100 + Number(row.id) * 7}`, ...(request && { status: "requested" }) };
+  amend<BookingRow>(world, "delivery", row, values);
+  return row;
+}
+
+export function addDeliveryRoutes(api: Api): void {
+  const { app, world } = api;
+
+  const bookingsIn = ({ id }: WindowRow) => deliveryBookings(world).all(({ window_id }) => window_id === Number(id));
+  addCollection<WindowRow>(api, {
+    path: "deliveries/windows",
+    kind: "delivery_window",
+    table: deliveryWindows,
+    fields: deliveryWindowFields,
+    check: ({ day, start_time, end_time }) => ({
+      day: !/^\d{4}-\d\d-\d\d$/.test(day) && "Required",
+      start_time: !start_time && "Required",
+      end_time: !(end_time > start_time) && "Must be after the start",
+    }),
+    onChange(window, { sent }) {
+      for (const booking of bookingsIn(window)) {
+        if (sent.notify && /^(requested|approved)$/.test(booking.status))
+          writeTo(world, booking, "Your delivery's time has changed", `It is now ${describe(window)}.`);
+        amend(world, "delivery", booking, {});
+      }
+    },
+    onRemove(window) {
+      if (bookingsIn(window).some(({ status }) => !/^(declined|cancelled)$/.test(status))) throw refuse("window_in_use");
+    },
+  });
+
+  const { addAction } = addCollection<BookingRow>(api, {
+    path: "deliveries/bookings",
+    kind: "delivery",
+    section: "arrivals",
+    table: deliveryBookings,
+    only: ["list", "read", "change"],
+    fields: bookingDetails,
+    also(_, row, user) {
+      const { id, name = "" } = teamOf(world, row) ?? {};
+      const window = windowOf(world, row);
+      return {
+        organisation: { id: Number(id), name },
+        window: window && { ...window, id: Number(window.id) },
+        late: isLate(world, row),
+        other_day: !!window && window.day !== today(world, row),
+        approval: approvalOf(world, row.eventId, subjectOf(row), user),
+      };
+    },
+  });
+
+  const refuseUnless = (isPossible: boolean) => {
+    if (!isPossible) throw refuse("version_conflict");
+  };
+  const notified = (row: BookingRow, { notify }: Record<string, unknown>, subject: string, text: string) =>
+    notify && writeTo(world, row, subject, text);
+
+  addAction("arrive", (row, { user, sent }) => {
+    refuseUnless(/^(requested|approved|not_arrived)$/.test(row.status));
+    const refusal = refusalAtGate(world, row);
+    const reason = textOrNull(sent.override_reason);
+    if (refusal && !reason) throw refuse(refusal);
+    withdrawApproval(world, row.eventId, subjectOf(row));
+    const history = [...row.history, told(world, "arrived", user, reason)];
+    return { status: "arrived", arrived_at: toIso(world.now()), history };
+  });
+  addAction("depart", (row, { user }) => {
+    refuseUnless(row.status === "arrived");
+    return { status: "departed", departed_at: toIso(world.now()), history: [...row.history, told(world, "departed", user)] };
+  });
+  addAction("no-show", (row, { user }) => {
+    refuseUnless(row.status === "approved");
+    return { status: "not_arrived", history: [...row.history, told(world, "not_arrived", user)] };
+  });
+  addAction("undo", (row, { user }) => {
+    refuseUnless(/^(arrived|departed|not_arrived)$/.test(row.status));
+    const history = [...row.history, told(world, "undone", user)];
+    if (row.status === "departed") return { status: "arrived", departed_at: null, history };
+    return { status: "approved", arrived_at: null, history };
+  });
+  addAction("move", (row, { user, sent }) => {
+    refuseUnless(/^(requested|approved|not_arrived)$/.test(row.status));
+    const window = deliveryWindows(world).find(String(sent.window_id));
+    if (window?.eventId !== row.eventId) throw refuse("unknown_window", 422);
+    notified(row, sent, "Your delivery is moved", `It is now ${describe(window)}.`);
+    return {
+      window_id: Number(window.id),
+      history: [...row.history, told(world, "moved", user, describe(window))],
+      ...(row.status === "not_arrived" && { status: "approved" }),
+    };
+  });
+  addAction("cancel", (row, { user, sent }) => {
+    refuseUnless(/^(requested|approved|not_arrived)$/.test(row.status));
+    const status_reason = textOrNull(sent.reason);
+    withdrawApproval(world, row.eventId, subjectOf(row));
+    notified(row, sent, "Your delivery is cancelled", status_reason ?? "Ask the event team why.");
+    return { status: "cancelled", status_reason, history: [...row.history, told(world, "cancelled", user, status_reason)] };
+  });
+
+  onApprovalSettled("delivery", (_, { id, subject_id, status }) => {
+    const row = deliveryBookings(world).find(subject_id ?? "");
+    if (row?.status !== "requested") return;
+    const { by, reason = null } = approvals(world).find(id)?.decisions.at(-1) ?? {};
+    const entry = { ...told(world, status, null, reason), actor_kind: "user", actor_name: by?.name ?? null };
+    amend<BookingRow>(world, "delivery", row, { status, status_reason: reason, history: [...row.history, entry] });
+    writeTo(world, row, `Your delivery is ${status}`, reason ?? `Your code is ${row.reference_code}.`);
+  });
+
+  app.post("/api/event/:eventId/deliveries/bookings", async (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const by = userFor(c, "signedIn");
+    const sent = await readAttributes<DeliveryWish>(c);
+    const row = oncePerRequestKey(c, world, () => bookDelivery(world, eventId, by, sent), sent);
+    return c.json({ data: { id: Number(row.id), reference_code: row.reference_code } }, 201);
+  });
+
+  const about = "Book a delivery for one of an event's outside teams.";
+  addOutsidePage(api, { name: "outside-team", title: "An outside team", about }, (c) => {
+    const { code } = c.req.query();
+    const teams = organisations(world).all();
+    const windows = deliveryWindows(world).all(({ day, eventId }) => day >= today(world, { eventId } as WorkspaceRow));
+    return html`${code && html`<p class="card good">Your delivery is booked. Your code is ${code}.</p>`}
+      <form method="post" action="/_outside/outside-team">
+        <label
+          >Team
+          <select name="organisation_id">
+            ${teams.map(({ id, name }) => html`<option value="${id}">${name}</option>`)}
+          </select></label
+        >
+        <label
+          >Arrives
+          <select name="window_id">
+            ${windows.map((window) => html`<option value="${window.id}">${describe(window)}</option>`)}
+          </select></label
+        >
+        <label>Vehicle <input name="vehicle" /></label>
+        <label>Number plate <input name="vehicle_plate" /></label>
+        <label>Driver's phone <input name="driver_phone" /></label>
+        <label>What it brings <input name="contents" required /></label>
+        <button>Book</button>
+      </form>`;
+  });
+  app.post("/_outside/outside-team", async (c) => {
+    const { organisation_id, window_id, ...details } = await readForm(c);
+    const team = organisations(world).find(organisation_id ?? "");
+    if (!team) return c.notFound();
+    const wish = { ...details, organisation_id: Number(team.id), window_id: Number(window_id) };
+    const { reference_code } = bookDelivery(world, team.eventId, team.contact_name ?? team.name, wish);
+    return c.redirect(`/_outside/outside-team?code=${reference_code}`, 303);
+  });
+}

@@ -1,0 +1,65 @@
+import { DAY, HOUR } from "../../clock.ts";
+import { venueTimeOf } from "../../sales/figures.ts";
+import { toIso } from "../../times.ts";
+import type { Seed } from "../../workspace/collection.ts";
+import type { World } from "../../world.ts";
+import type { deliveryFields, deliveryWindowFields } from "./deliveries.ts";
+
+/** The windows of today lie around the hour at which the world starts, so that the gate has work. */
+export const seedDeliveryWindows: Seed<typeof deliveryWindowFields> = (world) => {
+  const dayAt = (days: number) => venueTimeAt(world, days * DAY).slice(0, 10);
+  const hour = Math.min(20, Math.max(4, Number(venueTimeAt(world).slice(11, 13))));
+  const clock = (hours: number) => `${String(hours).padStart(2, "0")}:00`;
+  const windows: [day: number, from: number, until: number, label: string][] = [
+    [0, hour - 4, hour - 2, "Gate A"],
+    [0, hour - 1, hour + 2, "Gate A"],
+    [0, hour + 2, hour + 3, "Gate B"],
+    [1, 8, 10, "Gate A"],
+    [1, 10, 12, "Gate B"],
+  ];
+  return windows.map(([day, from, until, label], index) => ({
+    id: String(index + 1),
+    eventId: "101",
+    day: dayAt(day),
+    start_time: clock(from),
+    end_time: clock(until),
+    label,
+  }));
+};
+
+const venueTimeAt = (world: World, later = 0) =>
+  venueTimeOf(world.events.find("101")!, world.startedAt.getTime() + later);
+
+export const seedDeliveries: Seed<typeof deliveryFields> = ({ startedAt }) => {
+  const booked = (organisation_id: number, window_id: number, contents: string, more: object = {}) => ({
+    organisation_id,
+    window_id,
+    contents,
+    ...more,
+  });
+  const bookings = [
+    booked(2, 1, "Crowd barriers", { vehicle: "18-tonne lorry", vehicle_plate: "WX71 KDO", carrier: "Harbour Haulage" }),
+    booked(2, 2, "Radios and high-visibility vests", { vehicle: "Van", driver_phone: "+44 (0)117 496-0142" }),
+    booked(1, 2, "Camera platforms", {
+      vehicle: "Van",
+      status: "arrived",
+      arrived_at: toIso(startedAt.getTime() - HOUR / 4),
+    }),
+    booked(1, 5, "Edit suite", { vehicle: "Estate car", vehicle_plate: "HK19 RUE" }),
+  ];
+  return bookings.map((booking, index) => ({
+    ...booking,
+    id: String(index + 1),
+    eventId: "101",
+    reference_code: `D-${4107 + index * 7}`,
+    history: [
+      {
+        kind: "requested",
+        actor_kind: "contact",
+        actor_name: null,
+        note: null,
+        created_at: toIso(startedAt.getTime() - 2 * DAY),
+      },
+    ],
+  }));
+};

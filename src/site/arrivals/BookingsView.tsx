@@ -1,0 +1,147 @@
+import { useState } from "react";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { Button } from "@/kit/actions/Button";
+import { RowMenu } from "@/kit/actions/Actions";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { Icon } from "@/kit/icons/Icon";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Select } from "@/kit/select/Select";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { groupBy } from "@/kit/values/group-by";
+import { byWindow, isOpen, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
+import { DeliveryCard } from "./DeliveryCard";
+import { CancelDeliveryDialog, DeliveryForm, MoveDeliveryDialog } from "./DeliveryForms";
+import { useDeliveryLabels } from "./useDeliveryLabels";
+import { useGate } from "./useGate";
+
+const STATUSES = ["requested", "approved", "arrived", "departed", "not_arrived", "declined", "cancelled"];
+
+type Task = { kind: "book" } | { kind: "edit" | "move" | "cancel" | "history"; booking: DeliveryBooking };
+
+interface BookingsViewProps {
+  bookings: DeliveryBooking[];
+  windows: DeliveryWindow[];
+  canManage: boolean;
+}
+
+/** All deliveries, by day. */
+export function BookingsView({ bookings, windows, canManage }: BookingsViewProps) {
+  const { t, dayLabel } = useDeliveryLabels();
+  const address = useListAddress({ filters: { status: "" } }).controls;
+  const gate = useGate();
+  const [task, setTask] = useState<Task>();
+  const stop = () => setTask(undefined);
+  const statuses = STATUSES.map((value) => ({ value, label: t(`status.${value}`) }));
+  const words = address.filterBar.search.value.trim().toLowerCase();
+  const shown = bookings
+    .filter(
+      ({ status, organisation, referenceCode, carrier, contents, vehiclePlate }) =>
+        (!address.filters.status || status === address.filters.status) &&
+        [organisation.name, referenceCode, carrier, contents, vehiclePlate].some((text) =>
+          text?.toLowerCase().includes(words),
+        ),
+    )
+    .toSorted((one, other) => byWindow(one.window, other.window));
+
+  const menuOf = (booking: DeliveryBooking) => (
+    <RowMenu
+      name={booking.organisation.name}
+      actions={[
+        canManage && { label: t("actions.edit"), onClick: () => setTask({ kind: "edit", booking }) },
+        canManage &&
+          (isOpen(booking) || booking.status === "not_arrived") && {
+            label: t("bookings.move"),
+            onClick: () => setTask({ kind: "move", booking }),
+          },
+        { label: t("history.title"), onClick: () => setTask({ kind: "history", booking }) },
+        canManage &&
+          isOpen(booking) && {
+            label: t("bookings.cancel"),
+            variant: "danger",
+            onClick: () => setTask({ kind: "cancel", booking }),
+          },
+      ]}
+    />
+  );
+
+  return (
+    <>
+      <FilterBar
+        {...address.filterBar}
+        end={
+          canManage && (
+            <Button
+              variant="tertiary"
+              startIcon={<Icon name="plus" />}
+              disabled={!windows.length}
+              onClick={() => setTask({ kind: "book" })}
+            >
+              {t("bookings.book")}
+            </Button>
+          )
+        }
+      >
+        <Select
+          ariaLabel={t("bookings.status")}
+          placeholder={t("bookings.anyStatus")}
+          isClearable
+          options={statuses}
+          value={statuses.find(({ value }) => value === address.filters.status) ?? null}
+          onChange={(option) => address.setFilters({ status: option?.value ?? "" })}
+        />
+      </FilterBar>
+      {!shown.length && (
+        <EmptyState
+          iconName="tours"
+          title={t(bookings.length ? "bookings.noMatch" : "bookings.emptyTitle")}
+          description={!bookings.length && t("bookings.emptyBody")}
+        />
+      )}
+      {[...groupBy(shown, ({ window }) => window.day)].map(([day, ofDay]) => (
+        <section key={day} aria-label={dayLabel(day)} className="tw:flex tw:flex-col tw:gap-3">
+          <SectionTitle title={dayLabel(day)} />
+          <div className="tw:grid tw:gap-3 tw:lg:grid-cols-2">
+            {ofDay.map((booking) => (
+              <DeliveryCard
+                key={booking.id}
+                showWindow
+                booking={booking}
+                menu={menuOf(booking)}
+                actions={gate.decisionsOn(booking)}
+              />
+            ))}
+          </div>
+        </section>
+      ))}
+      {gate.dialog}
+      {task?.kind === "book" && <DeliveryForm windows={windows} onClose={stop} />}
+      {task?.kind === "edit" && <DeliveryForm booking={task.booking} windows={windows} onClose={stop} />}
+      {task?.kind === "move" && <MoveDeliveryDialog booking={task.booking} windows={windows} onClose={stop} />}
+      {task?.kind === "cancel" && <CancelDeliveryDialog booking={task.booking} onClose={stop} />}
+      {task?.kind === "history" && <DeliveryHistory booking={task.booking} onClose={stop} />}
+    </>
+  );
+}
+
+function DeliveryHistory({ booking, onClose }: { booking: DeliveryBooking; onClose: () => void }) {
+  const { t, historyLabel, actorLabel, dateTimeLabel } = useDeliveryLabels();
+  const title = t("history.of", { name: booking.organisation.name, code: booking.referenceCode });
+  return (
+    <BaseModal isOpen size="md" title={title} onClose={onClose}>
+      <Timeline ariaLabel={title}>
+        {booking.history.toReversed().map((entry, place) => (
+          <TimelineItem
+            key={place}
+            title={historyLabel(entry)}
+            meta={actorLabel(entry)}
+            timestamp={dateTimeLabel(entry.createdAt)}
+          >
+            {entry.note}
+          </TimelineItem>
+        ))}
+      </Timeline>
+    </BaseModal>
+  );
+}

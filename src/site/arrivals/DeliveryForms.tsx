@@ -1,0 +1,156 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { ReasonField } from "@/kernel/form/ReasonDialog";
+import { FieldRow } from "@/kit/form/Field";
+import { CheckboxField, DateField, PhoneField, SelectField, TimeField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { organisations } from "@/people/organisations";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { useDeliveryActions, type DeliveryBooking, type DeliveryDetails, type DeliveryWindow } from "./deliveries";
+import { useDeliveryLabels } from "./useDeliveryLabels";
+
+const NO_WINDOW = { day: "", startTime: "", endTime: "", label: "" };
+
+interface WindowFormProps {
+  window?: DeliveryWindow;
+  /** Teams have booked it, and can be told. */
+  isBooked?: boolean;
+  onClose: () => void;
+}
+
+/** A time at which vehicles can arrive. */
+export function WindowForm({ window, isBooked = false, onClose }: WindowFormProps) {
+  const { t } = useDeliveryLabels();
+  const { createWindow, updateWindow } = useDeliveryActions(useWorkspace().eventId);
+  return (
+    <FormDialog
+      title={t(window ? "windows.edit" : "windows.add")}
+      initialValues={{ ...NO_WINDOW, ...window, label: window?.label ?? "", notify: isBooked }}
+      validate={({ startTime, endTime }) =>
+        startTime && endTime && endTime <= startTime ? { endTime: t("windows.endsFirst") } : undefined
+      }
+      onSubmit={({ day, startTime, endTime, label, notify }) => {
+        const input = { day, startTime, endTime, label: label.trim() };
+        return window ? updateWindow({ window, input, notify }) : createWindow(input);
+      }}
+      onClose={onClose}
+    >
+      <DateField name="day" label={t("windows.day")} required />
+      <FieldRow>
+        <TimeField name="startTime" label={t("windows.from")} required />
+        <TimeField name="endTime" label={t("windows.until")} required />
+      </FieldRow>
+      <TextField name="label" label={t("windows.label")} placeholder={t("windows.labelPlaceholder")} maxLength={100} />
+      {isBooked && <CheckboxField name="notify" label={t("notify")} />}
+    </FormDialog>
+  );
+}
+
+function useWindowOptions(windows: DeliveryWindow[]) {
+  const { windowLabel } = useDeliveryLabels();
+  return windows.map((window) => ({ value: window.id, label: windowLabel(window) }));
+}
+
+interface DeliveryFormProps {
+  booking?: DeliveryBooking;
+  windows: DeliveryWindow[];
+  onClose: () => void;
+}
+
+/** Books a delivery for an outside team, or changes what is known of one. */
+export function DeliveryForm({ booking, windows, onClose }: DeliveryFormProps) {
+  const { t } = useDeliveryLabels();
+  const { book, update } = useDeliveryActions(useWorkspace().eventId);
+  const teams = useCollection(organisations).rows.filter(({ archived }) => !archived);
+  const windowOptions = useWindowOptions(windows);
+  const details = (values: Partial<DeliveryDetails> = {}) => ({
+    contents: values.contents ?? "",
+    vehicle: values.vehicle ?? "",
+    vehiclePlate: values.vehiclePlate ?? "",
+    carrier: values.carrier ?? "",
+    driverPhone: values.driverPhone ?? "",
+  });
+  return (
+    <FormDialog
+      title={t(booking ? "bookings.edit" : "bookings.book")}
+      submitLabel={booking ? undefined : t("bookings.bookConfirm")}
+      initialValues={{ organisationId: "", windowId: "", ...details(booking) }}
+      onSubmit={({ organisationId, windowId, ...values }) =>
+        booking
+          ? update({ booking, details: details(values) })
+          : book({ organisationId, windowId, ...details(values) })
+      }
+      onClose={onClose}
+    >
+      {!booking && (
+        <>
+          <SelectField
+            name="organisationId"
+            label={t("bookings.team")}
+            required
+            options={teams.map(({ id, name }) => ({ value: id, label: name }))}
+          />
+          <SelectField name="windowId" label={t("bookings.window")} required options={windowOptions} />
+        </>
+      )}
+      <TextField name="contents" label={t("bookings.contents")} maxLength={500} />
+      <FieldRow>
+        <TextField
+          name="vehicle"
+          label={t("bookings.vehicle")}
+          placeholder={t("bookings.vehiclePlaceholder")}
+          maxLength={100}
+        />
+        <TextField name="vehiclePlate" label={t("bookings.plate")} maxLength={20} />
+      </FieldRow>
+      <FieldRow>
+        <TextField name="carrier" label={t("bookings.carrier")} maxLength={100} />
+        <PhoneField name="driverPhone" label={t("bookings.phone")} />
+      </FieldRow>
+    </FormDialog>
+  );
+}
+
+type OneDelivery = Omit<DeliveryFormProps, "booking"> & { booking: DeliveryBooking };
+
+export function MoveDeliveryDialog({ booking, windows, onClose }: OneDelivery) {
+  const { t, windowLabel } = useDeliveryLabels();
+  const { move } = useDeliveryActions(useWorkspace().eventId);
+  const options = useWindowOptions(windows).filter(({ value }) => value !== booking.window.id);
+  return (
+    <FormDialog
+      size="sm"
+      title={t("bookings.moveTitle", { name: booking.organisation.name })}
+      submitLabel={t("bookings.move")}
+      draftName={false}
+      initialValues={{ windowId: "", notify: true }}
+      onSubmit={({ windowId, notify }) => move({ booking, windowId, notify })}
+      onClose={onClose}
+    >
+      <p className="tw:m-0">{t("bookings.movesFrom", { window: windowLabel(booking.window) })}</p>
+      <SelectField name="windowId" label={t("bookings.newWindow")} required options={options} />
+      <CheckboxField name="notify" label={t("notify")} />
+    </FormDialog>
+  );
+}
+
+export function CancelDeliveryDialog({ booking, onClose }: Omit<OneDelivery, "windows">) {
+  const { t } = useDeliveryLabels();
+  const { cancel } = useDeliveryActions(useWorkspace().eventId);
+  return (
+    <FormDialog
+      size="sm"
+      tone="danger"
+      title={t("bookings.cancelTitle", { name: booking.organisation.name })}
+      submitLabel={t("bookings.cancel")}
+      cancelLabel={t("bookings.keep")}
+      draftName={false}
+      initialValues={{ reason: "", notify: true }}
+      onSubmit={({ reason, notify }) => cancel({ booking, reason: reason.trim(), notify })}
+      onClose={onClose}
+    >
+      <ReasonField maxLength={500} />
+      <CheckboxField name="notify" label={t("notify")} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,57 @@
+import { useState } from "react";
+import { ScanField } from "@/kit/inputs/ScanField";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { byWindow, type DeliveryBooking } from "./deliveries";
+import { DeliveryCard } from "./DeliveryCard";
+import { useDeliveryLabels } from "./useDeliveryLabels";
+import { useGate } from "./useGate";
+
+const GROUPS: [name: string, has: (booking: DeliveryBooking) => boolean][] = [
+  ["expected", ({ status, late, otherDay }) => status === "approved" && (late || !otherDay)],
+  ["onSite", ({ status }) => status === "arrived"],
+  ["requested", ({ status }) => status === "requested"],
+  ["done", ({ status, otherDay }) => (status === "departed" || status === "not_arrived") && !otherDay],
+];
+
+/** Who comes to the gate today, and who is on site. The driver's code finds a delivery of any day. */
+export function GateView({ bookings }: { bookings: DeliveryBooking[] }) {
+  const { t } = useDeliveryLabels();
+  const gate = useGate();
+  const [typed, setTyped] = useState("");
+  const wanted = typed.trim().toLowerCase();
+  const found = bookings.filter(({ referenceCode, vehiclePlate, organisation }) =>
+    [referenceCode, vehiclePlate, organisation.name].some((text) => text?.toLowerCase().includes(wanted)),
+  );
+  const groups = wanted
+    ? [{ name: "found", deliveries: found }]
+    : GROUPS.map(([name, has]) => ({ name, deliveries: bookings.filter(has) }));
+  const shown = groups.filter(({ deliveries }) => deliveries.length);
+  return (
+    <>
+      <div className="tw:max-w-[560px]">
+        <ScanField label={t("gate.find")} value={typed} onChange={setTyped} onEnter={setTyped} />
+      </div>
+      {!shown.length && (
+        <EmptyState
+          iconName="tours"
+          title={t(wanted ? "gate.noMatch" : "gate.emptyTitle")}
+          description={t(wanted ? "gate.noMatchBody" : "gate.emptyBody")}
+        />
+      )}
+      {shown.map(({ name, deliveries }) => (
+        <section key={name} aria-label={t(`gate.groups.${name}`)} className="tw:flex tw:flex-col tw:gap-3">
+          <SectionTitle title={t("gate.groupCount", { group: t(`gate.groups.${name}`), count: deliveries.length })} />
+          <div className="tw:grid tw:gap-3 tw:lg:grid-cols-2">
+            {deliveries
+              .toSorted((one, other) => byWindow(one.window, other.window))
+              .map((booking) => (
+                <DeliveryCard key={booking.id} showWindow booking={booking} actions={gate.stepsOn(booking)} />
+              ))}
+          </div>
+        </section>
+      ))}
+      {gate.dialog}
+    </>
+  );
+}

@@ -1,0 +1,92 @@
+import { useState } from "react";
+import { useColumn } from "@/kernel/lists/columns";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { DataTable } from "@/kit/table/DataTable";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { byWindow, isOpen, useDeliveryActions, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
+import { WindowForm } from "./DeliveryForms";
+import { useDeliveryLabels } from "./useDeliveryLabels";
+
+interface WindowsViewProps {
+  windows: DeliveryWindow[];
+  bookings: DeliveryBooking[];
+  canManage: boolean;
+}
+
+/** The times at which vehicles can arrive, with how many come. */
+export function WindowsView({ windows, bookings, canManage }: WindowsViewProps) {
+  const { t, dayLabel } = useDeliveryLabels();
+  const { removeWindow } = useDeliveryActions(useWorkspace().eventId);
+  const [edited, setEdited] = useState<DeliveryWindow | "new">();
+  const column = useColumn<DeliveryWindow>();
+  const bookedIn = ({ id }: DeliveryWindow) => bookings.filter(({ window }) => window.id === id);
+  const countOf = (window: DeliveryWindow) =>
+    bookedIn(window).filter(({ status }) => status !== "declined" && status !== "cancelled").length;
+  const add = canManage && (
+    <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
+      {t("windows.add")}
+    </Button>
+  );
+  return (
+    <>
+      {windows.length ? (
+        <>
+          {add && <div className="tw:self-end">{add}</div>}
+          <DataTable
+            aria-label={t("views.windows")}
+            data={windows.toSorted(byWindow)}
+            getRowId={({ id }) => id}
+            onRowClick={canManage ? setEdited : undefined}
+            rowMenu={
+              canManage
+                ? (window) => [
+                    { label: t("actions.edit"), onClick: () => setEdited(window) },
+                    { label: t("common:delete"), variant: "danger", onClick: () => removeWindow.start(window) },
+                  ]
+                : undefined
+            }
+            columns={[
+              {
+                key: "day",
+                title: t("windows.day"),
+                width: "minmax(130px, 1fr)",
+                render: ({ day }) => <span className="tw:font-medium tw:text-ink">{dayLabel(day)}</span>,
+              },
+              {
+                key: "startTime",
+                title: t("windows.times"),
+                isMobileSummary: true,
+                width: "minmax(120px, 1fr)",
+                render: ({ startTime, endTime }) => `${startTime}–${endTime}`,
+              },
+              {
+                key: "label",
+                title: t("windows.label"),
+                width: "minmax(140px, 2fr)",
+                render: ({ label }) => label ?? "—",
+              },
+              column.count("booked", t("views.bookings"), { value: countOf, sortable: false }),
+            ]}
+          />
+        </>
+      ) : (
+        <EmptyState
+          iconName="upcoming"
+          title={t("windows.emptyTitle")}
+          description={t("windows.emptyBody")}
+          actions={add}
+        />
+      )}
+      {edited && (
+        <WindowForm
+          window={edited === "new" ? undefined : edited}
+          isBooked={edited !== "new" && bookedIn(edited).some(isOpen)}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
+      {removeWindow.dialog}
+    </>
+  );
+}

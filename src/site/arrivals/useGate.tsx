@@ -1,0 +1,122 @@
+import { useState } from "react";
+import { failureCode } from "@/kernel/api/failures";
+import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { Button } from "@/kit/actions/Button";
+import { showToast } from "@/kit/popups/toast";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { gateSteps, OVERRIDABLE, useDeliveryActions, useDeliveryApproval, type DeliveryBooking } from "./deliveries";
+import { useDeliveryLabels } from "./useDeliveryLabels";
+
+/** The buttons that each delivery has now, and the dialog in which some of them ask for a reason. */
+export function useGate() {
+  const { t } = useDeliveryLabels();
+  const { eventId, canManage } = useWorkspace();
+  const { arrive, depart, noShow, undo } = useDeliveryActions(eventId);
+  const decide = useDeliveryApproval(eventId);
+  const [asked, setAsked] = useState<{ booking: DeliveryBooking; refusal?: string }>();
+
+  /** `now` is the delivery as the step has left it. */
+  const tell = (text: string, now: DeliveryBooking) =>
+    showToast(t(text, { code: now.referenceCode }), "success", {
+      action: { label: t("actions.undo"), onClick: () => undo.start(now) },
+    });
+
+  async function checkIn(booking: DeliveryBooking): Promise<void> {
+    try {
+      tell("gate.checkedIn", await arrive({ booking }));
+    } catch (failure) {
+      if (OVERRIDABLE.includes(failureCode(failure) ?? ""))
+        setAsked({ booking, refusal: claimFailure(failure) });
+    }
+  }
+
+  const pending = [arrive.pendingInput?.booking, decide.pendingInput?.booking];
+  const busyIds = [...pending, depart.pendingInput, noShow.pendingInput, undo.pendingInput].map((each) => each?.id);
+
+  function decisionsOn(booking: DeliveryBooking) {
+    if (!canManage || !gateSteps(booking).decide) return null;
+    const disabled = busyIds.includes(booking.id);
+    return (
+      <>
+        <Button size="sm" disabled={disabled} onClick={() => decide.start({ booking, decision: "approve" })} data-confirms>
+          {t("gate.approve")}
+        </Button>
+        <Button size="sm" variant="tertiary" disabled={disabled} onClick={() => setAsked({ booking })}>
+          {t("gate.decline")}
+        </Button>
+      </>
+    );
+  }
+
+  function stepsOn(booking: DeliveryBooking) {
+    const can = gateSteps(booking);
+    if (!canManage || !Object.values(can).includes(true)) return null;
+    const shared = { size: "sm", disabled: busyIds.includes(booking.id), "data-confirms": true } as const;
+    return (
+      <>
+        {decisionsOn(booking)}
+        {can.checkIn && (
+          <Button
+            {...shared}
+            isLoading={arrive.pendingInput?.booking.id === booking.id}
+            onClick={() => void checkIn(booking)}
+          >
+            {t("gate.checkIn")}
+          </Button>
+        )}
+        {can.checkOut && (
+          <Button
+            {...shared}
+            variant="tertiary"
+            onClick={() =>
+              void depart(booking).then(
+                (now) => tell("gate.checkedOut", now),
+                () => {},
+              )
+            }
+          >
+            {t("gate.checkOut")}
+          </Button>
+        )}
+        {can.noShow && (
+          <Button
+            {...shared}
+            variant="tertiary"
+            onClick={() =>
+              void noShow(booking).then(
+                (now) => tell("gate.markedNotArrived", now),
+                () => {},
+              )
+            }
+          >
+            {t("gate.notArrived")}
+          </Button>
+        )}
+        {can.undo && (
+          <Button {...shared} variant="tertiary" onClick={() => undo.start(booking)}>
+            {t("actions.undo")}
+          </Button>
+        )}
+      </>
+    );
+  }
+
+  const { booking, refusal } = asked ?? {};
+  const dialog = booking && (
+    <ReasonDialog
+      title={t(refusal ? "gate.overrideTitle" : "gate.declineTitle", { name: booking.organisation.name })}
+      body={refusal ?? t("gate.declineBody")}
+      label={t(refusal ? "gate.overrideReason" : "gate.declineReason")}
+      confirmLabel={t(refusal ? "gate.override" : "gate.decline")}
+      maxLength={500}
+      onConfirm={async (reason) =>
+        refusal
+          ? tell("gate.checkedIn", await arrive({ booking, overrideReason: reason }))
+          : decide({ booking, decision: "decline", reason })
+      }
+      onClose={() => setAsked(undefined)}
+    />
+  );
+  return { stepsOn, decisionsOn, dialog };
+}
