@@ -1,0 +1,70 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { bookDelivery, deliveryBookings, deliveryWindows } from "../../../local-api/site/arrivals/deliveries.ts";
+import { World } from "../../../local-api/world.ts";
+
+const ARRIVALS = "/event/101/management/arrivals";
+
+const card = async (code: string) => (await screen.findByText(code)).closest("article")!;
+
+test("a late lorry is let in with a reason and, after a lost answer, only once; the toast takes it back", async () => {
+  const { world, failNext, user } = await openScreen(ARRIVALS);
+  const [lorry] = deliveryBookings(world).all(({ reference_code }) => reference_code === "D-4107");
+  within(await card("D-4107")).getByText("Late");
+  await press("Check in", await card("D-4107"));
+  const dialog = await findDialog();
+  within(dialog).getByText("This delivery is after its time.");
+  await fill({ "Why are you letting them in?": "Stuck on the M32" }, dialog);
+  failNext("bookings/1/arrive", { status: 0, isCarriedOut: true });
+  await press("Check in anyway", dialog);
+  await within(dialog).findByRole("alert");
+  await press("Check in anyway", dialog);
+  await screen.findByText("D-4107 is checked in");
+  expect(lorry!.history.map(({ kind, note }) => [kind, note])).toEqual([
+    ["requested", null],
+    ["arrived", "Stuck on the M32"],
+  ]);
+  await user.click(screen.getByRole("button", { name: "Undo" }));
+  await waitFor(() => expect(lorry).toMatchObject({ status: "approved", arrived_at: null }));
+});
+
+test("what an outside team books waits for a yes, and is moved and cancelled with word to the team", async () => {
+  const world = new World();
+  const booked = bookDelivery(world, "101", "Duncan Rhee", { organisation_id: 2, window_id: 4, contents: "Fencing" });
+  await openScreen(`${ARRIVALS}?view=bookings`, { world });
+  const { reference_code: code } = booked;
+  await press("Approve", await card(code));
+  await waitFor(async () => within(await card(code)).getByText("Booked"));
+
+  const choice = async (name: string) => {
+    await press(/More actions/, await card(code));
+    (await screen.findByRole("menuitem", { name })).click();
+    return findDialog();
+  };
+  const move = await choice("Move to another time");
+  await choose("New time", /Gate B.*10:00/, move);
+  await press("Move to another time", move);
+  await screen.findByText(`${code} is moved`);
+  const cancel = await choice("Cancel delivery");
+  await fill({ Reason: "The site is closed" }, cancel);
+  await press("Cancel delivery", cancel);
+  await within(await card(code)).findByText("Reason: The site is closed");
+  expect(booked).toMatchObject({ window_id: 5, status: "cancelled" });
+});
+
+test("an event without arrival times starts with them, and stays there once the first is added", async () => {
+  const world = new World();
+  for (const { id } of deliveryBookings(world).all()) deliveryBookings(world).remove(id);
+  for (const { id } of deliveryWindows(world).all()) deliveryWindows(world).remove(id);
+  await openScreen(ARRIVALS, { world });
+  await press("Add an arrival time");
+  const form = await findDialog();
+  await fill({ Day: "12/06/2027", From: "08:00", Until: "07:00" }, form);
+  await press("Save", form);
+  await within(form).findByText("Must be after the start");
+  await fill({ Until: "10:00" }, form);
+  await press("Save", form);
+  await screen.findByText("08:00–10:00");
+  expect(screen.getByRole("tab", { name: "Arrival times" }).getAttribute("aria-selected")).toBe("true");
+});
