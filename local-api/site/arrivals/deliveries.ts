@@ -12,8 +12,22 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { venueTimeOf } from "../../sales/figures.ts";
 import { toIso } from "../../times.ts";
-import { approvalOf, approvals, askForApproval, onApprovalSettled, withdrawApproval } from "../../workspace/approvals.ts";
-import { addCollection, amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import {
+  approvalOf,
+  approvals,
+  askForApproval,
+  onApprovalSettled,
+  withdrawApproval,
+} from "../../workspace/approvals.ts";
+import {
+  addCollection,
+  amend,
+  enter,
+  noNumber,
+  noText,
+  workspaceTable,
+  type WorkspaceRow,
+} from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { seedDeliveries, seedDeliveryWindows } from "./seed-deliveries.ts";
 
@@ -119,7 +133,10 @@ export function bookDelivery(world: World, eventId: string, by: UserRow | string
   const window = deliveryWindows(world).find(sent.window_id ?? "");
   if (team?.eventId !== eventId) throw refuse("unknown_organisation", 422);
   if (window?.eventId !== eventId) throw refuse("unknown_window", 422);
-  const details = Object.keys(bookingDetails).map((name) => [name, textOrNull(sent[name as keyof typeof bookingDetails])]);
+  const details = Object.keys(bookingDetails).map((name) => [
+    name,
+    textOrNull(sent[name as keyof typeof bookingDetails]),
+  ]);
   const row = enter(world, "delivery", deliveryBookings, {
     ...structuredClone(deliveryFields),
     ...Object.fromEntries(details),
@@ -163,7 +180,8 @@ export function addDeliveryRoutes(api: Api): void {
       }
     },
     onRemove(window) {
-      if (bookingsIn(window).some(({ status }) => !/^(declined|cancelled)$/.test(status))) throw refuse("window_in_use");
+      if (bookingsIn(window).some(({ status }) => !/^(declined|cancelled)$/.test(status)))
+        throw refuse("window_in_use");
     },
   });
 
@@ -204,7 +222,11 @@ export function addDeliveryRoutes(api: Api): void {
   });
   addAction("depart", (row, { user }) => {
     refuseUnless(row.status === "arrived");
-    return { status: "departed", departed_at: toIso(world.now()), history: [...row.history, told(world, "departed", user)] };
+    return {
+      status: "departed",
+      departed_at: toIso(world.now()),
+      history: [...row.history, told(world, "departed", user)],
+    };
   });
   addAction("no-show", (row, { user }) => {
     refuseUnless(row.status === "approved");
@@ -232,7 +254,11 @@ export function addDeliveryRoutes(api: Api): void {
     const status_reason = textOrNull(sent.reason);
     withdrawApproval(world, row.eventId, subjectOf(row));
     notified(row, sent, "Your delivery is cancelled", status_reason ?? "Ask the event team why.");
-    return { status: "cancelled", status_reason, history: [...row.history, told(world, "cancelled", user, status_reason)] };
+    return {
+      status: "cancelled",
+      status_reason,
+      history: [...row.history, told(world, "cancelled", user, status_reason)],
+    };
   });
 
   onApprovalSettled("delivery", (_, { id, subject_id, status }) => {

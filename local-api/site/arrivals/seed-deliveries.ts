@@ -38,7 +38,11 @@ export const seedDeliveries: Seed<typeof deliveryFields> = ({ startedAt }) => {
     ...more,
   });
   const bookings = [
-    booked(2, 1, "Crowd barriers", { vehicle: "18-tonne lorry", vehicle_plate: "WX71 KDO", carrier: "Harbour Haulage" }),
+    booked(2, 1, "Crowd barriers", {
+      vehicle: "18-tonne lorry",
+      vehicle_plate: "WX71 KDO",
+      carrier: "Harbour Haulage",
+    }),
     booked(2, 2, "Radios and high-visibility vests", { vehicle: "Van", driver_phone: "+44 (0)117 496-0142" }),
     booked(1, 2, "Camera platforms", {
       vehicle: "Van",

@@ -76,9 +76,7 @@ export function DeliveryForm({ booking, windows, onClose }: DeliveryFormProps) {
       submitLabel={booking ? undefined : t("bookings.bookConfirm")}
       initialValues={{ organisationId: "", windowId: "", ...details(booking) }}
       onSubmit={({ organisationId, windowId, ...values }) =>
-        booking
-          ? update({ booking, details: details(values) })
-          : book({ organisationId, windowId, ...details(values) })
+        booking ? update({ booking, details: details(values) }) : book({ organisationId, windowId, ...details(values) })
       }
       onClose={onClose}
     >

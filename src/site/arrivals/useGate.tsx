@@ -26,8 +26,7 @@ export function useGate() {
     try {
       tell("gate.checkedIn", await arrive({ booking }));
     } catch (failure) {
-      if (OVERRIDABLE.includes(failureCode(failure) ?? ""))
-        setAsked({ booking, refusal: claimFailure(failure) });
+      if (OVERRIDABLE.includes(failureCode(failure) ?? "")) setAsked({ booking, refusal: claimFailure(failure) });
     }
   }
 
@@ -39,7 +38,12 @@ export function useGate() {
     const disabled = busyIds.includes(booking.id);
     return (
       <>
-        <Button size="sm" disabled={disabled} onClick={() => decide.start({ booking, decision: "approve" })} data-confirms>
+        <Button
+          size="sm"
+          disabled={disabled}
+          onClick={() => decide.start({ booking, decision: "approve" })}
+          data-confirms
+        >
           {t("gate.approve")}
         </Button>
         <Button size="sm" variant="tertiary" disabled={disabled} onClick={() => setAsked({ booking })}>
