@@ -1,6 +1,7 @@
 // Who works when. The team's dashboard, people's own pages and the desks all change the rota through these.
 import { Refusal } from "../../answers.ts";
 import { clockAt } from "../../events/event-rules.ts";
+import { groupBy } from "../../rows.ts";
 import { toApiTime, toIso } from "../../times.ts";
 import { amend, enter, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
@@ -171,7 +172,7 @@ export function declineOffer(world: World, offer: OfferRow, status: "declined" |
   showShift(world, offer.shift_id);
 }
 
-/** Places whose person can be asked now: their shift is in the next days, and nobody has asked them yet. */
+/** Places whose person can be asked now: their shift is still to come, and nobody has asked them yet. */
 export function dueToAsk(world: World, eventId: string): PlaceRow[] {
   const now = clockOf(world, eventId);
   return shiftPlaces(world).all((place) => {
@@ -181,17 +182,19 @@ export function dueToAsk(world: World, eventId: string): PlaceRow[] {
   });
 }
 
+/** Somebody with several shifts gets one email. */
 export function askStillComing(world: World, eventId: string, user?: UserRow): { asked: number } {
-  const due = dueToAsk(world, eventId);
-  for (const place of due) {
-    const { name = "", email } = personOf(world, place) ?? {};
-    changePlace(world, place, { still_coming: { asked_at: toApiTime(world.now()), answer: null } }, user);
+  const people = groupBy(dueToAsk(world, eventId), nameRef);
+  for (const places of people.values()) {
+    const { name = "", email } = personOf(world, places[0]!) ?? {};
+    for (const place of places)
+      changePlace(world, place, { still_coming: { asked_at: toApiTime(world.now()), answer: null } }, user);
     sendEventEmail(world, eventId, {
       to: email!,
       subject: "Are you still coming?",
-      text: `Hi ${name.split(" ")[0]},\n\nLet us know whether you can still work your shift.`,
-      link: { label: "Answer", path: shiftsPageOf(place) },
+      text: `Hi ${name.split(" ")[0]},\n\nLet us know whether you can still work your shifts.`,
+      link: { label: "Answer", path: shiftsPageOf(places[0]!) },
     });
   }
-  return { asked: due.length };
+  return { asked: people.size };
 }

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from "react";
 import { cn } from "@/kit/cn";
 
 interface HourCell {
@@ -12,19 +13,33 @@ interface HourTableProps {
   /** Stands above the rows' names. */
   heading: string;
   hours: string[];
+  /** Which of them stands beside the names at first. */
+  startsAt?: number;
   rows: { name: string; cells: HourCell[]; className?: string }[];
 }
 
 /** A figure for every hour, which scrolls sideways under the rows' names where there are many hours. */
-export function HourTable({ caption, heading, hours, rows }: HourTableProps) {
+export function HourTable({ caption, heading, hours, startsAt = 0, rows }: HourTableProps) {
   const name =
-    "tw:sticky tw:left-0 tw:max-w-36 tw:truncate tw:bg-surface tw:px-2 tw:text-left tw:font-medium tw:md:max-w-56";
+    "tw:sticky tw:left-0 tw:max-w-36 tw:truncate tw:bg-surface tw:pr-2 tw:pl-4 tw:text-left tw:font-medium tw:md:max-w-56";
+  const frame = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const element = frame.current!;
+    // Also when the table gets another width: the page around it may still be loading.
+    const observer = new ResizeObserver(() => {
+      const [names, ...columns] = element.querySelectorAll<HTMLElement>("thead th");
+      element.scrollLeft = (columns[startsAt]?.offsetLeft ?? 0) - names!.offsetWidth;
+    });
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [startsAt]);
   return (
     <section
+      ref={frame}
       aria-label={caption}
       // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- what scrolls must be reached by the keyboard
       tabIndex={0}
-      className="tw:overflow-x-auto tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-2"
+      className="tw:overflow-x-auto tw:rounded-card tw:border tw:border-line tw:bg-surface tw:py-2 tw:pr-2"
     >
       <table className="tw:w-full tw:border-separate tw:border-spacing-1 tw:text-sm tw:tabular-nums">
         <caption className="tw:sr-only">{caption}</caption>
@@ -34,7 +49,7 @@ export function HourTable({ caption, heading, hours, rows }: HourTableProps) {
               {heading}
             </th>
             {hours.map((hour) => (
-              <th key={hour} scope="col" className="tw:min-w-11 tw:text-center tw:font-medium">
+              <th key={hour} scope="col" className="tw:min-w-10 tw:text-center tw:font-medium">
                 {hour}
               </th>
             ))}
@@ -50,7 +65,7 @@ export function HourTable({ caption, heading, hours, rows }: HourTableProps) {
                 <td
                   key={hours[at]}
                   title={title}
-                  className={cn("tw:rounded-tag tw:px-1.5 tw:py-1 tw:text-center", className)}
+                  className={cn("tw:rounded-tag tw:px-1 tw:py-1 tw:text-center", className)}
                 >
                   {text}
                 </td>

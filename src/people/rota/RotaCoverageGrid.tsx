@@ -1,5 +1,5 @@
 import { useStaffingLabels } from "../useStaffingLabels";
-import { coverStateOf, hoursShown, type CoverageDay, type CoverState } from "./coverage";
+import { coverStateOf, hoursShown, morningOf, type CoverageDay, type CoverState } from "./coverage";
 import { HourTable } from "./HourTable";
 
 const LOOKS: Record<Exclude<CoverState, "none">, string> = {
@@ -20,6 +20,7 @@ export function RotaCoverageGrid({ coverage }: { coverage: CoverageDay }) {
         caption={t("rota.coverage.caption")}
         heading={t("rota.coverage.department")}
         hours={shown.map(write)}
+        startsAt={morningOf(coverage)}
         rows={coverage.departments.map(({ department, hours }) => ({
           name: departmentLabel(department),
           cells: shown.map((hour) => {

@@ -5,6 +5,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { Select } from "@/kit/select/Select";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { compareNames } from "@/kit/values/compare-names";
 import type { RotaViewProps } from "../RotaSection";
 import { SendRegularlyButton } from "../SendRegularlyButton";
 import type { RotaShift } from "../shifts";
@@ -25,7 +26,7 @@ export function RotaView({ eventId, canManage }: RotaViewProps) {
   const [edited, setEdited] = useState<RotaShift>();
 
   const ofDay = shifts.rows.filter(({ startsAt }) => startsAt.startsWith(day));
-  const teams = [...new Set(ofDay.flatMap(({ department }) => department ?? []))].toSorted();
+  const teams = [...new Set(ofDay.flatMap(({ department }) => department ?? []))].toSorted(compareNames);
   const inTeam = ({ department }: RotaShift) => !team || department === team;
   const shown = ofDay.filter((shift) => inTeam(shift) && (!isOpenOnly || shift.status === "open"));
   const coverage = useMemo(

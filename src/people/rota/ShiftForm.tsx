@@ -12,6 +12,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, DateField, NumberField, SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
 import { ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { compareNames } from "@/kit/values/compare-names";
 import { toServerId } from "@/workspace/collection";
 import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList } from "../departments";
@@ -45,7 +46,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   const departments = useCollection(departmentList).rows;
   const currency = event.currency?.currency ?? "GBP";
   const known = (field: "department" | "role") => shifts.rows.flatMap((row) => row[field] ?? []);
-  const teams = [...new Set([...known("department"), ...departments.map(({ name }) => name)])].toSorted();
+  const teams = [...new Set([...known("department"), ...departments.map(({ name }) => name)])].toSorted(compareNames);
   // As others have left it meanwhile.
   const current = shifts.rows.find(({ id }) => id === shift?.id) ?? shift;
 
@@ -156,7 +157,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
             ))}
           </datalist>
           <datalist id={roleListId}>
-            {[...new Set(known("role"))].toSorted().map((name) => (
+            {[...new Set(known("role"))].toSorted(compareNames).map((name) => (
               <option key={name}>{name}</option>
             ))}
           </datalist>

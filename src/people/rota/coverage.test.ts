@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { RotaShift } from "../shifts";
-import { coverageOf, forecastToShifts, hoursShown } from "./coverage";
+import { coverageOf, forecastToShifts, hoursShown, morningOf } from "./coverage";
 
 const hoursFrom = (first: number, count: number) =>
   Array.from({ length: count }, (_, at) => {
@@ -34,5 +34,7 @@ test("the hours run from the first that needs anybody to the last, and a night's
   ];
   expect(hoursShown(coverageOf(shifts, "2026-06-15"))).toEqual(Array.from({ length: 15 }, (_, at) => at + 9));
   expect(hoursShown(coverageOf(shifts, "2026-06-16"))).toEqual([0, 1]);
+  const nextDay = [...shifts, shift("2026-06-16 18:00:00", "2026-06-16 20:00:00")];
+  expect(morningOf(coverageOf(nextDay, "2026-06-16"))).toBe(18);
   expect(hoursShown(coverageOf(shifts, "2026-06-17"))).toEqual([]);
 });

@@ -1,5 +1,6 @@
 // How well each hour of a day is staffed, and what shifts a forecast of the hours makes.
 import { shiftClock } from "@/kernel/format/wall-clock";
+import { compareNames } from "@/kit/values/compare-names";
 import { groupBy } from "@/kit/values/group-by";
 import type { RotaShift } from "../shifts";
 
@@ -24,7 +25,7 @@ export function coverageOf(shifts: readonly RotaShift[], day: string): CoverageD
   const teams = groupBy(ofDay, ({ department }) => department ?? "");
   return {
     departments: teams
-      .toSorted(([one], [other]) => one.localeCompare(other))
+      .toSorted(([one], [other]) => compareNames(one, other))
       .map(([department, ofTeam]) => ({
         department: department || null,
         hours: HOURS.map((hour) => {
@@ -45,6 +46,18 @@ export function hoursShown({ departments }: CoverageDay): number[] {
   const needed = HOURS.flatMap((_, hour) => (departments.some(({ hours }) => hours[hour]?.needed) ? [hour] : []));
   const [first = 0] = needed;
   return needed.length ? HOURS.map((_, hour) => hour).slice(first, needed.at(-1)! + 1) : [];
+}
+
+/** Where the day itself begins among the hours shown: before it, only the night before still goes on. */
+export function morningOf(coverage: CoverageDay): number {
+  const isNeeded = (hour: number) => coverage.departments.some(({ hours }) => hours[hour]?.needed);
+  const quiet = HOURS.findIndex((_, hour) => !isNeeded(hour));
+  return quiet > 0
+    ? Math.max(
+        0,
+        HOURS.findIndex((_, hour) => hour > quiet && isNeeded(hour)),
+      )
+    : 0;
 }
 
 export type CoverState = "none" | "empty" | "short" | "covered";
