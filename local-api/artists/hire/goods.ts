@@ -92,14 +92,16 @@ function afterCount(world: World, line: HireLineRow, kind: string, user: UserRow
   tellOrders(world, line, user);
 }
 
-/** "Monitor wedge: £25" gives the item of that name its price. */
+/** "Monitor wedge: £25" gives the item of that name its price. One in another currency is left to people. */
 function takePrices(world: World, { eventId, list, supplier_id }: QuoteRow, text: string): number {
   const currency = currencyAt(world, eventId);
-  const rows = text.split("\n").map((row) => row.toLowerCase());
+  const amounts = { style: "currency", currency, currencyDisplay: "narrowSymbol" } as const;
+  const symbol = new Intl.NumberFormat("en-GB", amounts).format(0).replaceAll(/[\d.\s]/g, "");
+  const rows = text.split("\n").filter((row) => row.includes(symbol) || row.includes(currency));
   const priced = linesOf(world, { id: String(supplier_id) }, list).filter(({ line }) => {
-    const row = rows.find((each) => each.includes(plainName(line.name)));
+    const row = rows.find((each) => each.toLowerCase().includes(plainName(line.name)));
     const [, amount] = /(\d[\d,]*(?:\.\d+)?)\D*$/.exec(row ?? "") ?? [];
-    if (!amount || !/[£€$¥]|\b[a-z]{3} ?\d/.test(row!)) return false;
+    if (!amount) return false;
     amend(world, HIRE_LINE, line, { unit_cents: toMinor(Number(amount.replaceAll(",", "")), currency) });
     writeDown(world, line, "priced");
     return true;

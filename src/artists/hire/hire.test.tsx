@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { purchaseOrders } from "../../../local-api/artists/deals.ts";
 import { hireCounts, hireLines, hireNeeds, hireSuppliers } from "../../../local-api/artists/hire/records.ts";
@@ -127,10 +128,15 @@ test("a supplier is sent their items, and a mistyped address is named first", as
   await fill({ To: "yard@harbour.example, boss@harbour" }, dialog);
   await press("Send", dialog);
   await within(dialog).findByText("boss@harbour is no email address.");
+
+  // A colleague's change brings a new draft, which leaves alone what was typed.
+  await fill({ Message: "Bring 1 × Haze machine, please ring first" }, dialog);
+  hireNeeds(world).find("2")!.quantity = 4;
+  await queryClient.invalidateQueries();
   await fill({ To: "yard@harbour.example, boss@harbour.example" }, dialog);
   await press("Send", dialog);
   await screen.findByText("Items sent to Harbour Sound & Light");
-  expect(lastMessageTo(world, "boss@harbour.example")?.text).toContain("1 × Haze machine");
+  expect(lastMessageTo(world, "boss@harbour.example")?.text).toContain("please ring first");
   await screen.findByText(/Sent \d/);
 });
 
