@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from "react";
 import { Caret } from "../icons/Caret";
+import { onReveal } from "../browser/reveal";
 import { cn } from "../cn";
 
 export interface CollapsibleSectionProps {
@@ -9,11 +10,16 @@ export interface CollapsibleSectionProps {
   className?: string;
 }
 
-/** A framed part inside a card; its content exists only while it is open. */
+/** A framed part inside a card. Its content exists from its first opening on, so that a form's fields are still checked. */
 export function CollapsibleSection({ title, children, defaultOpen = true, className }: CollapsibleSectionProps) {
   const [isOpen, setOpen] = useState(defaultOpen);
+  const [hasContent, setHasContent] = useState(defaultOpen);
+  if (isOpen && !hasContent) setHasContent(true);
   return (
-    <div className={cn("tw:min-w-0 tw:rounded-control tw:border tw:border-line", className)}>
+    <div
+      ref={onReveal(() => setOpen(true))}
+      className={cn("tw:min-w-0 tw:rounded-control tw:border tw:border-line", className)}
+    >
       <button
         type="button"
         aria-expanded={isOpen}
@@ -23,7 +29,11 @@ export function CollapsibleSection({ title, children, defaultOpen = true, classN
         <Caret isOpen={isOpen} />
         <span className="tw:min-w-0 tw:grow">{title}</span>
       </button>
-      {isOpen && <div className="tw:mt-1 tw:mr-3 tw:mb-3 tw:ml-5 tw:border-l tw:border-line tw:pl-4">{children}</div>}
+      {hasContent && (
+        <div hidden={!isOpen} className="tw:mt-1 tw:mr-3 tw:mb-3 tw:ml-5 tw:border-l tw:border-line tw:pl-4">
+          {children}
+        </div>
+      )}
     </div>
   );
 }

@@ -1,6 +1,7 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { stages } from "../../../local-api/artists/stages.ts";
 import { cues } from "../../../local-api/people/cues.ts";
 import { departments } from "../../../local-api/people/departments.ts";
 import { roomBookings } from "../../../local-api/people/show-day/dressing-rooms.ts";
@@ -61,6 +62,23 @@ test("one press mends a problem, and all that follow from it", async () => {
   await press("Move Juniper Vale and all that follows 5 minutes later");
   await screen.findByRole("button", { name: "2 problems" });
   await screen.findByText("20:35 – 21:20");
+});
+
+test("a stage's rule that can't be read stops the save, also when its part is folded away", async () => {
+  const { world } = await openScreen(PLAN);
+  await press("Settings", await screen.findByRole("main"));
+  const dialog = await findDialog();
+  await press("Quay Room", dialog);
+  const [, ofStage] = await within(dialog).findAllByLabelText("Shortest changeover in minutes");
+  fireEvent.change(ofStage!, { target: { value: "soon" } });
+  await press("Quay Room", dialog);
+  await press("Save", dialog);
+  await within(dialog).findByText(/whole number/i);
+  fireEvent.change(ofStage!, { target: { value: "10" } });
+  await press("Save", dialog);
+  await screen.findByText("Running order settings saved");
+  expect(stages(world).find("2")).toMatchObject({ min_changeover_minutes: 10, version: 2 });
+  await screen.findByRole("button", { name: "2 problems" });
 });
 
 test("a new colour doesn't rename a built-in department for every language", async () => {

@@ -57,6 +57,8 @@ export function NowNextSection() {
   useWalkthrough(showDayWalkthrough, { enabled: live.isSuccess });
   const { anchors } = showDayWalkthrough;
 
+  // As others have left it meanwhile.
+  const opened = open && "cue" in open ? (live.data?.cues.find(({ id }) => id === open.cue.id) ?? open.cue) : undefined;
   const timings = useMemo(() => new Map(live.data?.timing.cues.map((each) => [each.cueId, each])), [live.data]);
   const wholeSite = { id: "", name: t("filters.wholeSite"), colour: "" };
   const stages = live.data
@@ -163,20 +165,20 @@ export function NowNextSection() {
       )}
 
       {open?.what === "incident" && <IncidentForm onClose={close} />}
-      {open?.what === "times" && (
+      {open?.what === "times" && opened && (
         <FixTimesDialog
-          cue={open.cue}
-          timing={timings.get(open.cue.id)}
-          onSave={(times) => write.fixTimes({ cue: open.cue, ...times })}
+          cue={opened}
+          timing={timings.get(opened.id)}
+          onSave={(times) => write.fixTimes({ cue: opened, ...times })}
           onClose={close}
         />
       )}
-      {open?.what === "move" && (
+      {open?.what === "move" && opened && (
         <MoveCueDialog
-          cue={open.cue}
+          cue={opened}
           initialMinutes={open.minutes}
-          laterCueCount={laterCues(open.cue, live.data?.cues ?? []).length}
-          onMove={(minutes, reflow) => write.shift({ cue: open.cue, minutes, reflow })}
+          laterCueCount={laterCues(opened, live.data?.cues ?? []).length}
+          onMove={(minutes, reflow) => write.shift({ cue: opened, minutes, reflow })}
           onClose={close}
         />
       )}

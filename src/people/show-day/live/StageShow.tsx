@@ -10,6 +10,7 @@ import type { Department } from "../../departments";
 import type { StageNowNext } from "../../stage-now-next";
 import { latenessOf, useRunningOrderLabels } from "../../useRunningOrderLabels";
 import { useShowDayLabels } from "../../useShowDayLabels";
+import { CUE_STEPS } from "../cue-steps";
 import { CueCard } from "./CueCard";
 
 interface StageShowProps {
@@ -90,7 +91,7 @@ export function StageShow(props: StageShowProps) {
             data-confirms
             disabled={busyCueId === last.id}
             aria-label={t("showDay.undo", { title: last.title })}
-            onClick={() => onCall(last, last.status === "done" ? "live" : "planned")}
+            onClick={() => onCall(last, CUE_STEPS[last.status].undo!)}
           >
             {t("actions.undo")}
           </Button>

@@ -56,6 +56,8 @@ export function RunOfShowSection() {
 
   const { anchors } = runOfShowWalkthrough;
   const cues = run.data?.cues ?? [];
+  // As others have left it meanwhile.
+  const opened = open && "cue" in open ? (cues.find(({ id }) => id === open.cue?.id) ?? open.cue) : undefined;
   const byStage = useMemo(() => new Map(groupBy(run.data?.cues ?? [], ({ stageId }) => stageId ?? "")), [run.data]);
   const wholeSite = { id: "", name: t("filters.wholeSite"), color: "" };
   const places = [wholeSite, ...stages.rows];
@@ -167,7 +169,7 @@ export function RunOfShowSection() {
 
       {open?.what === "cue" && (
         <CueForm
-          cue={open.cue}
+          cue={opened}
           day={days.find(({ date }) => date === day) ?? { date: day, kind: "show" }}
           stageId={shown.length === 1 ? shown[0]!.id : ""}
           stages={stageOptions}
@@ -179,11 +181,11 @@ export function RunOfShowSection() {
           onClose={close}
         />
       )}
-      {open?.what === "move" && (
+      {open?.what === "move" && opened && (
         <MoveCueDialog
-          cue={open.cue}
-          laterCueCount={laterCues(open.cue, cues).length}
-          onMove={(minutes, reflow) => write.shift({ cue: open.cue, minutes, reflow })}
+          cue={opened}
+          laterCueCount={laterCues(opened, cues).length}
+          onMove={(minutes, reflow) => write.shift({ cue: opened, minutes, reflow })}
           onClose={close}
         />
       )}

@@ -97,7 +97,7 @@ export function DaySheetsSection() {
         <Select
           isSearchable
           className="tw:w-full tw:sm:w-64"
-          ariaLabel={t("daySheets.whose")}
+          ariaLabel={t(`daySheets.kinds.${kind}`)}
           options={choices}
           value={chosen ?? null}
           onChange={(option) => option && address.setFilters({ who: option.value })}
