@@ -10,6 +10,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { hireListsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -104,7 +105,13 @@ export function HireListPanel({ list, lists, choices, mutations, onEdit }: HireL
       <HireListSummary {...{ list, lines }} />
       {all.length > 0 || lists.suppliers.length > 0 ? (
         <>
-          <TabsGroup aria-label={t("filters.panes.label")} tabs={panes} selectedValue={pane} onChange={setPane} />
+          <TabsGroup
+            aria-label={t("filters.panes.label")}
+            tabs={panes}
+            selectedValue={pane}
+            onChange={setPane}
+            data-walkthrough={hireListsWalkthrough.anchors.suppliers}
+          />
           {pane === "items" &&
             (all.length ? (
               <HireLinesPane lines={all} menuOf={canManage ? menuOf : undefined} onOpen={({ id }) => opened.open(id)} />
