@@ -61,7 +61,7 @@ export function AddPeopleDialog({ onClose }: { onClose: () => void }) {
             isLoading={add.isPending}
             onClick={() => add.start([...selectedIds])}
           >
-            {t("people.confirm", { count: selectedIds.size })}
+            {selectedIds.size ? t("people.confirm", { count: selectedIds.size }) : t("people.add")}
           </Button>
         </>
       }
