@@ -123,6 +123,7 @@ export const passes = collection({
     parking: pass.parking,
     vehicle_plate: written(pass.vehiclePlate),
   }),
+  refersTo: { pass_group: ["groupId"] },
   label: "eventManagement:records.pass",
   errors: "eventAccreditation",
   nameOf: ({ personName }) => personName,

@@ -6,10 +6,9 @@ import { peopleIn } from "../../artists/advance-answers.ts";
 import { outsidePage, readForm } from "../../outside/frame.ts";
 import { makeDemoLinks, openLink } from "../../portals/links.ts";
 import { fromApiTime } from "../../times.ts";
-import { amend, enter } from "../../workspace/collection.ts";
 import { organisations } from "../organisations.ts";
-import { freshPass, namedIn, passes, passFields } from "../passes.ts";
-import { review } from "../passes/approving.ts";
+import { namedIn } from "../passes.ts";
+import { enterPass } from "../passes/approving.ts";
 import { remember } from "./history.ts";
 import { groupsOf } from "./routes.ts";
 
@@ -54,8 +53,7 @@ export function addOrganisationPage({ app, world }: Api): void {
     const left = group.quota === null ? Infinity : group.quota - namedIn(world, group.id).length;
     const added = peopleIn(people).slice(0, Math.max(0, left));
     for (const { name, role, email } of added) {
-      const pass = enter(world, "pass", passes, {
-        ...structuredClone({ ...passFields, ...freshPass }),
+      const values = {
         eventId: link.eventId,
         person_name: name,
         role: role || null,
@@ -63,9 +61,8 @@ export function addOrganisationPage({ app, world }: Api): void {
         organisation: organisation.name,
         group_id: Number(group.id),
         credential_id: group.credential_id,
-      });
-      const { approval } = review(world, pass, link.person);
-      if (approval) amend(world, "pass", pass, { approval });
+      };
+      enterPass(world, values, undefined, link.person);
     }
     if (added.length) remember(world, organisation.id, "people_named", link.person, added.length);
     return c.redirect(c.req.path, 303);

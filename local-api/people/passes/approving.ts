@@ -1,9 +1,11 @@
 // The event's rules may have somebody agree to a pass before it is issued.
 import { typeOf } from "../../desks/pass-card.ts";
 import { askForApproval, onApprovalSettled, withdrawApproval } from "../../workspace/approvals.ts";
-import { amend } from "../../workspace/collection.ts";
-import type { World } from "../../world.ts";
-import { namedIn, passes, passGroups, type PassRow, type PassState } from "../passes.ts";
+import { toIso } from "../../times.ts";
+import { announce } from "../../workspace/changes.ts";
+import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
+import type { UserRow, World } from "../../world.ts";
+import { freshPass, namedIn, passes, passFields, passGroups, type PassRow, type PassState } from "../passes.ts";
 
 const subjectOf = ({ id }: PassRow) => ({ subject_kind: "pass", subject_id: Number(id) });
 
@@ -29,6 +31,18 @@ export function review(world: World, pass: PassRow, requestedBy: string | null =
     },
   });
   return { approval: request ? { status: "pending" } : null };
+}
+
+type NewPass = Pick<PassRow, "eventId" | "person_name"> & Partial<Omit<PassRow, keyof WorkspaceRow>>;
+
+/** A pass that comes without a request for it alone, for whose approvers `requestedBy` names who wants it. */
+export function enterPass(world: World, values: NewPass, user?: UserRow, requestedBy?: string): PassRow {
+  const at = toIso(world.now());
+  const made = { version: 1, created_at: at, updated_at: at };
+  const row = passes(world).create({ ...structuredClone({ ...passFields, ...freshPass }), ...values, ...made });
+  Object.assign(row, review(world, row, requestedBy));
+  announce(world, "pass", { after: row }, user);
+  return row;
 }
 
 /** Nobody needs to decide about a pass that has ended. */

@@ -4,16 +4,20 @@ import type { World } from "../../world.ts";
 import type { PassRow } from "../passes.ts";
 
 function stepsBetween(before: PassRow, now: PassRow) {
-  const approval = before.approval && !now.approval ? "no_longer_needed" : "asked_again";
   const photo = !before.photo_url ? "added" : now.photo_url ? "replaced" : "removed";
+  const isSame = now.status === before.status;
+  const approval = now.approval?.status !== before.approval?.status && (now.approval?.status ?? "none");
+  const ofApproval: Record<string, object> = {
+    pending: { kind: "updated", changes: { approval: "asked_again" } },
+    none: { kind: "updated", changes: { approval: "no_longer_needed" } },
+    approved: { kind: "approved" },
+  };
   const steps = [
-    now.status !== before.status && { kind: "status_change", to_status: now.status, reason: now.reason },
+    !isSame && { kind: "status_change", to_status: now.status, reason: now.reason },
     now.photo_url !== before.photo_url && { kind: "photo", changes: { action: photo } },
     now.handed_over_at && !before.handed_over_at && { kind: "handed_over" },
-    now.sent_at !== before.sent_at && now.status === before.status && { kind: "resent" },
-    now.status === before.status &&
-      (now.approval?.status === "pending" || !now.approval) &&
-      now.approval?.status !== before.approval?.status && { kind: "updated", changes: { approval } },
+    isSame && now.sent_at !== before.sent_at && { kind: "resent" },
+    isSame && approval && ofApproval[approval],
   ].filter((step) => !!step);
   return steps.length ? steps : [{ kind: "updated" }];
 }

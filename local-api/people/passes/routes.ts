@@ -7,14 +7,14 @@ import { eventFor, userFor } from "../../rights.ts";
 import { gateMovements } from "../../site/gate-movements.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import { showRecord } from "../../workspace/changes.ts";
-import { addCollection, amend, enter } from "../../workspace/collection.ts";
+import { addCollection, amend } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
 import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, passTypeFields } from "../passes.ts";
 import { passTypes, zoneFields, zones, type PassRow } from "../passes.ts";
 import type { PersonRef } from "../person-ref.ts";
 import { personOf } from "../person.ts";
-import { hearApprovers, review, stopReview } from "./approving.ts";
+import { enterPass, hearApprovers, review, stopReview } from "./approving.ts";
 import { historyOf } from "./history.ts";
 import { nameAtSource, peopleWithoutPass } from "./sources.ts";
 
@@ -124,10 +124,8 @@ export function addPassRoutes(api: Api): void {
       const chosen = peopleWithoutPass(world, event.id).filter(({ key }) => sent.keys.includes(key));
       return chosen.map(({ name, role, pass }) => {
         const { credential_id = null, group_id = null } = sent;
-        const values = { ...passFields, ...freshPass, person_name: name, role, ...pass, credential_id, group_id };
-        const row = enter(world, "pass", passes, { ...structuredClone(values), eventId: event.id }, user);
-        const { approval } = review(world, row);
-        if (approval) amend(world, "pass", row, { approval }, user);
+        const values = { eventId: event.id, person_name: name, role, ...pass, credential_id, group_id };
+        const row = enterPass(world, values, user);
         return showRecord(world, user, row, "pass");
       });
     }
@@ -158,6 +156,7 @@ export function addPassRoutes(api: Api): void {
     table: passes,
     fields: passFields,
     readers: "event.edit",
+    refersTo: { pass_group: ["group_id"] },
     also(_, row) {
       const name = nameAtSource(world, row);
       const { email, phone } = holderOf(world, row) ?? row;

@@ -18,7 +18,7 @@ interface PassFormProps {
 
 export function PassForm({ pass, onClose }: PassFormProps) {
   const { t } = usePassesLabels();
-  const { typeOptions, groupOptions, typeOf } = usePassSetup();
+  const { typeOptions, groupOptions, groups, typeOf } = usePassSetup();
   const [only] = typeOptions.length === 1 ? typeOptions : [];
   const form = useCollection(passes).formOf(pass, { credentialId: only?.value ?? null });
   const isOwn = !pass?.personKind;
@@ -34,7 +34,7 @@ export function PassForm({ pass, onClose }: PassFormProps) {
       }}
       onClose={onClose}
     >
-      {({ values }) => (
+      {({ values, set }) => (
         <>
           {isOwn ? (
             <>
@@ -69,6 +69,10 @@ export function PassForm({ pass, onClose }: PassFormProps) {
             placeholder={t("fields.noGroup")}
             options={groupOptions}
             isClearable
+            onChange={(groupId) => {
+              const ofGroup = groups.find(({ id }) => id === groupId)?.credentialId;
+              if (isOwn && ofGroup && !values.credentialId) set("credentialId", ofGroup);
+            }}
           />
           <OwnAccessFields
             ofType={{

@@ -62,8 +62,10 @@ export function PassTypesCard() {
 function PassTypeForm({ type, onClose }: { type: PassType | undefined; onClose: () => void }) {
   const { t } = usePassesLabels();
   const { eventId } = useWorkspace();
-  const form = useCollection(passTypes).formOf(type);
+  const { rows, formOf } = useCollection(passTypes);
+  const form = formOf(type);
   const credentials = useQuery(credentialsQuery(eventId)).data ?? [];
+  const free = credentials.filter(({ id }) => !rows.some(({ credentialId }) => credentialId === id));
   /** Kept for the next try, should the type itself not be saved. */
   const made = useRef<string>(undefined);
   /** Passes name their type by its credential, so that each type needs one. */
@@ -87,16 +89,19 @@ function PassTypeForm({ type, onClose }: { type: PassType | undefined; onClose: 
       onClose={onClose}
     >
       <PassTypeFields />
-      <SelectField
-        name="credentialId"
-        label={t("setup.credential")}
-        placeholder={t("setup.newBadge")}
-        isClearable
-        options={credentials.map(({ id, code, type: kind }) => ({
-          value: id,
-          label: `${code} · ${t(`setup.kinds.${kind}`, kind)}`,
-        }))}
-      />
+      {/* The passes of a type are found by what it is worn as, so that stays. */}
+      {!type?.credentialId && (
+        <SelectField
+          name="credentialId"
+          label={t("setup.credential")}
+          placeholder={t("setup.newBadge")}
+          isClearable
+          options={free.map(({ id, code, type: kind }) => ({
+            value: id,
+            label: `${code} · ${t(`setup.kinds.${kind}`, kind)}`,
+          }))}
+        />
+      )}
     </FormDialog>
   );
 }

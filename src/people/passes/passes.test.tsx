@@ -3,7 +3,7 @@ import { renderToStaticMarkup } from "react-dom/server";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
-import { passes, passGroups } from "../../../local-api/people/passes.ts";
+import { passes, passGroups, passTypes } from "../../../local-api/people/passes.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { approvals } from "../../../local-api/workspace/approvals.ts";
 import { buildBadgeDocument, type PassBadge } from "./badges";
@@ -83,6 +83,27 @@ test("a press pass waits for its approvers, who can let it be issued", async () 
   for (const step of [1, 2])
     await mara.post(`event/101/approvals/${request.id}/decision`, { decision: "approve", reason: "Known", step });
   expect((await issue()).data.issued).toBe(1);
+});
+
+test("at a new event a pass type is made with its badge, and then given to somebody", async () => {
+  const { world, user } = await openScreen("/event/105/management/accreditation?view=setup");
+  await press("Add a pass type");
+  await fill({ Name: "Runner" }, await findDialog());
+  await press("Add a pass type", await findDialog());
+  await screen.findByText("Runner saved");
+  const badge = await screen.findByRole("table", { name: "Credentials" });
+  await press(/More actions.*RUNNER/, badge);
+  await user.click(await screen.findByRole("menuitem", { name: "What it opens" }));
+  await within(await findDialog()).findByDisplayValue("Runner");
+  await user.keyboard("{Escape}");
+
+  await user.click(screen.getByRole("link", { name: "Passes" }));
+  await press("Add a pass");
+  await fill({ Name: "Kim Aster" }, await findDialog());
+  await press("Add a pass", await findDialog());
+  await screen.findByText("Kim Aster added");
+  const [type] = passTypes(world).all(({ name }) => name === "Runner");
+  expect(passes(world).all(({ eventId }) => eventId === "105")).toMatchObject([{ credential_id: type!.credential_id }]);
 });
 
 test("a badge shows what outsiders wrote as text, and every day where none is named", () => {
