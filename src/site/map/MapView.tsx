@@ -1,5 +1,6 @@
 import { useMemo, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
 import { DragArea } from "@/kit/drag/DragArea";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
@@ -39,6 +40,8 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
   const savePlace = usePlaceSaves(eventId);
   const { place: placeTrader, isPlacing, dialog } = usePlaceTrader(eventId, data);
   const [selectedId, setSelectedId] = useState<string | null>(null);
+  /** Many places of one kind are drawn one after the other. */
+  const [lastDrawn, setLastDrawn] = useState<string>();
   const [scalePoints, setScalePoints] = useState<[MapPoint, MapPoint]>();
   const wanted = useRef<string | null>(null);
   const guard = useGuardedClose(() => setSelectedId(wanted.current));
@@ -53,12 +56,14 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
   function draw(place: NewPlace): void {
     void addPlace(place).then(
       ({ id }) => {
+        setLastDrawn(drawing.preset?.key);
         onDrawing({ tool: "select" });
         select(id);
       },
       () => {},
     );
   }
+  const again = presetsIn(t, data.items).find(({ key }) => key === lastDrawn);
   const toSelecting = () => onDrawing({ tool: "select" });
 
   return (
@@ -70,14 +75,21 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
     >
       <div className="tw:grid tw:items-start tw:gap-5 tw:lg:grid-cols-[minmax(0,1fr)_300px]">
         <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2 tw:lg:sticky tw:lg:top-[calc(var(--sticky-top,0px)+16px)]">
-          <SegmentedSwitch
-            wrap
-            isAutoWidth
-            ariaLabel={t("tools.label")}
-            options={TOOLS.map((value) => ({ value, label: t(`tools.${value}`) }))}
-            value={drawing.tool}
-            onChange={(tool) => onDrawing({ tool })}
-          />
+          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+            <SegmentedSwitch
+              wrap
+              isAutoWidth
+              ariaLabel={t("tools.label")}
+              options={TOOLS.map((value) => ({ value, label: t(`tools.${value}`) }))}
+              value={drawing.tool}
+              onChange={(tool) => onDrawing({ tool })}
+            />
+            {again && drawing.tool === "select" && (
+              <Button size="sm" variant="ghost" onClick={() => onDrawing({ tool: again.kind, preset: again })}>
+                {t("tools.again", { name: again.label })}
+              </Button>
+            )}
+          </div>
           <SiteMapEditor
             {...{ data, selectedId, savePlace, ...drawing }}
             preset={drawing.preset}

@@ -99,7 +99,7 @@ export function PlacePanel({ eventId, place, data, savePlace, onUnsaved, onClose
           </div>
         </DisclosurePanel>
         <div className="tw:flex tw:flex-wrap tw:justify-between tw:gap-2">
-          <SubmitButton>{t("actions.save")}</SubmitButton>
+          <SubmitButton variant="tertiary">{t("actions.save")}</SubmitButton>
           <Button variant="secondary" isLoading={removePlace.isPending} onClick={() => void remove()}>
             {t("actions.remove")}
           </Button>

@@ -57,7 +57,7 @@ export function SiteMapReadView({ data, selectedId, onSelect, couldEdit }: SiteM
   );
 }
 
-export function SiteMapKey({ data }: { data: Pick<SiteMapData, "items"> }) {
+function SiteMapKey({ data }: { data: Pick<SiteMapData, "items"> }) {
   const { t } = useTranslation("eventSiteMap", { keyPrefix: "icons" });
   return <SiteMapLegend entries={buildSiteMapLegendEntries(data.items, (icon) => t(icon), useLocale())} />;
 }
