@@ -10,13 +10,16 @@ import { useCollection } from "@/workspace/useCollection";
 import { incidents, isOpen } from "../../incidents/incidents";
 import { useShowDayLabels } from "../../useShowDayLabels";
 
+/** The section has them all. */
+const SHOWN = 20;
+
 /** What needs handling right now. */
 export function OpenIncidents() {
   const { t } = useShowDayLabels();
   const format = useFormat();
   const { id: eventId, timezone } = useOpenEvent();
   const list = useCollection(incidents);
-  const open = list.rows.filter(isOpen);
+  const open = list.rows.filter(isOpen).slice(0, SHOWN);
   return (
     <Card icon="warning" title={t("showDay.incidents")} subtitle={t("showDay.incidentsSubtitle")}>
       <LoadState
