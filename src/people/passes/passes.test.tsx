@@ -97,7 +97,8 @@ test("at a new event a pass type is made with its badge, and then given to someb
   await within(await findDialog()).findByDisplayValue("Runner");
   await user.keyboard("{Escape}");
 
-  await user.click(screen.getByRole("link", { name: "Passes" }));
+  const views = screen.getByRole("navigation", { name: "Accreditation" });
+  await user.click(within(views).getByRole("link", { name: "Passes" }));
   await press("Add a pass");
   await fill({ Name: "Kim Aster" }, await findDialog());
   await press("Add a pass", await findDialog());
