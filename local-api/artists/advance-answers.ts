@@ -1,10 +1,13 @@
 // What Orin finds for an act's advance in emails, files, riders and the act's last advance. The team decides on it.
 import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
 import { SECOND } from "../clock.ts";
-import type { World } from "../world.ts";
-import { addPeople, change, needOpen, refusal, saveSection, type Actor } from "./advance-writes.ts";
-import { advances, nextId, performanceOf, type AdvanceRow, type Answer, type Person, type Source } from "./advances.ts";
+import { toApiTime } from "../times.ts";
+import type { UserRow, World } from "../world.ts";
+import { addPeople, change, needOpen, refusal, saveSection, withChanged, type Actor } from "./advance-writes.ts";
+import { advances, nextId, performanceOf } from "./advances.ts";
+import type { AdvanceRow, AdvanceSection, Answer, Person, Source } from "./advances.ts";
 import { artists } from "./artists.ts";
+import { keepFile, takeDocument } from "./document-files.ts";
 import { factsIn } from "./paper-reader.ts";
 
 type Found = Pick<Answer, "section_key" | "field_key" | "value" | "people" | "quote">;
@@ -111,6 +114,33 @@ const addTo = (world: World, row: AdvanceRow, arrival: Arrival, by: Actor): Sour
 export function addSource(world: World, row: AdvanceRow, arrival: Arrival, by: Actor): void {
   needOpen(row);
   readLater(world, row, addTo(world, row, arrival, by).id);
+}
+
+interface SectionFile {
+  file: File;
+  sensitive: boolean;
+  /** As `readableText` gives it. */
+  text: string | null;
+}
+
+/** What is sensitive stays out of the event's documents, which more people may read, and away from Orin. */
+export function addSectionFile(
+  world: World,
+  row: AdvanceRow,
+  section: AdvanceSection,
+  { file, sensitive, text }: SectionFile,
+  by: UserRow | "collaborator",
+): void {
+  needOpen(row);
+  const user = by === "collaborator" ? undefined : by;
+  const url = sensitive
+    ? keepFile(world, file)
+    : takeDocument(world, { eventId: row.eventId, file, text: text ?? undefined }, user).download_url!;
+  const kept = { id: nextId(section.files), name: file.name, url, sensitive, from_contact: !user };
+  const files = [...section.files, { ...kept, created_at: toApiTime(world.now()) }];
+  const sections = withChanged(row.sections, section.id, { files });
+  change(world, row, by, { sections }, { kind: "file_added", section });
+  if (!sensitive) addSource(world, row, { kind: "file", filename: file.name, text }, by);
 }
 
 export function readAgain(world: World, row: AdvanceRow, id: number): void {

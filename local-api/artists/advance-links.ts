@@ -1,22 +1,27 @@
-// How an act's team is asked for details, and the page on which they answer.
-import type { Context } from "hono";
-import { html } from "hono/html";
-import type { Api } from "../api.ts";
+// How an act's team is asked for details.
 import { DAY } from "../clock.ts";
-import { outsidePage, readForm } from "../outside/frame.ts";
 import { sendMessage, SILENT_HOST } from "../outside/messages.ts";
-import { links, makeDemoLinks, makeLink, openLink, stateOfLink, stopLink, type LinkRow } from "../portals/links.ts";
+import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals/links.ts";
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
-import { peopleIn } from "./advance-answers.ts";
-import { addPeople, allowancesOf, askForMore, change, needOpen, refusal, saveSection } from "./advance-writes.ts";
-import { advances, type AdvanceRow, type Collaborator } from "./advances.ts";
-import { Refusal } from "../answers.ts";
-import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
+import { change, needOpen, refusal } from "./advance-writes.ts";
+import { nextId, type AdvanceRow, type AdvanceSection, type Collaborator } from "./advances.ts";
 
 /** What a link opens, by the link. */
 const opens = table<{ id: string; collaboratorId: number; sectionIds: number[] }>();
+
+/** The sections that somebody may see and fill in. */
+export function sectionsFor(world: World, row: AdvanceRow, link: LinkRow): AdvanceSection[] {
+  const only = opens(world).find(link.id)?.sectionIds;
+  return row.sections.filter(({ id, skipped }) => !skipped && (!only || only.includes(id)));
+}
+
+export const collaboratorOf = (world: World, row: AdvanceRow, link: LinkRow): Collaborator | undefined =>
+  row.collaborators.find(({ id, name }) => {
+    const known = opens(world).find(link.id);
+    return known ? known.collaboratorId === id : name === link.person;
+  });
 
 const linksTo = (world: World, row: AdvanceRow, { id }: Collaborator): LinkRow[] =>
   links(world).all(
@@ -41,6 +46,44 @@ export function stopLinksTo(world: World, row: AdvanceRow, collaborator: Collabo
   for (const link of linksTo(world, row, collaborator)) stopLink(world, link);
 }
 
+type Opening = Pick<LinkRow, "endsAt"> & { sectionIds: number[] };
+
+function openTo(world: World, row: AdvanceRow, to: Collaborator, { endsAt, sectionIds }: Opening): string {
+  const link = makeLink(world, { kind: "advance", eventId: row.eventId, subjectId: row.id, person: to.name, endsAt });
+  opens(world).add({ id: link.id, collaboratorId: to.id, sectionIds });
+  return `/${link.id}`;
+}
+
+const sendTo = (world: World, row: AdvanceRow, { email: to }: Collaborator, path: string, subject = "", text = "") =>
+  sendMessage(world, {
+    to,
+    subject,
+    text,
+    link: { label: "Fill in the details", path },
+    act: { eventId: row.eventId, talentBookingId: row.talent_booking_id },
+  });
+
+/** Somebody of the act's team passes on what their own link opens, for as long as it does. */
+export function inviteTeammate(
+  world: World,
+  row: AdvanceRow,
+  link: LinkRow,
+  { name = "", email = "", role = "" }: Partial<Collaborator>,
+): Collaborator {
+  needOpen(row);
+  if (!name.trim()) throw refusal("name_required");
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim())) throw refusal("invalid_email");
+  if (email.trim().endsWith(SILENT_HOST)) throw refusal("send_uncertain", 502);
+  const known = row.collaborators.find((each) => each.email.toLowerCase() === email.trim().toLowerCase());
+  const details = { name: name.trim(), email: email.trim(), role: role.trim(), phone: "", company: "", notes: "" };
+  const teammate = known ?? { ...details, id: nextId(row.collaborators), is_main: false, version: 1 };
+  if (!known) change(world, row, "collaborator", { collaborators: [...row.collaborators, teammate] });
+  const sectionIds = sectionsFor(world, row, link).map(({ id }) => id);
+  const path = openTo(world, row, teammate, { sectionIds, endsAt: link.endsAt });
+  sendTo(world, row, teammate, path, `${link.person} invites you to fill in an advance`);
+  return teammate;
+}
+
 export interface Request {
   section_ids: number[];
   subject?: string;
@@ -57,17 +100,9 @@ export function askFor(world: World, row: AdvanceRow, to: Collaborator, request:
   if (to.email.endsWith(SILENT_HOST)) throw refusal("send_uncertain", 502);
   stopLinksTo(world, row, to);
   const endsAt = new Date(world.now().getTime() + days * DAY);
-  const link = makeLink(world, { kind: "advance", eventId: row.eventId, subjectId: row.id, person: to.name, endsAt });
-  opens(world).add({ id: link.id, collaboratorId: to.id, sectionIds });
-  const path = `/_outside/${link.id}`;
+  const path = openTo(world, row, to, { sectionIds, endsAt });
   if (message !== undefined)
-    sendMessage(world, {
-      to: to.email,
-      subject: subject ?? "",
-      text: message.replaceAll("{portal_link}", "the link below"),
-      link: { label: "Fill in the details", path },
-      act: { eventId: row.eventId, talentBookingId: row.talent_booking_id },
-    });
+    sendTo(world, row, to, path, subject, message.replaceAll("{portal_link}", "the link below"));
   const asked = row.sections.filter(({ id, status }) => sectionIds.includes(id) && status === "not_started");
   const sections = row.sections.map((section) =>
     asked.includes(section) ? { ...section, status: "requested", version: section.version + 1 } : section,
@@ -75,77 +110,4 @@ export function askFor(world: World, row: AdvanceRow, to: Collaborator, request:
   const entries = asked.map((section) => ({ kind: "status_changed", section, to: "requested" }));
   change(world, row, user, { sections }, ...entries);
   return path;
-}
-
-/** Where the act's team fills in its advance. */
-export function addAdvancePage({ app, world }: Api): void {
-  makeDemoLinks(world, { kind: "advance", eventId: "101", subjectId: "3", person: "Owen Tasker" });
-
-  function opened(c: Context) {
-    const link = openLink(c, "advance");
-    const row = advances(world).find(link.subjectId);
-    if (!row) throw new Refusal(404, "This advance doesn't exist any more");
-    const only = opens(world).find(link.id)?.sectionIds;
-    return { link, row, sections: row.sections.filter(({ id, skipped }) => !skipped && (!only || only.includes(id))) };
-  }
-
-  app.get("/_outside/advance/:token", (c) => {
-    const { row, sections } = opened(c);
-    const words = (key: string) => key.replaceAll("_", " ");
-    const forms = sections.map(({ id, section_key, label, fields, status }) => {
-      const names = ADVANCE_FIELDS[section_key as keyof typeof ADVANCE_FIELDS] ?? ["details"];
-      return html`<form method="post">
-        <h2>${label || words(section_key)} <small>${words(status)}</small></h2>
-        <input type="hidden" name="section" value="${id}" />
-        ${names.map((name) => html`<label>${words(name)} <textarea name="field.${name}" rows="2">${fields[name]}</textarea></label>`)}
-        <div class="row">
-          <button name="choice" value="save" class="quiet">Save</button>
-          <button name="choice" value="complete">This is complete</button>
-        </div>
-      </form>`;
-    });
-    const { items, requests } = allowancesOf(row);
-    const party = html`<form method="post">
-      <h2>Travel party</h2>
-      <p>${row.party.map(({ name }) => name).join(", ") || "Nobody yet"}</p>
-      <label
-        >Names, one a line, with role, email, dietary need and room <textarea name="people" rows="4"></textarea>
-      </label>
-      <button name="choice" value="people">Add people</button>
-    </form>`;
-    const asks = html`<form method="post">
-      <h2>Ask for more</h2>
-      ${requests.map((ask) => html`<p>${ask.quantity} ${ask.kind}: ${ask.status} ${ask.decision_reason}</p>`)}
-      <select name="kind">
-        ${items.map(({ kind, quantity }) => html`<option value="${kind}">${kind} (${quantity ?? "no limit"})</option>`)}
-      </select>
-      <label>How many more <input name="quantity" type="number" min="1" value="1" /></label>
-      <label>Why <input name="reason" /></label>
-      <button name="choice" value="ask">Ask</button>
-    </form>`;
-    const closed = html`<p class="card good">Signed off</p>`;
-    return c.html(outsidePage("Advance", row.signed_off_at ? closed : [forms, party, asks]));
-  });
-
-  app.post("/_outside/advance/:token", async (c) => {
-    const { link, row, sections } = opened(c);
-    const { choice, section: id, people = "", kind = "", quantity, reason = "", ...rest } = await readForm(c);
-    const section = sections.find((each) => each.id === Number(id));
-    if (choice === "people") addPeople(world, row, peopleIn(people), "collaborator");
-    else if (choice === "ask") askForMore(world, row, { kind, quantity: Number(quantity), reason }, link.person);
-    else if (section) {
-      const fields = Object.fromEntries(
-        Object.entries(rest).flatMap(([name, sent = ""]) => {
-          const key = name.replace("field.", "");
-          // Browsers send line breaks in the old manner.
-          const text = sent.replaceAll("\r\n", "\n");
-          return text.trim() === (section.fields[key] ?? "") ? [] : [[key, text]];
-        }),
-      );
-      const isComplete = choice === "complete";
-      const status = isComplete ? "received" : section.status;
-      saveSection(world, row, section, { fields, status, contact_complete: isComplete }, "collaborator");
-    }
-    return c.redirect(c.req.path, 303);
-  });
 }

@@ -12,6 +12,7 @@ import { addTile } from "../workspace/tiles.ts";
 import type { UserRow, World } from "../world.ts";
 import {
   acceptAnswers,
+  addSectionFile,
   addSource,
   answersOf,
   lastTimeOf,
@@ -20,7 +21,7 @@ import {
   readLastTime,
   rejectAnswers,
 } from "./advance-answers.ts";
-import { addAdvancePage, askFor, linkOf, stopLinksTo, type Request } from "./advance-links.ts";
+import { askFor, linkOf, stopLinksTo, type Request } from "./advance-links.ts";
 import { addAdvanceTemplateRoutes, applyTemplate } from "./advance-templates.ts";
 import {
   addPeople,
@@ -44,6 +45,7 @@ import {
   daysToShow,
   fieldsOf,
   knownAnswers,
+  missingIn,
   newAdvance,
   newSection,
   nextId,
@@ -54,24 +56,7 @@ import {
 } from "./advances.ts";
 import { offerFor } from "./agent-papers.ts";
 import { artists } from "./artists.ts";
-import { fileIn, keepFile, readableText, takeDocument } from "./document-files.ts";
-
-/** Without these a section isn't done. */
-const NEEDED: Record<string, string[]> = {
-  travel_party: ["party_size"],
-  arrival_departure: ["arrival", "departure"],
-  ground_transport: ["pickups"],
-  accommodation: ["hotel", "check_in", "check_out"],
-  schedule: ["load_in", "soundcheck", "set_time"],
-  technical: ["backline", "input_list", "stage_plot"],
-  hospitality: ["rider", "dietary"],
-  guest_list: ["names"],
-  parking: ["vehicles"],
-  merch: ["sellers"],
-  payment: ["payment_method"],
-  contacts: ["day_of_show"],
-  content_marketing: ["assets"],
-};
+import { fileIn, readableText } from "./document-files.ts";
 
 const neededOf = ({ sections }: AdvanceRow) => sections.filter(({ skipped }) => !skipped);
 
@@ -136,7 +121,7 @@ export function addAdvanceRoutes(api: Api): void {
       return {
         ...section,
         fields: section.section_key === "payment" && !seesFinances ? {} : fields,
-        missing_fields: (NEEDED[section.section_key] ?? []).filter((name) => !fields[name]?.trim()),
+        missing_fields: missingIn(section.section_key, fields),
         files: section.files.map((file) => ({ ...file, url: file.sensitive && !seesFinances ? "" : file.url })),
       };
     });
@@ -274,20 +259,7 @@ export function addAdvanceRoutes(api: Api): void {
     const sensitive = (await c.req.parseBody()).sensitive === "1";
     const text = sensitive ? null : ((await readableText(file)) ?? null);
     const add = () => {
-      // What is sensitive stays out of the event's documents, which more people may read.
-      const url = sensitive
-        ? keepFile(world, file)
-        : takeDocument(world, { eventId: row.eventId, file, text: text ?? undefined }, user).download_url!;
-      const kept = { id: nextId(section.files), name: file.name, url, sensitive, from_contact: false };
-      const files = [...section.files, { ...kept, created_at: toApiTime(world.now()) }];
-      change(
-        world,
-        row,
-        user,
-        { sections: withChanged(row.sections, section.id, { files }) },
-        { kind: "file_added", section },
-      );
-      if (!sensitive) addSource(world, row, { kind: "file", filename: file.name, text }, user);
+      addSectionFile(world, row, section, { file, sensitive, text }, user);
       return showRecord(world, user, row, ADVANCE);
     };
     return c.json({ data: oncePerRequestKey(c, world, add, { name: file.name, size: file.size }) }, 201);
@@ -433,5 +405,4 @@ export function addAdvanceRoutes(api: Api): void {
     return applyTemplate(world, row, sent.template_id, !!sent.preview, user);
   });
   addAdvanceTemplateRoutes(api);
-  addAdvancePage(api);
 }

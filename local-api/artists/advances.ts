@@ -93,6 +93,8 @@ export interface Source {
   from_name?: string | null;
   from_email?: string;
   event_name?: string;
+  /** When somebody of the act's team gave it to Orin. */
+  given_at?: string;
   /** Null for what can't be read. */
   text: string | null;
 }
@@ -179,6 +181,26 @@ export function daysToShow(world: World, row: AdvanceRow): number | null {
     ? Math.round((Date.parse(show) - Date.parse(clockAt(event, world.now()).slice(0, 10))) / DAY)
     : null;
 }
+
+/** Without these a section isn't done. */
+const NEEDED: Record<string, string[]> = {
+  travel_party: ["party_size"],
+  arrival_departure: ["arrival", "departure"],
+  ground_transport: ["pickups"],
+  accommodation: ["hotel", "check_in", "check_out"],
+  schedule: ["load_in", "soundcheck", "set_time"],
+  technical: ["backline", "input_list", "stage_plot"],
+  hospitality: ["rider", "dietary"],
+  guest_list: ["names"],
+  parking: ["vehicles"],
+  merch: ["sellers"],
+  payment: ["payment_method"],
+  contacts: ["day_of_show"],
+  content_marketing: ["assets"],
+};
+
+export const missingIn = (sectionKey: string, fields: Record<string, string>): string[] =>
+  (NEEDED[sectionKey] ?? []).filter((name) => !fields[name]?.trim());
 
 const listOf = (items: { quantity: number; item: string }[]) =>
   items.map(({ quantity, item }) => `${quantity} × ${item}`).join("\n");

@@ -1,23 +1,18 @@
-import type { Context } from "hono";
-import { html, raw } from "hono/html";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { outsidePage, readForm } from "../outside/frame.ts";
 import { sendMessage } from "../outside/messages.ts";
-import { makeDemoLinks, openLink } from "../portals/links.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import type { Asked } from "../resource.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { mainCurrencyOf } from "../sales/figures.ts";
 import { toApiTime } from "../times.ts";
 import { showRecord } from "../workspace/changes.ts";
-import { addCollection, amend, enter } from "../workspace/collection.ts";
+import { addCollection, enter } from "../workspace/collection.ts";
 import { differencesFrom, partiesAt, SOURCES, type Party, type Source } from "./contract-parties.ts";
 import { templatesAt } from "./contract-templates.ts";
 import {
   CONTRACT,
   contracts,
-  declineContract,
   documentOf,
   draftFields,
   draftFor,
@@ -25,7 +20,7 @@ import {
   hasContract,
   htmlOf,
   sendContract,
-  signContract,
+  signedCopyOf,
   step,
   stopLinksOf,
   type ContractRow,
@@ -153,48 +148,6 @@ export function addContractRoutes(api: Api): void {
   app.get(`${path}/:id/signed-copy`, async (c) => {
     const row = await rowFor(c);
     if (row.status !== "fully_signed") throw new Refusal(404, "Both have to sign this contract first");
-    const style = "body{max-width:640px;margin:40px auto;padding:0 16px;font:15px/1.5 system-ui,sans-serif}";
-    const page = `<!doctype html><title>${row.title.replaceAll("<", "&lt;")}</title><style>${style}</style>`;
-    return c.json({ data: { html: page + htmlOf(world, row) } });
-  });
-
-  addSigningPage(api);
-}
-
-/** Where the other party reads, signs and declines. */
-function addSigningPage({ app, world }: Api): void {
-  makeDemoLinks(world, { kind: "contract", eventId: "101", subjectId: "4", person: "Liv Aasen" });
-
-  const rowOf = (c: Context): ContractRow => {
-    const row = contracts(world).find(openLink(c, "contract").subjectId);
-    if (!row) throw new Refusal(404, "This contract doesn't exist any more");
-    return row;
-  };
-
-  app.get("/_outside/contract/:token", (c) => {
-    const row = rowOf(c);
-    const form = html`<form method="post">
-      <label><input type="checkbox" name="agree" required /> I have read this contract and I agree to it.</label>
-      <label>Your full name <input name="name" minlength="2" required /></label>
-      <div class="row">
-        <button name="choice" value="sign">Sign contract</button>
-        <button name="choice" value="decline" class="quiet" formnovalidate>Decline</button>
-      </div>
-    </form>`;
-    const state = html`<p class="card">${row.status.replaceAll("_", " ")}</p>`;
-    return c.html(
-      outsidePage(row.title, [
-        html`<article>${raw(htmlOf(world, row))}</article>`,
-        row.status === "sent" ? form : state,
-      ]),
-    );
-  });
-
-  app.post("/_outside/contract/:token", async (c) => {
-    const row = rowOf(c);
-    const { choice, name = "" } = await readForm(c);
-    const changes = choice === "sign" ? signContract(world, row, name.trim()) : declineContract(world, row);
-    amend(world, CONTRACT, row, changes);
-    return c.redirect(c.req.path, 303);
+    return c.json({ data: { html: signedCopyOf(world, row) } });
   });
 }

@@ -55,6 +55,7 @@ export const contractFields = {
   currency: "GBP",
   sent_at: noText,
   reminded_at: noText,
+  /** Why one side no longer wants it. */
   void_reason: noText,
   signatures: [] as Signature[],
   history: [] as HistoryEntry[],
@@ -181,6 +182,13 @@ export function htmlOf(world: World, row: ContractRow): string {
     )}`.toString();
 }
 
+/** The signed document as a page of its own, to be kept as a file. */
+export function signedCopyOf(world: World, row: ContractRow): string {
+  const style = "body{max-width:640px;margin:40px auto;padding:0 16px;font:15px/1.5 system-ui,sans-serif}";
+  const title = row.title.replaceAll("<", "&lt;");
+  return `<!doctype html><title>${title}</title><style>${style}</style>${htmlOf(world, row)}`;
+}
+
 /** The links that the other party signs by. */
 const linksOf = (world: World, { id }: ContractRow) =>
   links(world).all(
@@ -204,10 +212,9 @@ export function emailLink(world: World, row: ContractRow, subject: string, messa
   const person = row.signatory_name ?? row.counterparty_name;
   const endsAt = new Date(world.now().getTime() + 30 * DAY);
   const link = known ?? makeLink(world, { kind: "contract", eventId, subjectId: row.id, person, endsAt });
-  const path = `/_outside/${link.id}`;
   const act = row.talent_booking_id ? { eventId, talentBookingId: row.talent_booking_id } : undefined;
   const label = "Read and sign the contract";
-  sendMessage(world, { to, subject, text: String(message ?? ""), link: { label, path }, act });
+  sendMessage(world, { to, subject, text: String(message ?? ""), link: { label, path: `/${link.id}` }, act });
 }
 
 /** From a draft to the other party's inbox. */
@@ -227,7 +234,8 @@ export function signContract(world: World, row: ContractRow, name: string): Part
   return { ...step(world, row, "counterparty_signed", { counterparty: name }), signatures: [signature] };
 }
 
-export function declineContract(world: World, row: ContractRow): Partial<ContractRow> {
+export function declineContract(world: World, row: ContractRow, reason: string): Partial<ContractRow> {
   if (row.status !== "sent") throw new Refusal(409, "This contract can't be declined any more");
-  return step(world, row, "declined", { counterparty: row.signatory_name ?? row.counterparty_name });
+  const by = { counterparty: row.signatory_name ?? row.counterparty_name };
+  return { ...step(world, row, "declined", by), void_reason: reason };
 }

@@ -1,6 +1,16 @@
 import type { AddRoutes } from "../api.ts";
+import { addAdvanceLink } from "./advance.ts";
 import { addApproverLink } from "./approver.ts";
+import { addContractLink } from "./contract.ts";
 import { addLinksPage } from "./links-page.ts";
+import { addPackLink } from "./pack.ts";
 import { addReviewLink } from "./review.ts";
 
-export const portalRoutes: AddRoutes[] = [addLinksPage, addApproverLink, addReviewLink];
+export const portalRoutes: AddRoutes[] = [
+  addLinksPage,
+  addApproverLink,
+  addReviewLink,
+  addContractLink,
+  addAdvanceLink,
+  addPackLink,
+];

@@ -13,11 +13,14 @@ interface ContractSignFormProps {
   consentText: string;
   signLabel: string;
   defaultName?: string;
+  /** Where a page has several contracts to sign. */
+  nameFieldId?: string;
   onSign: (signing: ContractSigning) => Promise<unknown>;
 }
 
 /** Signs a contract: the signer agrees and types their name. */
-export function ContractSignForm({ consentText, signLabel, defaultName = "", onSign }: ContractSignFormProps) {
+export function ContractSignForm(props: ContractSignFormProps) {
+  const { consentText, signLabel, defaultName = "", nameFieldId = "contract-signer-name", onSign } = props;
   const { t, locale } = useContractsLabels();
   return (
     <Form
@@ -34,7 +37,7 @@ export function ContractSignForm({ consentText, signLabel, defaultName = "", onS
           <CheckboxField name="agrees" label={consentText} />
           <TextField
             name="name"
-            id="contract-signer-name"
+            id={nameFieldId}
             autoComplete="name"
             label={t("sign.nameLabel")}
             hint={t("sign.nameHint")}

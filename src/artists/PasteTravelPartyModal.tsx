@@ -5,6 +5,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Callout } from "@/kit/status/Callout";
 import type { ReadPerson } from "./advancing";
+import { PersonLine } from "./PersonLine";
 import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
 
 interface PasteTravelPartyModalProps {
@@ -81,11 +82,4 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
       )}
     </BaseModal>
   );
-}
-
-/** What is known of somebody in a travel party, beside their name. */
-export function PersonLine({ person: { role, email, dietary, room } }: { person: ReadPerson }) {
-  const { t, needLabel } = useAdvancePlanLabels();
-  const parts = [role, email, dietary && needLabel(dietary), room && t("party.roomLabel", { room })].filter(Boolean);
-  return parts.length ? <div className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">{parts.join(" · ")}</div> : null;
 }

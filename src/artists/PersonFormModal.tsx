@@ -9,6 +9,8 @@ import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
 export type PersonDraft = Pick<PartyPerson, "name" | "role" | "email" | "dietary" | "room">;
 
 interface PersonFormModalProps {
+  /** Leave it out where the dialog is drawn only while it is open. */
+  isOpen?: boolean;
   /** Without one, somebody new is added. */
   person?: PartyPerson;
   onSave: (draft: PersonDraft) => Promise<unknown>;

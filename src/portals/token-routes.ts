@@ -10,4 +10,16 @@ export const portalTokenRoutes: AppRoute[] = [
     catalogues: ["eventApplications"],
     page: async () => (await import("./review/ReviewLinkPage")).ReviewLinkPage,
   }),
+  tokenPage("contract", {
+    catalogues: ["eventContracts"],
+    page: async () => (await import("./contract/ContractSignRoutePage")).ContractSignRoutePage,
+  }),
+  tokenPage("advance", {
+    catalogues: ["eventAdvancing", "eventAdvancePlan", "eventContracts"],
+    page: async () => (await import("./advance/AdvancePortalPage")).AdvancePortalPage,
+  }),
+  tokenPage("pack", {
+    catalogues: ["eventDocumentPacks", "eventShowDay", "eventRunningOrder", "eventSmallItems"],
+    page: async () => (await import("./pack/PackLinkPage")).PackLinkPage,
+  }),
 ];

@@ -1,19 +1,17 @@
 // What somebody sees who opens their link to a pack.
-import type { Context } from "hono";
-import { html } from "hono/html";
 import { Refusal } from "../../answers.ts";
-import type { Api } from "../../api.ts";
-import { outsidePage } from "../../outside/frame.ts";
-import { departments } from "../../people/departments.ts";
-import { headerOfLink, openLink, type LinkRow } from "../../portals/links.ts";
+import { departmentMembers, departments } from "../../people/departments.ts";
+import { daySheetOf, type SheetScope } from "../../people/show-day/day-sheet.ts";
+import { headerOfLink, type LinkRow } from "../../portals/links.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { contracts, htmlOf } from "../contracts.ts";
+import { contracts, signedCopyOf } from "../contracts.ts";
 import { documentFilings, documents } from "../documents.ts";
 import { eventDays } from "../programme.ts";
 import { stages } from "../stages.ts";
+import { packPeople } from "./pack-people.ts";
 import { packLinks } from "./pack-sends.ts";
-import { documentPacks, type PackPart } from "./packs.ts";
+import { documentPacks, type PackPart, type PackRow } from "./packs.ts";
 
 /** The field by which a contract names its other party, by whom a pack is for. */
 const PARTY = {
@@ -36,6 +34,24 @@ function daysOf(world: World, eventId: string, { day_date }: PackPart): string[]
   return days.length ? days.map(({ date }) => date).sort() : start ? [start.slice(0, 10)] : [];
 }
 
+/** The kind and the id of whom a link was made for. */
+function personOf(world: World, link: LinkRow, { eventId, audience }: PackRow): string[] {
+  const [made] = packLinks(world).all(({ key }) => key === link.id);
+  const ref = made?.ref ?? packPeople(world, eventId, audience).find(({ name }) => name === link.person)?.ref;
+  return ref?.split("-") ?? [];
+}
+
+/** Whose day sheet a part holds for one person; nobody's for a member of the crew who is in no team. */
+function sheetOwnerOf(world: World, part: PackPart, [audience, personId]: string[]): Omit<SheetScope, "day"> | null {
+  if (part.sheet_scope !== "theirs")
+    return { kind: part.sheet_scope === "stage" ? "stage" : "department", id: Number(part.scope_id) };
+  if (audience === "performers") return { kind: "performer", id: Number(personId) };
+  const [member] = departmentMembers(world).all(
+    ({ person_kind, person_id }) => person_kind === "crew" && String(person_id) === personId,
+  );
+  return member ? { kind: "department", id: member.department_id } : null;
+}
+
 /** What a part holds for one person, by its kind. */
 interface PartContent {
   body?: string;
@@ -51,10 +67,8 @@ export function packPageOf(world: World, link: LinkRow) {
   const pack = documentPacks(world).find(link.subjectId);
   if (!pack) throw new Refusal(404, "This pack doesn't exist any more");
   const { eventId, name, intro } = pack;
-  const [audience = "", personId] =
-    packLinks(world)
-      .all(({ key }) => key === link.id)[0]
-      ?.ref.split("-") ?? [];
+  const person = personOf(world, link, pack);
+  const [audience = "", personId] = person;
 
   function contentOf(part: PackPart): PartContent {
     switch (part.kind) {
@@ -62,7 +76,8 @@ export function packPageOf(world: World, link: LinkRow) {
         return { file: fileOf(world, part.document_id) };
       case "day_sheet": {
         const owners = part.sheet_scope === "stage" ? stages : departments;
-        return { sheet_name: owners(world).find(part.scope_id ?? 0)?.name ?? null, days: daysOf(world, eventId, part) };
+        const days = sheetOwnerOf(world, part, person) ? daysOf(world, eventId, part) : [];
+        return { sheet_name: owners(world).find(part.scope_id ?? 0)?.name ?? null, days };
       }
       case "contract": {
         const party = PARTY[audience as keyof typeof PARTY];
@@ -108,39 +123,25 @@ export function packPageOf(world: World, link: LinkRow) {
   };
 }
 
-export function addPackPage({ app, world }: Api): void {
-  const path = "/_outside/pack/:token";
-  const opened = (c: Context) => packPageOf(world, openLink(c, "pack"));
-  const filesIn = ({ file, files = [], contracts: own = [] }: PartContent) => [
-    ...(file ? [file] : []),
-    ...files,
-    ...own.flatMap(({ title, signed_copy: key }) => (key ? { key, title: `${title}, signed` } : [])),
-  ];
+/** The day sheet in one of a pack's parts. Nobody has said that it may tell phone numbers, so it tells none. */
+export function packSheetOf(world: World, link: LinkRow, itemId: number, day: string) {
+  const pack = documentPacks(world).find(link.subjectId);
+  const part = pack?.items[itemId - 1];
+  const owner = part?.kind === "day_sheet" && sheetOwnerOf(world, part, personOf(world, link, pack!));
+  if (!owner) throw new Refusal(404, "There is no day sheet here");
+  return daySheetOf(world, world.events.find(link.eventId)!, { ...owner, day }, false);
+}
 
-  app.get(path, (c) => {
-    const page = opened(c);
-    const parts = page.items.map(
-      (item) =>
-        html`<article>
-          <h2>${item.title || item.kind.replaceAll("_", " ")}</h2>
-          <p>${item.body ?? item.days?.join(", ")}</p>
-          ${item.contracts?.map(({ title, status }) => html`<p>${title}: ${status.replaceAll("_", " ")}</p>`)}
-          ${filesIn(item).map(({ key, title }) => html`<p><a href="${c.req.path}/files/${key}">${title}</a></p>`)}
-        </article>`,
-    );
-    return c.html(
-      outsidePage(page.pack.name, [html`<p>For ${page.person.name}</p>`, html`<p>${page.pack.intro}</p>`, parts]),
-    );
-  });
-
-  app.get(`${path}/files/:key`, (c) => {
-    const file = opened(c)
-      .items.flatMap(filesIn)
-      .find(({ key }) => key === c.req.param("key"));
-    const contract = contracts(world).find(file?.key.split("contract-")[1]);
-    if (contract) return c.html(htmlOf(world, contract));
-    const address = documents(world).find(file?.key)?.download_url;
-    if (!address) throw new Refusal(404, "This file isn't in the pack");
-    return c.redirect(address);
-  });
+/** A file that stands in somebody's pack, or where it is kept. */
+export function packFileOf(world: World, link: LinkRow, key: string): File | string {
+  const keys = packPageOf(world, link).items.flatMap(({ file, files = [], contracts: own = [] }) => [
+    ...[file, ...files].map((each) => each?.key),
+    ...own.map(({ signed_copy }) => signed_copy),
+  ]);
+  const isHere = keys.includes(key);
+  const contract = isHere && contracts(world).find(key.split("contract-")[1]);
+  if (contract) return new File([signedCopyOf(world, contract)], `${contract.title}.html`, { type: "text/html" });
+  const address = isHere && documents(world).find(key)?.download_url;
+  if (!address) throw new Refusal(404, "This file isn't in the pack");
+  return address;
 }

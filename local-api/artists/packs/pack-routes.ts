@@ -6,7 +6,6 @@ import { eventFor, userFor } from "../../rights.ts";
 import { announce, showRecord } from "../../workspace/changes.ts";
 import { addCollection } from "../../workspace/collection.ts";
 import type { UserRow } from "../../world.ts";
-import { addPackPage } from "./pack-page.ts";
 import { packPeople } from "./pack-people.ts";
 import {
   PACK_SEND,
@@ -140,6 +139,4 @@ export function addPackRoutes(api: Api): void {
     tell(pack, user);
     return c.json({ data: showLink(world, link) });
   });
-
-  addPackPage(api);
 }

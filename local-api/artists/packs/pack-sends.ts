@@ -87,7 +87,7 @@ export function sharePack(world: World, pack: PackRow, person: PackPerson, user:
   const link = newLink(world, pack, send, person);
   const recipients = [{ ...person, status: "sent", reason: null, link_id: Number(link.id) }];
   amend<SendRow>(world, PACK_SEND, send, { recipients }, user);
-  return { link: showLink(world, link), path: `/_outside/${link.key}` };
+  return { link: showLink(world, link), path: `/${link.key}` };
 }
 
 /** Makes everybody's link at once, and writes to them one after another. */
@@ -114,7 +114,7 @@ function writeTo(world: World, send: SendRow, { email, link_id }: Recipient): Pa
     to: email!,
     subject: `${pack.name}: ${event}`,
     text: text.filter(Boolean).join("\n\n"),
-    link: { label: "Open your pack", path: `/_outside/${link.key}` },
+    link: { label: "Open your pack", path: `/${link.key}` },
   });
   return email!.endsWith(SILENT_HOST)
     ? { status: "uncertain", reason: "may_not_have_arrived" }

@@ -34,6 +34,19 @@ export const documentPacks = workspaceTable(packFields, () => [
       { kind: "day_sheet", sheet_scope: "theirs" },
     ],
   },
+  {
+    id: "2",
+    eventId: "101",
+    name: "Artist pack",
+    audience: "performers",
+    intro: "Everything for your show in one place. We look forward to having you.",
+    items: [
+      { kind: "day_sheet", sheet_scope: "theirs" },
+      { kind: "contract" },
+      { kind: "rider" },
+      { kind: "note", title: "Getting in", body: "The stage door is on Quay Street. Ring twice." },
+    ],
+  },
 ]);
 
 export type PackRow = WorkspaceRow & typeof packFields;

@@ -10,10 +10,6 @@ import { signIn } from "../../../local-api/test-client.ts";
 
 const ADDRESS = "/event/101/management/advancing";
 
-/** What an act's team enters on the page of its link. */
-const answerBy = (world: Parameters<typeof signIn>[1], path: string) => (values: Record<string, string>) =>
-  signIn(USERS.owner, world).app.request(path, { method: "POST", body: new URLSearchParams(values) });
-
 const sheet = () => screen.findByRole("dialog", { name: "Advance for The Saltmarsh Choir" });
 
 test("an act's team fills in what it was asked for, asks for more, and the advance is signed off", async () => {
@@ -30,12 +26,13 @@ test("an act's team fills in what it was asked for, asks for more, and the advan
   const message = lastMessageTo(world, "owen.tasker@northlight-agency.example")!;
   expect(message.text).toContain("• Technical\n• Hospitality and catering\n• Guest list");
 
-  const answer = answerBy(world, message.link!.path);
-  await answer({ section: "6", "field.stage_plot": "Three rows", choice: "complete" });
-  await answer({ section: "8", "field.names": "Ann Lee", choice: "save" });
-  const names = Array.from({ length: 14 }, (_, at) => `Singer ${String.fromCodePoint(65 + at)}x, Alto`);
-  await answer({ people: names.join("\n"), choice: "people" });
-  await answer({ kind: "rooms", quantity: "2", reason: "Two more drivers", choice: "ask" });
+  const team = signIn(USERS.owner, world);
+  const path = `/api/links${message.link!.path}`;
+  await team.patch(`${path}/sections/technical`, { fields: { stage_plot: "Three rows" } });
+  await team.post(`${path}/sections/technical/complete`);
+  const people = Array.from({ length: 14 }, (_, at) => ({ name: `Singer ${at}`, role: "Alto" }));
+  await team.post(`${path}/party`, { people });
+  await team.post(`${path}/asks`, { kind: "rooms", quantity: 2, reason: "Two more drivers" });
   const advance = advances(world).find("3")!;
   expect(artists(world).find("3")!.travel_party_size).toBe(28);
   expect(advance.sections.find(({ id }) => id === 6)).toMatchObject({ status: "received", contact_complete: true });
@@ -53,7 +50,8 @@ test("an act's team fills in what it was asked for, asks for more, and the advan
   await within(question).findByText(/6 sections are not confirmed yet/);
   await press("Sign off", question);
   await screen.findByText("Advance signed off.");
-  expect((await answer({ section: "8", "field.names": "Too late", choice: "save" })).status).toBe(409);
+  const late = { fields: { names: "Too late" } };
+  expect((await team.patch(`${path}/sections/guest_list`, late)).status).toBe(409);
   await press("Reopen", await sheet());
   await press("Reopen", await findDialog());
   await waitFor(() => expect(advance.signed_off_at).toBeNull());

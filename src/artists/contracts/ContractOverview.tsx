@@ -24,7 +24,8 @@ export function ContractOverview({ contract }: { contract: Contract }) {
       {lines.map((line) => line && <p key={line}>{line}</p>)}
       {status === "declined" && (
         <Callout iconName="warning" className="tw:mt-2">
-          {t("drawer.declined", { name })}
+          <p>{t("drawer.declined", { name })}</p>
+          {contract.voidReason && <p>{t("drawer.declinedBecause", { reason: contract.voidReason })}</p>}
         </Callout>
       )}
     </div>

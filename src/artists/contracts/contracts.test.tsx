@@ -9,11 +9,14 @@ import { World } from "../../../local-api/world.ts";
 
 const ADDRESS = "/event/101/management/contracts";
 
-/** What the other party does with the link in their latest email. */
-async function answerByLink(world: World, email: string, form: Record<string, string>): Promise<number> {
-  const { path } = lastMessageTo(world, email)!.link!;
-  const body = new URLSearchParams(form).toString();
-  return (await signIn(USERS.owner, world).app.request(path, { method: "POST", body })).status;
+/** What the other party does with the link in their latest email: they sign with their name, or else decline. */
+async function answerByLink(world: World, email: string, signer?: string): Promise<number> {
+  const path = `/api/links${lastMessageTo(world, email)!.link!.path}`;
+  const client = signIn(USERS.owner, world);
+  const { data } = await client.get(path);
+  const signature = { signer_name: signer, agree: true, consent_text: "I agree" };
+  const answer = signer ? { ...signature, document_sha256: data?.contract?.document_sha256 } : { reason: "Too little" };
+  return (await client.post(`${path}/${signer ? "sign" : "decline"}`, answer)).status;
 }
 
 test("an accepted offer becomes one contract and one email, over lost answers, until both have signed it", async () => {
@@ -48,16 +51,17 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   expect(mails()).toHaveLength(1);
 
   const agent = row.counterparty_email!;
-  await answerByLink(world, agent, { choice: "decline" });
+  await answerByLink(world, agent);
   await within(drawer).findByText("Tin Harbour declined this contract.");
+  await within(drawer).findByText('They said: "Too little"');
   await press("Change and send again", drawer);
-  expect(await answerByLink(world, agent, { choice: "sign", name: "Owen Tasker" })).toBe(410);
+  expect(await answerByLink(world, agent, "Owen Tasker")).toBe(410);
   await press("Send contract", drawer);
   await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
   await press("Send a reminder", drawer);
   await screen.findByText("Reminder sent");
 
-  await answerByLink(world, agent, { choice: "sign", name: "Owen Tasker" });
+  await answerByLink(world, agent, "Owen Tasker");
   await press("Sign contract", drawer);
   const signing = await screen.findByRole("dialog", { name: "Sign this contract" });
   const sign = within(signing).getByRole<HTMLButtonElement>("button", { name: "Sign contract" });

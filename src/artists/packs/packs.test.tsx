@@ -43,9 +43,9 @@ test("a pack goes to the whole crew once, and a link opens it until it is stoppe
   const sent = messagesOf(world).all(({ subject }) => subject.startsWith("Crew pack"));
   expect(sent).toHaveLength(29);
 
-  const path = sent.find(({ to }) => to === "rigger5@crew.example")!.link!.path;
+  const path = `/api/links${sent.find(({ to }) => to === "rigger5@crew.example")!.link!.path}`;
   const visitor = signIn(USERS.owner, world);
-  expect((await visitor.get(path)).body).toContain("For Rigger 5");
+  expect((await visitor.get(path)).data.person.name).toBe("Rigger 5");
   await press("Stop link: Rigger 5", results);
   const question = await screen.findByRole("dialog", { name: "Stop Rigger 5's link?" });
   await user.type(within(question).getByLabelText(/Reason/), "Left the crew");
@@ -78,12 +78,12 @@ test("an act finds its own contract and rider in its pack, and nobody else's", a
   const { data: people } = await client.get(`event/101/document-packs/${data.id}/people`);
   async function pageFor({ ref }: { ref: string }) {
     const made = await client.post(`event/101/document-packs/${data.id}/links`, { recipient: ref });
-    return client.get(new URL(made.data.url).pathname);
+    return (await client.get(`/api/links${new URL(made.data.url).pathname}`)).data;
   }
-  const body = (await pageFor(people[0])).body.replaceAll("&amp;", "&");
-  expect(body).toContain(`${people[0].name} rider.pdf`);
-  expect(body).toContain(", signed</a>");
-  expect(body).not.toContain(people[1].name);
+  const page = await pageFor(people[0]);
+  expect(page.items[0].contracts).toMatchObject([{ status: "fully_signed", signed_copy: expect.any(String) }]);
+  expect(page.items[1].files).toMatchObject([{ title: `${people[0].name} rider.pdf` }]);
+  expect(JSON.stringify(page)).not.toContain(people[1].name);
 });
 
 test("a starter becomes a pack once its gaps are filled", async () => {

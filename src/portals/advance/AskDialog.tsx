@@ -1,0 +1,40 @@
+import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useAskForMore } from "./useAdvancePortalActions";
+
+interface AskDialogProps {
+  isOpen: boolean;
+  token: string;
+  kind: string;
+  onClose: () => void;
+}
+
+/** Asks the event team for more of one allowance. */
+export function AskDialog({ token, kind, onClose }: AskDialogProps) {
+  const { t, kindLabel } = useAdvancePlanLabels();
+  const ask = useAskForMore(token);
+  const problem = t("portal.asks.howManyError");
+  return (
+    <FormDialog
+      size="sm"
+      title={t("portal.asks.title", { kind: kindLabel(kind).toLowerCase() })}
+      submitLabel={t("portal.asks.send")}
+      draftName={false}
+      initialValues={{ quantity: "1", reason: "" }}
+      onSubmit={({ quantity, reason }) => ask({ kind, quantity: Number(quantity), reason: reason.trim() })}
+      onClose={onClose}
+    >
+      <TextField
+        name="quantity"
+        inputMode="numeric"
+        label={t("portal.asks.howMany")}
+        required={problem}
+        check={(typed) => !/^0*[1-9]\d*$/.test(typed.trim()) && problem}
+        className="tw:w-28"
+      />
+      <TextAreaField name="reason" rows={3} label={t("portal.asks.why")} hint={t("portal.asks.whyHint")} />
+    </FormDialog>
+  );
+}

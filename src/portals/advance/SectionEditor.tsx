@@ -1,0 +1,169 @@
+import { useState } from "react";
+import { ADVANCE_FIELDS } from "@/artists/advance-fields";
+import { AdvanceFileField } from "@/artists/AdvanceFileField";
+import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
+import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { Button } from "@/kit/actions/Button";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { TextAreaField } from "@/kit/form/fields";
+import { Icon } from "@/kit/icons/Icon";
+import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import type { AdvanceSection, PortalPartProps } from "./advance-link";
+import { useAdvanceSectionActions } from "./useAdvancePortalActions";
+
+interface SectionEditorProps extends PortalPartProps {
+  section: AdvanceSection;
+  /** It stands in a card that has its title already. */
+  isInside?: boolean;
+}
+
+/** The list of people says who they are. */
+const TOLD_ELSEWHERE = ["members"];
+
+/** What a section asks for. One of the event team's own has a single answer. */
+function fieldsOf({ key, label, fields }: AdvanceSection): string[] {
+  const usual = ADVANCE_FIELDS[key as keyof typeof ADVANCE_FIELDS] ?? (label ? ["details"] : []);
+  return [...new Set([...usual, ...Object.keys(fields)])].filter((name) => !TOLD_ELSEWHERE.includes(name));
+}
+
+/** One section of an advance, as the act's team fills it in. */
+export function SectionEditor({ token, page, section, isInside }: SectionEditorProps) {
+  const { t, sectionLabel } = useAdvancingLabels();
+  const { key, label, contactComplete } = section;
+  const [isNeeded] = useState(page.stillNeeded.some((each) => each.key === key));
+  const content = (
+    <div className="tw:flex tw:flex-col tw:gap-5">
+      {page.advance.signedOff ? (
+        <Answers page={page} section={section} />
+      ) : (
+        <SectionForm token={token} page={page} section={section} />
+      )}
+      <Files token={token} page={page} section={section} />
+    </div>
+  );
+  if (isInside) return content;
+  return (
+    <CollapsibleCard
+      title={sectionLabel({ sectionKey: key, label }, page.performer.kind)}
+      status={contactComplete && t("portal.youMarkedComplete")}
+      closed={contactComplete || !isNeeded}
+    >
+      {content}
+    </CollapsibleCard>
+  );
+}
+
+function Answers({ page, section }: Omit<SectionEditorProps, "token">) {
+  const { t, fieldLabel } = useAdvancingLabels();
+  const answered = fieldsOf(section).filter((name) => section.fields[name]);
+  if (!answered.length) return <p className="tw:text-ink-soft">{t("portal.noAnswers")}</p>;
+  return (
+    <DefinitionList>
+      {answered.map((name) => (
+        <DefinitionItem key={name} label={fieldLabel(section.key, name, page.performer.kind)}>
+          <span className="tw:whitespace-pre-line">{section.fields[name]}</span>
+        </DefinitionItem>
+      ))}
+    </DefinitionList>
+  );
+}
+
+function SectionForm({ token, page, section }: SectionEditorProps) {
+  const { t, sectionLabel, fieldLabel } = useAdvancingLabels();
+  const { save, complete } = useAdvanceSectionActions(token);
+  const { key, label, fields, missingFields, version } = section;
+  const names = fieldsOf(section);
+  const initialValues = { fields: Object.fromEntries(names.map((name) => [name, fields[name] ?? ""])), version };
+  return (
+    <Form
+      aria-label={sectionLabel({ sectionKey: key, label }, page.performer.kind)}
+      draftName={`advance section ${key}`}
+      initialValues={initialValues}
+      onSubmit={async (values, { saved, intent }) => {
+        const changed = Object.entries(values.fields).filter(([name, text]) => text !== saved.fields[name]);
+        // Only what is changed is sent, so that what others answer in the same section isn't in the way.
+        const isTaken = changed.some(([name]) => (fields[name] ?? "") !== saved.fields[name]);
+        const completes = intent === "complete";
+        if (changed.length)
+          await save({
+            section,
+            fields: Object.fromEntries(changed),
+            version: isTaken ? values.version : version,
+            completes,
+          });
+        if (completes) await complete(section);
+      }}
+    >
+      {({ submit, isDirty, isSubmitting }) => (
+        <>
+          {names.map((name) => (
+            <TextAreaField
+              key={name}
+              name={`fields.${name}`}
+              rows={1}
+              autoResize
+              label={name === "details" ? t("portal.details") : fieldLabel(key, name, page.performer.kind)}
+              placeholder={missingFields.includes(name) ? t("portal.fieldPlaceholder") : undefined}
+            />
+          ))}
+          <FormFailure />
+          <div className="tw:flex tw:flex-wrap tw:gap-2">
+            {isDirty && <SubmitButton>{t("portal.save")}</SubmitButton>}
+            {!section.contactComplete && (
+              <Button
+                variant="tertiary"
+                startIcon={<Icon name="check-mark" size={16} />}
+                disabled={isSubmitting}
+                onClick={() => submit("complete")}
+              >
+                {t("portal.markComplete")}
+              </Button>
+            )}
+          </div>
+        </>
+      )}
+    </Form>
+  );
+}
+
+function Files({ token, page, section }: SectionEditorProps) {
+  const { t } = useAdvancingLabels();
+  const { upload } = useAdvanceSectionActions(token);
+  const [isAdding, setAdding] = useState(false);
+  const canAdd = !page.advance.signedOff;
+  const { files } = section;
+  if (!canAdd && !files.length) return null;
+  return (
+    <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
+      {files.length > 0 && <h3 className="tw:text-sm tw:font-medium">{t("sheet.files")}</h3>}
+      <ul className="tw:empty:hidden">
+        {files.map(({ id, name, sensitive }) => (
+          <li key={id} className="tw:flex tw:items-center tw:gap-2 tw:wrap-anywhere">
+            {sensitive && <Icon name="lock" size={14} />}
+            {name}
+          </li>
+        ))}
+      </ul>
+      {canAdd && !isAdding && (
+        <Button size="sm" variant="tertiary" startIcon={<Icon name="plus" size={14} />} onClick={() => setAdding(true)}>
+          {t("portal.addFile")}
+        </Button>
+      )}
+      {canAdd && isAdding && (
+        <div className="tw:w-full">
+          <AdvanceFileField
+            sectionKey={section.key}
+            label={t("portal.addFile")}
+            isUploading={upload.isPending}
+            onUpload={(file, isSensitive) =>
+              void upload({ section, file, isSensitive }).then(
+                () => setAdding(false),
+                () => {},
+              )
+            }
+          />
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,88 @@
+import { useState, type ReactNode } from "react";
+import type { PartyPerson } from "@/artists/advancing";
+import { PersonLine } from "@/artists/PersonLine";
+import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { laterDialog } from "../later-dialog";
+import type { PortalPartProps } from "./advance-link";
+import { usePartyActions } from "./useAdvancePortalActions";
+
+const PasteTravelPartyModal = laterDialog(
+  async () => (await import("@/artists/PasteTravelPartyModal")).PasteTravelPartyModal,
+);
+const PersonFormModal = laterDialog(async () => (await import("@/artists/PersonFormModal")).PersonFormModal);
+
+/** Who travels with an act, with whatever else is asked about them. */
+export function TravelParty({ token, page, children }: PortalPartProps & { children: ReactNode }) {
+  const { t } = useAdvancePlanLabels();
+  const { previewParty, addPeople, updatePerson, removePerson } = usePartyActions(token);
+  const [edited, setEdited] = useState<PartyPerson | "new">();
+  const [isPasting, setPasting] = useState(false);
+  const person = edited === "new" ? undefined : edited;
+  const { people, summary } = page.party;
+  const canEdit = !page.advance.signedOff;
+  return (
+    <Card
+      title={t("party.title")}
+      subtitle={summary && people.length ? t("party.summary", { ...summary, count: summary.people }) : undefined}
+      contentClassName="tw:flex tw:flex-col tw:gap-4"
+    >
+      {people.length > 0 ? (
+        <ul className="tw:divide-y tw:divide-line">
+          {people.map((each) => (
+            <li key={each.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2.5">
+              <div className="tw:min-w-0 tw:grow">
+                <p className="tw:font-medium tw:wrap-anywhere">{each.name}</p>
+                <PersonLine person={each} />
+              </div>
+              {canEdit && (
+                <RowMenu
+                  name={each.name}
+                  actions={[
+                    { label: t("actions.edit"), onClick: () => setEdited(each) },
+                    { label: t("actions.remove"), variant: "danger", onClick: () => removePerson.start(each) },
+                  ]}
+                />
+              )}
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p className="tw:text-ink-soft">{t("party.empty")}</p>
+      )}
+      {canEdit && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          <Button variant="tertiary" startIcon={<Icon name="plus" size={14} />} onClick={() => setEdited("new")}>
+            {t("party.add")}
+          </Button>
+          <Button variant="tertiary" onClick={() => setPasting(true)}>
+            {t("party.pasteList")}
+          </Button>
+        </div>
+      )}
+      {children && <div className="tw:border-t tw:border-line tw:pt-4">{children}</div>}
+      <PersonFormModal
+        isOpen={!!edited}
+        person={person}
+        onSave={(draft) =>
+          person
+            ? updatePerson({ personId: person.id, draft: { version: person.version, ...draft } })
+            : addPeople([draft])
+        }
+        onClose={() => setEdited(undefined)}
+      />
+      <PasteTravelPartyModal
+        isOpen={isPasting}
+        isReading={previewParty.isPending}
+        isSaving={addPeople.isPending}
+        onRead={previewParty}
+        onAdd={addPeople}
+        onClose={() => setPasting(false)}
+      />
+      {removePerson.dialog}
+    </Card>
+  );
+}

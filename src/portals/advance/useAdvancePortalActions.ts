@@ -1,0 +1,151 @@
+import { ReadPerson, type AllowanceRequest, type PartyPerson } from "@/artists/advancing";
+import type { PersonDraft } from "@/artists/PersonFormModal";
+import { useAdvancePlanErrors } from "@/artists/useAdvancePlanErrors";
+import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
+import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
+import { linkClient } from "@/kernel/api/api-client";
+import { list, readAnswer, record } from "@/kernel/api/record";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useContractAnswers } from "../contract/signed-contract";
+import { useLinkAction } from "../useLinkAction";
+import { advanceLinkPath, advanceLinkQuery, type AdvanceSection } from "./advance-link";
+
+function useShared(token: string) {
+  const errorText = useAdvancePlanErrors();
+  return { link: advanceLinkQuery(token), failure: errorText.forWrite };
+}
+
+function formWith(file: File): FormData {
+  const form = new FormData();
+  form.append("file", file);
+  return form;
+}
+
+interface SectionChange {
+  section: AdvanceSection;
+  fields: Record<string, string>;
+  version: number;
+  /** The section is marked complete right after, and only that is told. */
+  completes: boolean;
+}
+
+export function useAdvanceSectionActions(token: string) {
+  const { t } = useAdvancingLabels();
+  const shared = useShared(token);
+  const pathOf = ({ key }: AdvanceSection) => `${advanceLinkPath(token)}/sections/${encodeURIComponent(key)}`;
+  return {
+    save: useLinkAction({
+      ...shared,
+      write: ({ section, fields, version }: SectionChange, attempt) =>
+        linkClient.patch(pathOf(section), { fields, expected_version: version }, attempt),
+      success: (_, { completes }) => (completes ? undefined : t("portal.saved")),
+    }),
+    complete: useLinkAction({
+      ...shared,
+      write: (section: AdvanceSection, attempt) => linkClient.post(`${pathOf(section)}/complete`, {}, attempt),
+      success: t("portal.completed"),
+    }),
+    upload: useLinkAction({
+      ...shared,
+      write({ section, file, isSensitive }: { section: AdvanceSection; file: File; isSensitive: boolean }, attempt) {
+        const form = formWith(file);
+        if (isSensitive) form.append("sensitive", "1");
+        return linkClient.post(`${pathOf(section)}/files`, form, attempt);
+      },
+      success: t("portal.fileAdded"),
+    }),
+  };
+}
+
+export function usePartyActions(token: string) {
+  const { t } = useAdvancePlanLabels();
+  const shared = useShared(token);
+  const path = `${advanceLinkPath(token)}/party`;
+  return {
+    previewParty: useWrite({
+      failure: shared.failure,
+      write: async (pasted: string) =>
+        readAnswer(record({ people: list(ReadPerson) }), await linkClient.post(`${path}/preview`, { text: pasted }))
+          .people,
+    }),
+    addPeople: useLinkAction({
+      ...shared,
+      write: (people: ReadPerson[], attempt) => linkClient.post(path, { people }, attempt),
+      success: (_, { length: count }) => t("party.added", { count }),
+    }),
+    updatePerson: useLinkAction({
+      ...shared,
+      write({ personId, draft }: { personId: string; draft: PersonDraft & { version: number } }, attempt) {
+        const { version, ...changes } = draft;
+        return linkClient.patch(`${path}/${personId}`, { ...changes, expected_version: version }, attempt);
+      },
+      success: t("party.saved"),
+    }),
+    removePerson: useLinkAction({
+      ...shared,
+      write: ({ id, version }: PartyPerson) =>
+        linkClient.delete(`${path}/${id}`, { params: { expected_version: version } }),
+      confirm: ({ name }) => ({
+        title: t("party.removeTitle", { name }),
+        message: t("party.removeBody"),
+        confirmLabel: t("actions.remove"),
+        tone: "danger",
+      }),
+      success: t("party.removed"),
+    }),
+  };
+}
+
+export interface Ask {
+  kind: string;
+  quantity: number;
+  reason: string;
+}
+
+export function useAskForMore(token: string) {
+  const { t } = useAdvancePlanLabels();
+  return useLinkAction({
+    ...useShared(token),
+    write: (ask: Ask, attempt) =>
+      linkClient.post(`${advanceLinkPath(token)}/asks`, { ...ask, request_key: attempt.key }, attempt),
+    success: t("portal.asks.sent"),
+  });
+}
+
+export function useWithdrawAsk(token: string) {
+  const { t } = useAdvancePlanLabels();
+  return useLinkAction({
+    ...useShared(token),
+    write: ({ id }: AllowanceRequest, attempt) =>
+      linkClient.post(`${advanceLinkPath(token)}/asks/${id}/withdraw`, {}, attempt),
+    success: t("portal.asks.withdrawn"),
+  });
+}
+
+export interface Teammate {
+  name: string;
+  email: string;
+  role: string;
+}
+
+export function useInviteTeammate(token: string) {
+  const { t } = useAdvancePlanLabels();
+  return useLinkAction({
+    ...useShared(token),
+    write: (teammate: Teammate, attempt) => linkClient.post(`${advanceLinkPath(token)}/teammates`, teammate, attempt),
+    success: (_, { name }) => t("portal.invite.sent", { name }),
+  });
+}
+
+export const useFileForOrin = (token: string) =>
+  useLinkAction({
+    ...useShared(token),
+    write: (file: File, attempt) => linkClient.post(`${advanceLinkPath(token)}/files`, formWith(file), attempt),
+  });
+
+export const usePortalContractActions = (token: string) =>
+  useContractAnswers({
+    link: advanceLinkQuery(token),
+    contractsOf: ({ contracts }) => contracts,
+    pathOf: ({ id }) => `${advanceLinkPath(token)}/contracts/${id}`,
+  });

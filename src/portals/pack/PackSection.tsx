@@ -1,0 +1,139 @@
+/* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useDocumentPackLabels } from "@/artists/useDocumentPackLabels";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Icon } from "@/kit/icons/Icon";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { LoadingBar } from "@/kit/status/LoadingBar";
+import { DaySheetView } from "@/people/DaySheetView";
+import { packSheetQuery, useOpenPackFile, type PackedContract, type PackFile, type PackItem } from "./pack-link";
+
+interface PackSectionProps {
+  token: string;
+  item: PackItem;
+}
+
+/** One part of a pack. */
+export function PackSection({ token, item }: PackSectionProps) {
+  const { t } = useDocumentPackLabels();
+  const { kind, title, file, sheetName } = item;
+  const usualTitles: Record<string, string | undefined> = {
+    file: file?.title,
+    note: t("page.note"),
+    day_sheet: sheetName ? t("page.sheetOf", { name: sheetName }) : t("page.sheet"),
+    contract: t("page.contract"),
+    rider: t("page.rider"),
+  };
+  return (
+    <Card title={title || usualTitles[kind]} contentClassName="tw:flex tw:flex-col tw:gap-4">
+      {kind === "file" && file && <FileRow token={token} file={file} showsTitle={!!title} />}
+      {kind === "note" && <p className="tw:whitespace-pre-line tw:wrap-anywhere">{item.body}</p>}
+      {kind === "day_sheet" && <DaySheetBlock token={token} item={item} />}
+      {kind === "contract" &&
+        item.contracts.map((contract) => (
+          <ContractEntry key={contract.title + contract.sentAt} token={token} contract={contract} />
+        ))}
+      {kind === "contract" && !item.contracts.length && <p className="tw:text-ink-soft">{t("page.noContract")}</p>}
+      {kind === "rider" && item.files.map((each) => <FileRow key={each.key} token={token} file={each} showsTitle />)}
+      {kind === "rider" && !item.files.length && <p className="tw:text-ink-soft">{t("page.noRider")}</p>}
+    </Card>
+  );
+}
+
+function FileRow({ token, file, showsTitle }: { token: string; file: PackFile; showsTitle: boolean }) {
+  const { t } = useDocumentPackLabels();
+  const format = useFormat();
+  const open = useOpenPackFile(token, t("page.openFailed"));
+  const { title, filename, sizeBytes } = file;
+  return (
+    <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
+      <div className="tw:min-w-40 tw:flex-1 tw:wrap-anywhere">
+        {showsTitle && <p className="tw:font-medium">{title}</p>}
+        <p className="tw:text-sm tw:text-ink-soft">
+          {[filename !== title || !showsTitle ? filename : "", sizeBytes > 0 && format.bytes(sizeBytes)]
+            .filter(Boolean)
+            .join(" · ")}
+        </p>
+      </div>
+      <Button
+        size="lg"
+        variant="tertiary"
+        startIcon={<Icon name="download" size={14} />}
+        aria-label={t("page.openFile", { name: title || filename })}
+        isLoading={open.isPending}
+        onClick={() => open.start(file)}
+      >
+        {t("page.open")}
+      </Button>
+    </div>
+  );
+}
+
+function ContractEntry({ token, contract }: { token: string; contract: PackedContract }) {
+  const { t } = useDocumentPackLabels();
+  const open = useOpenPackFile(token, t("page.openFailed"));
+  const { title, status, signedCopy } = contract;
+  return (
+    <article
+      aria-label={title}
+      className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:rounded-control tw:border tw:border-line tw:p-4"
+    >
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <h3 className="tw:font-medium tw:wrap-anywhere">{title}</h3>
+        <StatusBadge
+          size="small"
+          status={status}
+          texts="eventDocumentPacks:page.contractStatus"
+          exceptions={{ sent: "pending", counterparty_signed: "success", fully_signed: "success", voided: "silver" }}
+        />
+      </div>
+      <p className="tw:text-ink-soft">{t([`page.contractHelp.${status}`, "page.contractHelp.other"])}</p>
+      {signedCopy && (
+        <Button
+          variant="tertiary"
+          startIcon={<Icon name="download" size={14} />}
+          isLoading={open.isPending}
+          onClick={() => open.start({ key: signedCopy, filename: `${title}.html` })}
+        >
+          {t("page.signedCopy")}
+        </Button>
+      )}
+    </article>
+  );
+}
+
+function DaySheetBlock({ token, item: { id, days } }: PackSectionProps) {
+  const { t, dayLabel } = useDocumentPackLabels();
+  const [chosen, setChosen] = useState(days[0]);
+  const day = chosen && days.includes(chosen) ? chosen : days[0];
+  const sheet = useQuery({ ...packSheetQuery(token, id, day ?? ""), enabled: !!day });
+  if (!day) return <p className="tw:text-ink-soft">{t("page.noSheet")}</p>;
+  return (
+    <>
+      {days.length > 1 && (
+        <SegmentedSwitch
+          wrap
+          ariaLabel={t("page.whichDay")}
+          value={day}
+          onChange={setChosen}
+          options={days.map((value) => ({ value, label: dayLabel(value) }))}
+        />
+      )}
+      {sheet.data && <DaySheetView sheet={sheet.data} />}
+      {sheet.isPending && <LoadingBar title={t("page.sheetLoading")} />}
+      {sheet.isError && !sheet.data && (
+        <Callout role="status" iconName="warning">
+          <p>{t("page.sheetFailed")}</p>
+          <Button size="sm" variant="tertiary" isLoading={sheet.isFetching} onClick={() => void sheet.refetch()}>
+            {t("actions.retry")}
+          </Button>
+        </Callout>
+      )}
+    </>
+  );
+}

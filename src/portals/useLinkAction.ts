@@ -1,0 +1,52 @@
+import { isAbortError } from "@/kernel/api/failures";
+import { keepAnswer } from "@/kernel/cache/patch";
+import { queryClient } from "@/kernel/cache/query-client";
+import { refresh } from "@/kernel/cache/refresh";
+import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
+import type { tokenLinkQuery, TokenLinkView } from "./token-link";
+
+interface LinkActionOptions<Input, Answer, Page> extends Omit<
+  WriteOptions<Input, Answer | undefined>,
+  "write" | "refreshes"
+> {
+  link: ReturnType<typeof tokenLinkQuery<Page>>;
+  /** Through `linkClient`. */
+  write: (input: Input, attempt: Attempt) => Promise<Answer>;
+  /** Tells by the page whether a change is there after all, although it failed: its answer may have been lost before. */
+  isDone?: (page: Page, input: Input) => boolean;
+}
+
+/**
+ * Like `useLinkWrite`, for a change that isn't answered with the whole page: that is read again, whatever came of the
+ * change.
+ */
+export function useLinkAction<Input, Answer, Page>(options: LinkActionOptions<Input, Answer, Page>) {
+  const { link, write, isDone, ...rest } = options;
+  return useWrite<Input, Answer | undefined>({
+    ...rest,
+    async write(input, attempt) {
+      try {
+        const answer = await write(input, attempt);
+        await refresh({ queryKey: link.queryKey });
+        return answer;
+      } catch (failure) {
+        if (isAbortError(failure)) throw failure;
+        const view = await lookAgain(link);
+        if (view?.state === "active" && isDone?.(view.page, input)) return undefined;
+        // Drawn anew before the failure is told: a form that is gone by then can't tell it.
+        await new Promise((drawn) => setTimeout(drawn));
+        throw failure;
+      }
+    },
+  });
+}
+
+/** Reads the page again, which stays as it is where there is still no connection. */
+async function lookAgain<Page>({ queryKey, queryFn }: ReturnType<typeof tokenLinkQuery<Page>>) {
+  const read = queryFn as (context: { signal?: AbortSignal }) => Promise<TokenLinkView<Page>>;
+  try {
+    return await keepAnswer(queryKey, await read({}));
+  } catch {
+    return queryClient.getQueryData<TokenLinkView<Page>>(queryKey);
+  }
+}
