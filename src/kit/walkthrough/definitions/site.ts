@@ -85,6 +85,7 @@ export const leadsWalkthrough = walkthrough("em-leads-v1", {
   results: below("em-leads-results", leadsTexts("results")),
   list: above("em-leads-list", leadsTexts("list")),
   staff: above("em-leads-staff", leadsTexts("staff")),
+  ratings: above("em-leads-ratings", leadsTexts("ratings")),
 });
 
 const applicationsTexts = (step: string) => textsIn(`eventApplications:walkthrough.${step}`);

@@ -1,0 +1,35 @@
+import type { LeadLinkResults } from "./leads";
+import { useLeadLabels } from "./useLeadLabels";
+
+/** What an exhibitor's or sponsor's tracking link has brought; null where there is no link. */
+export function LeadLinkResultsPanel({ results }: { results: LeadLinkResults | null }) {
+  const { t, countLabel, moneyLabel } = useLeadLabels();
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-1">
+      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("results.link")}</h3>
+      {results ? (
+        <>
+          <p className="tw:m-0">
+            {t("results.linkClicks", {
+              name: results.trackingLink?.name ?? "",
+              count: results.clicks,
+              clicks: countLabel(results.clicks),
+            })}
+          </p>
+          {results.sales.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("results.noSales")}</p>}
+          {results.sales.map(({ currency, orders, grossTotal }) => (
+            <p key={currency} className="tw:m-0">
+              {t("results.sales", {
+                count: orders,
+                orders: countLabel(orders),
+                amount: moneyLabel(grossTotal, currency),
+              })}
+            </p>
+          ))}
+        </>
+      ) : (
+        <p className="tw:m-0 tw:text-ink-soft">{t("results.noLink")}</p>
+      )}
+    </section>
+  );
+}
