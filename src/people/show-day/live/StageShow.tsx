@@ -62,7 +62,7 @@ export function StageShow(props: StageShowProps) {
             stage.name
           )}
         </h2>
-        {stage.tracking && (now || next) && (now || next) && (
+        {stage.tracking && (now || next) && (
           <Badge variant={isLate ? "danger" : "success"} text={order.latenessText(isLate ? stage.lateMinutes : 0)} />
         )}
         {onLock ? (
