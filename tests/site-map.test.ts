@@ -53,4 +53,9 @@ test("the selected place is dragged, and traders are put on pitches by mouse and
   await page.getByText(/^Green Pan.*Pitch D4/).waitFor({ state: "attached" });
   await page.keyboard.press("Space");
   await expect.poll(() => placeNamed("Pitch D4").sales_vendor_id, soon).toBe(10);
+
+  // A key's move waits for more, but not beyond the page.
+  await page.getByRole("application", { name: "Site map" }).press("ArrowRight");
+  await page.reload();
+  await expect.poll(() => placeNamed("Long bar").points[0]![0], soon).toBeCloseTo(0.352, 4);
 });

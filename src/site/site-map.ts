@@ -149,7 +149,12 @@ export function useSiteMapWrites(eventId: string) {
       write: async ({ place, changes }: { place: SiteMapItem; changes: PlaceChanges }, attempt) =>
         readAnswer(
           SiteMapItem,
-          await apiClient.patch(ofPlace(place), { ...toServerBody(changes), expected_version: place.version }, attempt),
+          await apiClient.patch(
+            ofPlace(place),
+            { ...toServerBody(changes), expected_version: place.version },
+            // A move that waited is sent as its page closes.
+            { ...attempt, keepalive: !!changes.points },
+          ),
         ),
     }),
     removePlace: useWrite({

@@ -64,7 +64,11 @@ export function surveyOf(world: World, eventId: string) {
     const points = shape.points.map(([px, py]): MapPoint => [x + (px - x) * 0.95, y + (py - y) * 0.95]);
     return gapBetween({ ...shape, points }, shapeOf(other)) === 0;
   }
-  const sizeOf = (pitch: MapPlaceRow) => Math.abs(polygonArea(shapeOf(pitch).points));
+  /** The size of a pitch, and what its trader has asked for. */
+  function sizesOf({ trader, pitch }: Placement) {
+    const needed_m2 = sizeAsked(world, trader);
+    return scale && needed_m2 ? { has_m2: round(Math.abs(polygonArea(shapeOf(pitch).points))), needed_m2 } : undefined;
+  }
 
   const places = [...measured.keys()];
   const placeOf = (id: number | null | undefined) => places.find((place) => Number(place.id) === id);
@@ -114,10 +118,9 @@ export function surveyOf(world: World, eventId: string) {
       if (near.length && isPicked(trader, some?.words) && distance > limit)
         find("keep_near", "warning", undefined, distances(distance, limit));
     }
-    const [has, needed] = [sizeOf(pitch), sizeAsked(world, trader)];
+    const sizes = sizesOf({ trader, pitch });
     // A pitch is drawn by hand: a twentieth is no fault.
-    if (scale && has < needed * 0.95)
-      find("too_small", "warning", undefined, { has_m2: round(has), needed_m2: needed });
+    if (sizes && sizes.has_m2 < sizes.needed_m2 * 0.95) find("too_small", "warning", undefined, sizes);
     return found;
   }
 
@@ -165,7 +168,7 @@ export function surveyOf(world: World, eventId: string) {
     standsIn,
     powerIn,
     gap,
-    sizeOf,
+    sizesOf,
     findingsInZones,
     /** All that speaks against putting a trader on a pitch, beside those who are placed. */
     problemsOf: (wish: Placement, others: Placement[]): Finding[] => [

@@ -36,6 +36,7 @@ function reasonsFor(survey: Survey, wish: Placement, others: Placement[], alike:
   const { rulesFor, placeOf, gap, standsIn, powerIn, hasScale } = survey;
   const away = (distance: number) => ({ distance: round(distance), ...(hasScale && { metres: true }) });
   const inZone = [...others, wish];
+  const sizes = survey.sizesOf(wish);
   return [
     ...rulesFor("keep_near").flatMap(({ traders: some, items = [] }) => {
       const [near] = items
@@ -58,6 +59,7 @@ function reasonsFor(survey: Survey, wish: Placement, others: Placement[], alike:
       const needed = trader.power_amps;
       return needed && standsIn(zone, wish) ? { code: "power", amps: needed, left: amps - powerIn(zone, others) } : [];
     }),
+    ...(sizes ? [{ code: "fits", ...sizes }] : []),
     { code: "mix", ...(alike === null ? { distance: null } : away(alike)) },
   ];
 }

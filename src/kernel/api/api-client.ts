@@ -25,7 +25,7 @@ export class ClientError extends Error {
   }
 }
 
-export interface ClientOptions extends Pick<Question, "deadline"> {
+export interface ClientOptions extends Pick<Question, "deadline" | "keepalive"> {
   params?: QueryParams;
   headers?: HeadersInit;
   signal?: AbortSignal;
@@ -43,7 +43,7 @@ async function send<Data>(
   method: string,
   path: string,
   body: unknown,
-  { params, headers, signal, skipUnauthorizedRedirect, responseType, deadline }: ClientOptions = {},
+  { params, headers, signal, skipUnauthorizedRedirect, responseType, deadline, keepalive }: ClientOptions = {},
 ): Promise<ClientAnswer<Data>> {
   const sent = (sender === "user" ? dashboardHeaders : plainHeaders)(headers, JSON_TYPE);
   const ready = body === undefined || typeof body === "string" || body instanceof FormData || body instanceof Blob;
@@ -55,6 +55,7 @@ async function send<Data>(
     credentials: sender === "user" ? "include" : "omit",
     signal,
     deadline,
+    keepalive,
     read: responseType,
     body: ready ? body : JSON.stringify(body),
   }).catch((cause: unknown) => {
