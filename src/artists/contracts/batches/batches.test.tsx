@@ -78,6 +78,7 @@ test("many contracts go out at once, whoever is in doubt is reminded, and nobody
 
 test("two people who send the same contracts at once make one for each", async () => {
   const world = worldWithActs(3);
+  world.clock.stop();
   const client = signIn(USERS.owner, world);
   const { data: sources } = await client.get("event/105/contracts/sources");
   const template_id = Number(sources.templates.find(({ kind }: { kind: string }) => kind === "performer").id);
