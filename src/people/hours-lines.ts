@@ -1,0 +1,54 @@
+import { textOr } from "@/kernel/api/fallback-fields";
+import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+
+/** One person's hours on one shift. All times are the event's own, as written. */
+export const HoursLine = record({
+  assignmentId: id,
+  personName: text,
+  /** Null for the event's own people. */
+  organisation: optional(record({ id, name: text })),
+  department: text,
+  role: text,
+  startsAt: text,
+  endsAt: text,
+  checkedInAt: optional(text),
+  checkedOutAt: optional(text),
+  /** "on_shift", "missed", "waiting" or "approved". */
+  state: textOr("waiting"),
+  /** As recorded, or so far. */
+  totalMinutes: number,
+  scheduledMinutes: number,
+  adjustmentMinutes: number,
+  /** What Orin found odd about it. */
+  flags: list(text),
+  version: number,
+});
+export type HoursLine = Infer<typeof HoursLine>;
+
+export const canApprove = ({ state, checkedOutAt }: Pick<HoursLine, "state" | "checkedOutAt">): boolean =>
+  state === "waiting" && !!checkedOutAt;
+
+export const ApproveLinesResult = record({
+  approved: number,
+  approvedMinutes: number,
+  /** The lines that were left as they were. */
+  skipped: list(record({ assignmentId: id, reason: text })),
+});
+export type ApproveLinesResult = Infer<typeof ApproveLinesResult>;
+
+export interface HoursAdjustment {
+  checkedInAt: string;
+  checkedOutAt: string;
+  reason: string;
+}
+
+/** What the server is sent to approve: each line as it was seen, so that nobody approves other hours than they read. */
+export const toApprovedLines = (lines: readonly Pick<HoursLine, "assignmentId" | "version">[]) =>
+  lines.map(({ assignmentId, version }) => ({ assignment_id: Number(assignmentId), version }));
+
+export const toAdjustmentBody = ({ checkedInAt, checkedOutAt, reason }: HoursAdjustment, version: number) => ({
+  checked_in_at: checkedInAt,
+  checked_out_at: checkedOutAt,
+  reason,
+  expected_version: version,
+});

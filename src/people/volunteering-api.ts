@@ -1,0 +1,195 @@
+import { linkClient } from "@/kernel/api/api-client";
+import { textOr } from "@/kernel/api/fallback-fields";
+import { isNotFoundError } from "@/kernel/api/http-errors";
+import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
+import { queryOptions } from "@tanstack/react-query";
+import { holdsSecret } from "@/kernel/cache/query-options";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import type { Attempt } from "@/kernel/form/useWrite";
+import { Organiser } from "@/portals/OrganiserMark";
+import { linkPath, tokenLinkQuery } from "@/portals/token-link";
+
+export const QUESTION_KINDS = ["text", "choice", "multi_choice"] as const;
+
+/** A question of the organiser's own in the form to apply. */
+export const ApplicationQuestion = record({
+  key: text,
+  label: text,
+  /** One of `QUESTION_KINDS`. */
+  kind: textOr(QUESTION_KINDS[0]),
+  options: list(text),
+  private: flag,
+  required: flag,
+});
+export type ApplicationQuestion = Infer<typeof ApplicationQuestion>;
+
+const EMPTY_APPLICATION = {
+  full_name: "",
+  email: "",
+  phone: "",
+  experience: "",
+  emergency_contact_name: "",
+  emergency_contact_phone: "",
+  dietary: "",
+  tshirt_size: "",
+  how_heard: "",
+  guardian_name: "",
+  guardian_phone: "",
+  /** Stays empty: people don't see the field, only programs fill it in. */
+  website: "",
+  age_confirmed: false,
+  consent: false,
+  under_18: false,
+  guardian_consent: false,
+  availability_days: [] as string[],
+  preferred_roles: [] as string[],
+  /** By the questions' keys. */
+  answers: {} as Record<string, string | string[]>,
+};
+export type VolunteerApplication = typeof EMPTY_APPLICATION;
+
+const ApplicationForm = record({
+  organiser: optional(Organiser),
+  event: record({ name: text }),
+  closesAt: optional(text),
+  days: list(text),
+  roles: list(text),
+  questions: list(ApplicationQuestion),
+  /** What somebody who was invited back said last time. */
+  earlier: optional(
+    record({
+      fullName: text,
+      email: text,
+      phone: text,
+      experience: text,
+      dietary: text,
+      tshirtSize: text,
+      preferredRoles: list(text),
+    }),
+  ),
+});
+export type ApplicationForm = Infer<typeof ApplicationForm>;
+
+const ClosedForm = record({ organiser: optional(Organiser), event: optional(record({ name: text })) });
+
+const FormAnswer = record({ state: text, form: optional(ApplicationForm), closed: optional(ClosedForm) });
+
+export type ApplicationFormView =
+  | { state: "open"; form: ApplicationForm }
+  | { state: "closed"; closed: Infer<typeof ClosedForm> }
+  | { state: "not_found" };
+
+const ShiftFields = { startsAt: text, endsAt: text, department: text, role: text, zone: text };
+
+const VolunteerPage = record({
+  organiser: optional(Organiser),
+  event: record({ name: text }),
+  fullName: text,
+  isAccepted: flag,
+  linkEndsAt: text,
+  induction: optional(record({ briefing: text, hasDocument: flag, doneAt: optional(text) })),
+  shifts: list(
+    record({
+      assignmentId: id,
+      /** "invited", "confirmed", "checked_in", "checked_out" or "no_show". */
+      status: textOr("confirmed"),
+      /** What they have asked to change about it. */
+      request: optional(record({ id, kind: text })),
+      ...ShiftFields,
+    }),
+  ),
+  openShifts: list(
+    record({
+      id,
+      placesLeft: number,
+      /** Why they can't pick it; "" where they can. */
+      reason: text,
+      ...ShiftFields,
+    }),
+  ),
+  isPickingLocked: flag,
+  /** On which they have a day sheet. */
+  days: list(text),
+  documents: list(record({ id, kind: text, filename: text, status: text })),
+});
+export type VolunteerPage = Infer<typeof VolunteerPage>;
+
+const VolunteerDaySheet = record({
+  shifts: list(record(ShiftFields)),
+  keyTimes: list(record({ startsAt: text, title: text, stage: text })),
+  leads: list(record({ team: text, name: text, phone: text })),
+});
+
+const InductionDocument = record({ url: text });
+
+export interface ShiftChangeWish {
+  assignmentId: string;
+  kind: "drop" | "swap";
+  /** The shift that they would rather have. */
+  swapShiftId?: string;
+  note: string;
+}
+
+const formPath = (formKey: string) => linkPath("volunteer-application", formKey);
+const ownPath = (token: string) => linkPath("volunteer", token);
+
+async function send(token: string, deed: string, body: object, attempt?: Attempt): Promise<VolunteerPage> {
+  return readAnswer(VolunteerPage, await linkClient.post(`${ownPath(token)}/${deed}`, body, attempt));
+}
+
+/** Applying to volunteer, and a volunteer's own page, each of whose writes answers with the whole page anew. */
+export const volunteeringApi = {
+  emptyApplication: EMPTY_APPLICATION,
+
+  form: (formKey: string, invitation = "") =>
+    queryOptions({
+      queryKey: [...keyOfPath(formPath(formKey)), { invitation }],
+      async queryFn({ signal }): Promise<ApplicationFormView> {
+        try {
+          const params = { invitation: invitation || undefined };
+          const { form, closed } = readAnswer(FormAnswer, await linkClient.get(formPath(formKey), { params, signal }));
+          return form
+            ? { state: "open", form }
+            : { state: "closed", closed: closed ?? { organiser: null, event: null } };
+        } catch (failure) {
+          if (isNotFoundError(failure)) return { state: "not_found" };
+          throw failure;
+        }
+      },
+      enabled: !!formKey,
+      refetchOnWindowFocus: false,
+      retry: 1,
+      ...holdsSecret,
+    }),
+  submit: (formKey: string, application: VolunteerApplication, invitation = "", attempt?: Attempt) =>
+    linkClient.post(formPath(formKey), { ...application, invitation }, attempt),
+
+  view: (token: string) => tokenLinkQuery({ kind: "volunteer", token, of: VolunteerPage }),
+  daySheet: (token: string, day: string) => ({
+    ...recordQuery({ path: `${ownPath(token)}/day-sheet`, params: { day }, of: VolunteerDaySheet, isPublic: true }),
+    enabled: !!token && !!day,
+  }),
+  pickShift: (token: string, shiftId: string, attempt?: Attempt) => send(token, `shifts/${shiftId}/pick`, {}, attempt),
+  confirmPlace: (token: string, assignmentId: string, attempt?: Attempt) =>
+    send(token, `places/${assignmentId}/confirm`, {}, attempt),
+  requestChange: (token: string, { assignmentId, kind, swapShiftId, note }: ShiftChangeWish, attempt?: Attempt) =>
+    send(
+      token,
+      `places/${assignmentId}/requests`,
+      { kind, swap_shift_id: swapShiftId ? Number(swapShiftId) : null, note },
+      attempt,
+    ),
+  withdrawRequest: (token: string, requestId: string, attempt?: Attempt) =>
+    send(token, `requests/${requestId}/withdraw`, {}, attempt),
+  confirmInduction: (token: string, attempt?: Attempt) => send(token, "induction", {}, attempt),
+  async inductionDocument(token: string): Promise<string> {
+    return readAnswer(InductionDocument, await linkClient.get(`${ownPath(token)}/induction-document`)).url;
+  },
+  addDocument(token: string, kind: string, file: File, attempt?: Attempt) {
+    const form = new FormData();
+    form.append("kind", kind);
+    form.append("file", file);
+    return send(token, "documents", form, attempt);
+  },
+};
