@@ -4,6 +4,7 @@ import { crew } from "../people/crew.ts";
 import { offerRegularly } from "../workspace/regular-lists.ts";
 import type { World } from "../world.ts";
 import { accommodations } from "./accommodations.ts";
+import { detailsOf } from "./stays/rooming-routes.ts";
 
 /** An act as its travel party, where that is known. */
 const guestsOf = (world: World) =>
@@ -12,7 +13,8 @@ const guestsOf = (world: World) =>
     .flatMap((act) => {
       const [advance] = advances(world).all((each) => each.talent_booking_id === Number(act.id));
       const staying = advance?.party.filter(({ room }) => room) ?? [];
-      const own = { ...act, name: act.display_name, phone: act.primary_contact_phone, room: "" };
+      const agreed = detailsOf(world, "performer", act.id).room_type;
+      const own = { ...act, name: act.display_name, phone: act.primary_contact_phone, room: agreed ?? "" };
       return staying.length ? staying.map(({ name, room }) => ({ ...own, name, room })) : own;
     });
 
@@ -25,7 +27,7 @@ offerRegularly("rooming_list", {
       ...guestsOf(world),
       ...crew(world)
         .all()
-        .map((person) => ({ ...person, room: "" })),
+        .map((person) => ({ ...person, room: detailsOf(world, "crew", person.id).room_type ?? "" })),
     ]
       .filter((person) => person.eventId === eventId && (person.accommodation_id || person.room))
       // Who has no hotel yet comes last.

@@ -7,6 +7,7 @@ import { deskTokenRoutes } from "@/desks/token-routes";
 import { peopleTokenRoutes } from "@/people/token-routes";
 import { portalTokenRoutes } from "@/portals/token-routes";
 import { siteTokenRoutes } from "@/site/token-routes";
+import { travelTokenRoutes } from "@/travel/token-routes";
 import { loadTexts } from "@/i18n/config";
 import { dismissBootLoader } from "@/kernel/boot-loader";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -22,6 +23,7 @@ const tokenRoutes: AppRoute[] = [
   ...deskTokenRoutes,
   ...peopleTokenRoutes,
   ...siteTokenRoutes,
+  ...travelTokenRoutes,
 ];
 
 const pages = tokenRoutes.map(({ path, page, catalogues = [] }): RouteObject => ({

@@ -12,6 +12,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { accommodations, type AccommodationRecord } from "../accommodations";
 import { PlaceForm } from "./PlaceForm";
 import { PlaceGuests } from "./PlaceGuests";
+import { RoomingListPanel } from "./RoomingListPanel";
 import { StayForm } from "./StayForm";
 import { periodOf, type Stay } from "./stays";
 import { useStays } from "./useStays";
@@ -103,6 +104,7 @@ export function AccommodationSection() {
         />
       )}
     >
+      <RoomingListPanel eventId={eventId} canManage={canManage} />
       {placed && <StayForm {...placed} onClose={() => setPlaced(undefined)} />}
     </ListSection>
   );

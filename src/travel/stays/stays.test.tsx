@@ -84,6 +84,6 @@ test("a refused stay says so, and nobody seems to have moved", async () => {
 test("the crew sees who stays where, and changes nothing", async () => {
   const { user } = await openScreen(SECTION, { as: USERS.crew });
   await user.click(await screen.findByText("Mooring House Hotel"));
-  await screen.findByText("Kit Adeyemi");
+  await within(await screen.findByRole("table")).findByText("Kit Adeyemi");
   expect(screen.queryByRole("button", { name: /actions|add a place|send regularly/i })).toBeNull();
 });

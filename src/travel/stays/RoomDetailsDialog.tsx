@@ -1,0 +1,56 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { Button } from "@/kit/actions/Button";
+import { NumberField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import type { RoomDetails, RoomingGuest } from "./rooming-list";
+
+const ROOM_TYPES = ["single", "double", "twin", "suite"] as const;
+
+interface RoomDetailsDialogProps {
+  guest: RoomingGuest;
+  /** `guest` is as the user saw them when they last chose between two versions. */
+  onSave: (guest: RoomingGuest, details: RoomDetails) => Promise<unknown>;
+  onClose: () => void;
+}
+
+export function RoomDetailsDialog({ guest, onSave, onClose }: RoomDetailsDialogProps) {
+  const { t } = useTranslation("eventManagement");
+  const { roomType, rooms, hotelNotes, detailsVersion: version } = guest;
+  return (
+    <FormDialog
+      size="sm"
+      title={t("roomingList.form.title", { name: guest.name })}
+      initialValues={{ roomType: roomType ?? "", rooms, hotelNotes: hotelNotes ?? "", version }}
+      onSubmit={(values) => onSave({ ...guest, detailsVersion: values.version }, values)}
+      onClose={onClose}
+    >
+      {({ set }) => (
+        <>
+          <div className="tw:flex tw:flex-col tw:gap-2">
+            <TextField
+              name="roomType"
+              label={t("roomingList.form.roomType")}
+              hint={t("roomingList.form.roomTypeHint")}
+            />
+            <div className="tw:flex tw:flex-wrap tw:gap-2">
+              {ROOM_TYPES.map((type) => (
+                <Button
+                  key={type}
+                  size="sm"
+                  variant="tertiary"
+                  onClick={() => set("roomType", t(`roomingList.roomTypes.${type}`))}
+                >
+                  {t(`roomingList.roomTypes.${type}`)}
+                </Button>
+              ))}
+            </div>
+          </div>
+          <NumberField name="rooms" label={t("roomingList.form.rooms")} max={99} />
+          <TextAreaField name="hotelNotes" label={t("roomingList.form.notes")} hint={t("roomingList.form.notesHint")} />
+          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("roomingList.form.datesElsewhere")}</p>
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,45 @@
+import { screen, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { roomDetailsBody } from "./rooming-list";
+
+const SECTION = "/event/101/management/accommodation";
+
+test("a room without words or rooms is sent as nothing", () => {
+  const typed = { roomType: "  ", rooms: 0, hotelNotes: " Late arrival " };
+  expect(roomDetailsBody(typed)).toEqual({ room_type: null, rooms: null, hotel_notes: "Late arrival" });
+});
+
+test("the hotel's link shows the rooms as they are now, until it is turned off", async () => {
+  const { world } = await openScreen(SECTION);
+  const [first] = await screen.findAllByRole("button", { name: "Room details" });
+  await press("Room details", first!.closest("li")!);
+  await press("Twin", await findDialog());
+  await fill({ "Number of rooms": "2" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Room details saved");
+  await screen.findByText("Twin · Rooms: 2");
+
+  await press("Share with the hotel");
+  await press("Make link", await findDialog());
+  const address = await screen.findByText(/\/rooming-list\//);
+  const path = new URL(address.textContent).pathname;
+
+  await openScreen(path, { as: "visitor", world });
+  await screen.findByText("Twin · Rooms: 2");
+  expect(document.querySelector("a[href^='tel:'], a[href^='mailto:']")).toBeNull();
+
+  await openScreen(SECTION, { world });
+  await press("Turn off");
+  await screen.findByText("Link turned off");
+  await openScreen(path, { as: "visitor", world });
+  await waitFor(() => screen.getByText("This link no longer works. Ask the event team for a new one."));
+});
+
+test("producers share the list without phone numbers", async () => {
+  await openScreen(SECTION, { as: USERS.producer });
+  await press("Share with the hotel");
+  await screen.findByText("More options");
+  expect(screen.queryByLabelText("Also show phone numbers and emails")).toBeNull();
+});
