@@ -1,7 +1,9 @@
 import type { Context } from "hono";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { stages } from "../artists/stages.ts";
 import { nameOf } from "../names.ts";
+import { zones } from "../people/passes.ts";
 import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "../portals/links.ts";
 import { eventFor, userFor } from "../rights.ts";
 import { toIso } from "../times.ts";
@@ -85,7 +87,7 @@ export function addDeskLinks({ app, world }: Api): void {
 
   app.get("/api/links/desk/:token", (c) => {
     const link = openLink(c, "desk", headerOfDesk);
-    const { desk_kind, name, can_override, service_point, session_id } = deskOf(world, link);
+    const { desk_kind, name, can_override, service_point, session_id, zone_id, stage_id } = deskOf(world, link);
     const { organiser } = headerOfLink(world, link);
     const { displayName, timezone } = world.events.find(link.eventId)!;
     const expires_at = link.endsAt && toIso(link.endsAt);
@@ -98,6 +100,8 @@ export function addDeskLinks({ app, world }: Api): void {
           name,
           can_override,
           service_point,
+          zone: zone_id && { id: zone_id, name: zones(world).find(zone_id)?.name },
+          stage: stage_id && { id: stage_id, name: stages(world).find(stage_id)?.name },
           session: session_id && { id: session_id },
           expires_at,
         },

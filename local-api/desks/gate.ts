@@ -51,6 +51,7 @@ export function addGate(api: Api): void {
         refusals,
         at: toIso(world.now()),
         by: desk.who.name,
+        isByLink: !desk.who.user,
         overrideReason: override_reason ?? null,
       });
     }

@@ -2,6 +2,7 @@ import type { AddRoutes } from "../api.ts";
 import { addAccessibilityRoutes } from "./accessibility.ts";
 import { addDeliveryRoutes } from "./arrivals/deliveries.ts";
 import { addBookableSessionRoutes } from "./bookable-sessions.ts";
+import { addOnSiteRoutes } from "./desks/on-site.ts";
 import { addExhibitorRoutes } from "./exhibitors.ts";
 import { addFilmRoutes } from "./films.ts";
 import { addEssentialsRoutes } from "./map/essentials.ts";
@@ -47,4 +48,5 @@ export const siteRoutes: AddRoutes[] = [
   addBookableSessionRoutes,
   addTraderDirectoryRoutes,
   addDeliveryRoutes,
+  addOnSiteRoutes,
 ];

@@ -24,6 +24,10 @@ export const siteRoutes: AppRoute[] = [
     catalogues: ["eventDeliveries", "eventApprovals"],
     sample: { views: [{ suffix: "?view=bookings" }, { suffix: "?view=windows" }] },
   }),
+  workspaceSection("desks", async () => (await import("./desks/DesksSection")).DesksSection, {
+    catalogues: ["eventDesks", "eventDesk", "eventRegistration"],
+    sample: { views: [{ suffix: "?view=on-site" }, { suffix: "?view=gate" }, { suffix: "?new=staff_gate" }] },
+  }),
   workspaceSection("kit", async () => (await import("./kit/KitSection")).KitSection, {
     catalogues: ["eventKit", "eventEquipment"],
     sample: {

@@ -96,7 +96,7 @@ test("door staff scan by their link, without an account, and for their session o
   pickSession(world, workshop(world), ticket!.id);
   await press("Door", await rowOf("Songwriting in an hour"));
   await press("Share a door link", await findDialog());
-  const { href } = await screen.findByRole<HTMLAnchorElement>("link", { name: /\/desk\// });
+  const { href } = await screen.findByRole<HTMLAnchorElement>("link", { name: "Open" });
   const { user } = await openScreen(new URL(href).pathname, { as: "visitor", world });
   await user.type(await screen.findByLabelText("Scan a ticket or enter its code"), `${ticket!.id}{Enter}`);
   await screen.findByText(/^Let in: /);

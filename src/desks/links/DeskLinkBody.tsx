@@ -1,41 +1,43 @@
-import { lazy, Suspense, useMemo } from "react";
-import { useTranslation } from "react-i18next";
-import { useFormat } from "@/kernel/format/useFormat";
+import { lazy, Suspense, useMemo, type ReactNode } from "react";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { PublicHeader } from "@/portals/PublicFrame";
 import { HandOutScreen } from "../HandOutScreen";
 import { linkDoor } from "../transport/desk-door";
 import { deskTransport } from "../transport/desk-transport";
+import { staffGateTransport } from "../transport/staff-gate-transport";
 import { DeskTransportProvider } from "../transport/useDeskTransport";
+import { useDesksLabels } from "../useDesksLabels";
 import type { DeskLinkPageData } from "./desk-link";
 
+const StaffGate = lazy(async () => ({ default: (await import("../StaffGateScreen")).StaffGateScreen }));
 const SessionDoor = lazy(async () => ({ default: (await import("../SessionDoorConsole")).SessionDoorConsole }));
 
 /** The desk that a link is for. */
 export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPageData }) {
-  const { t } = useTranslation("eventDesks");
-  const format = useFormat();
   const { organiser, event, desk } = page;
-  const { canOverride } = desk;
+  const { t, kindLabel, zoneLabel, dateTimeLabel } = useDesksLabels(event.timezone || undefined);
+  const { canOverride, kind, session } = desk;
   const door = useMemo(() => linkDoor(token, canOverride), [token, canOverride]);
   const transport = useMemo(() => deskTransport(door), [door]);
-  const kind = t(`kinds.${desk.kind}`, { defaultValue: "" });
+  const gate = useMemo(() => staffGateTransport(door), [door]);
+  const place = kind === "staff_gate" ? zoneLabel(desk.zone) : desk.servicePoint;
+
+  const bodies: Record<string, () => ReactNode> = {
+    hand_out: () => <HandOutScreen />,
+    staff_gate: () => <StaffGate transport={gate} zoneId={desk.zone?.id ?? "0"} zoneName={zoneLabel(desk.zone)} />,
+    session_door: () => session && <SessionDoor door={door} sessionId={session.id} timezone={event.timezone} />,
+  };
+  const body = bodies[kind]?.();
   return (
     <>
-      <PublicHeader organiser={organiser} title={event.name} facts={[kind, desk.servicePoint, desk.name]}>
+      <PublicHeader organiser={organiser} title={event.name} facts={[kindLabel(kind), place, desk.name]}>
         {desk.expiresAt && (
-          <p className="tw:text-sm tw:text-ink-soft">
-            {t("page.worksUntil", { when: format.moment(desk.expiresAt, { timeZone: event.timezone || undefined }) })}
-          </p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("page.worksUntil", { when: dateTimeLabel(desk.expiresAt) })}</p>
         )}
       </PublicHeader>
-      {desk.kind === "hand_out" ? (
-        <DeskTransportProvider value={transport}>
-          <HandOutScreen />
-        </DeskTransportProvider>
-      ) : desk.kind === "session_door" && desk.session ? (
+      {body ? (
         <Suspense>
-          <SessionDoor door={door} sessionId={desk.session.id} timezone={event.timezone} />
+          <DeskTransportProvider value={transport}>{body}</DeskTransportProvider>
         </Suspense>
       ) : (
         <EmptyState

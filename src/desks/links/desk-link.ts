@@ -10,6 +10,10 @@ const DeskLinkPageData = record({
     name: text,
     canOverride: flag,
     servicePoint: text,
+    /** A staff gate's; none for the site's entrance. */
+    zone: optional(record({ id, name: text })),
+    /** A calendar's; none for every stage. */
+    stage: optional(record({ name: text })),
     /** The one whose door it is. */
     session: optional(record({ id })),
     expiresAt: moment,

@@ -1,0 +1,93 @@
+import { useState } from "react";
+import { fromZonedInputValue } from "@/artists/event-clock";
+import { MomentField } from "@/artists/MomentField";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { CheckboxField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { parseUtc } from "@/kit/values/parse-utc";
+import { zones } from "@/people/passes";
+import { useCollection } from "@/workspace/useCollection";
+import { useDeskLinkActions, type DeskLink, type DeskLinkMade } from "../desk-links";
+import { useDesksLabels } from "../useDesksLabels";
+import { canRefuse } from "../desk-kinds";
+
+const DAY_MS = 86_400_000;
+
+/** The day after the event, or tomorrow once that has passed. */
+function useUsualEnd(): string {
+  const { endDate, timezone } = useOpenEvent();
+  const [now] = useState(Date.now);
+  const end = endDate ? +parseUtc(fromZonedInputValue(endDate, timezone) ?? "") : now;
+  return new Date(Math.max(end || now, now) + DAY_MS).toISOString().slice(0, 19).replace("T", " ");
+}
+
+interface DeskLinkFormProps {
+  link?: DeskLink;
+  kinds: string[];
+  startKind?: string;
+  onMade: (made: DeskLinkMade) => void;
+  onClose: () => void;
+}
+
+export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLinkFormProps) {
+  const { t, kindLabel, zoneLabel } = useDesksLabels();
+  const { id: eventId } = useOpenEvent();
+  const { create, update } = useDeskLinkActions(eventId);
+  const ofEvent = useCollection(zones);
+  const usualEnd = useUsualEnd();
+  const gates = [
+    { value: "0", label: zoneLabel() },
+    ...ofEvent.rows.map(({ id, name }) => ({ value: id, label: name })),
+  ];
+  return (
+    <FormDialog
+      title={t(link ? "form.editTitle" : "form.title")}
+      submitLabel={link ? undefined : t("form.submit")}
+      initialValues={{
+        deskKind: link?.deskKind ?? startKind ?? kinds[0] ?? "",
+        name: link?.name ?? "",
+        expiresAt: (link ? link.expiresAt : usualEnd) as string | null,
+        canOverride: link?.canOverride ?? false,
+        zoneId: link?.zoneId ?? "0",
+        servicePoint: link?.servicePoint ?? "",
+      }}
+      onSubmit={async ({ deskKind, zoneId, canOverride, ...values }) => {
+        const input = { ...values, canOverride: canOverride && canRefuse(deskKind) };
+        if (link) return update({ link, changes: input });
+        const zone = deskKind === "staff_gate" && zoneId !== "0" ? zoneId : null;
+        return onMade(await create({ ...input, deskKind, zoneId: zone }));
+      }}
+      onClose={onClose}
+    >
+      {({ values: { deskKind } }) => (
+        <>
+          {!link && (
+            <SelectField
+              name="deskKind"
+              label={t("form.kind")}
+              required
+              options={kinds.map((value) => ({ value, label: kindLabel(value) }))}
+            />
+          )}
+          <TextField
+            name="name"
+            label={t("form.name")}
+            placeholder={t("form.namePlaceholder")}
+            maxLength={100}
+            required
+          />
+          {deskKind === "staff_gate" ? (
+            !link && <SelectField name="zoneId" label={t("form.gate")} options={gates} />
+          ) : (
+            <TextField name="servicePoint" label={t("form.place")} maxLength={100} />
+          )}
+          <MomentField name="expiresAt" label={t("form.until")} required />
+          {canRefuse(deskKind) && (
+            <CheckboxField name="canOverride" label={t("form.canOverride")} hint={t("form.canOverrideHint")} />
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,42 @@
+import { useQuery } from "@tanstack/react-query";
+import { useMemo, useState } from "react";
+import { StaffGateScreen } from "@/desks/StaffGateScreen";
+import { staffGateTransport } from "@/desks/transport/staff-gate-transport";
+import { useEventDoor } from "@/desks/transport/useDeskTransport";
+import { useDesksLabels } from "@/desks/useDesksLabels";
+import { FormControl } from "@/kit/form/FormControl";
+import { Select } from "@/kit/select/Select";
+import { LoadState } from "@/kit/status/LoadState";
+import { gateZonesQuery, SITE } from "./on-site";
+
+const ENTRANCE = [{ id: SITE, name: null }];
+
+/** This device as one of the event's staff gates. */
+export function GateView({ eventId }: { eventId: string }) {
+  const { t, zoneLabel } = useDesksLabels();
+  const zones = useQuery(gateZonesQuery(eventId));
+  const door = useEventDoor(eventId);
+  const transport = useMemo(() => staffGateTransport(door), [door]);
+  const [chosen, setChosen] = useState(SITE);
+  return (
+    <LoadState of={zones}>
+      {({ zones: known }) => {
+        const gates = (known.length ? known : ENTRANCE).map((zone) => ({ value: zone.id, label: zoneLabel(zone) }));
+        const gate = gates.find(({ value }) => value === chosen) ?? gates[0]!;
+        return (
+          <div className="tw:flex tw:max-w-[640px] tw:flex-col tw:gap-5">
+            <FormControl label={t("gate.whichGate")} htmlFor="which-gate">
+              <Select
+                id="which-gate"
+                options={gates}
+                value={gate}
+                onChange={(option) => setChosen(option?.value ?? SITE)}
+              />
+            </FormControl>
+            <StaffGateScreen key={gate.value} transport={transport} zoneId={gate.value} zoneName={gate.label} />
+          </div>
+        );
+      }}
+    </LoadState>
+  );
+}

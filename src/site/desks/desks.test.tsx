@@ -1,0 +1,67 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { gateMovements } from "../../../local-api/site/gate-movements.ts";
+
+const DESKS = "/event/101/management/desks";
+
+const scan = async (code: string) =>
+  userEvent.type(await screen.findByLabelText(/scan a pass$/), `${code}{Enter}`, { delay: null });
+
+test("a gate is shared by a link whose address shows once, and which says so at the scan after it was stopped", async () => {
+  const { world } = await openScreen(`${DESKS}?new=staff_gate`);
+  const form = await findDialog();
+  await fill({ "Who uses it, or where?": "Loading bay" }, form);
+  await choose("Which gate?", "Catering", form);
+  await press("Make the link", form);
+  const made = await screen.findByRole("dialog", { name: "Link for Loading bay" });
+  const link = (await within(made).findByRole("link", { name: "Open" })).getAttribute("href")!;
+  await press("Done", made);
+  await screen.findByText("Loading bay");
+  expect(screen.queryByText(link)).toBeNull();
+
+  await openScreen(new URL(link).pathname, { as: "visitor", world });
+  await scan("PASS-101-31");
+  await screen.findByText("Go in");
+  await scan("PASS-101-1");
+  await waitFor(() => expect(gateMovements(world).all(({ by }) => by === "Loading bay")).toHaveLength(2));
+
+  await openScreen(DESKS, { world });
+  await press(/More actions.*Loading bay/);
+  (await screen.findByRole("menuitem", { name: "Stop this link" })).click();
+  await press("Stop this link", await findDialog());
+  await waitFor(() => expect(within(screen.getByRole("table")).getByText("Stopped")).toBeTruthy());
+  await openScreen(new URL(link).pathname, { as: "visitor", world });
+  await screen.findByText("This link was stopped");
+});
+
+test("the gate refuses a pass for another zone, lets it through with a reason, and the person's movements tell so", async () => {
+  const { world, user } = await openScreen(`${DESKS}?view=gate`);
+  await choose("Which gate is this?", "Backstage");
+  await scan("PASS-101-32");
+  await screen.findByText("Their pass is not for this zone");
+  await press("Let through anyway");
+  const dialog = await findDialog();
+  await fill({ "Why are you letting them through?": "Carries the ice" }, dialog);
+  await press("Let through anyway", dialog);
+  await screen.findByText("Let through");
+  expect(
+    gateMovements(world)
+      .all(({ passId }) => passId === "32")
+      .map(({ result }) => result),
+  ).toEqual(["allowed", "refused", "overridden"]);
+
+  await user.click(screen.getByRole("tab", { name: "On site now" }));
+  await press("Quayside Security, Backstage: 2 inside");
+  await press("Ben Carver's movements", await findDialog());
+  await screen.findByText("Let in to Backstage anyway: Their pass is not for this zone");
+  await screen.findByText(/Reason: Carries the ice/);
+});
+
+test("who doesn't run the event reads why the desks are closed to them", async () => {
+  await openScreen(DESKS, { as: USERS.crew });
+  await screen.findByText("Desks are for the event's owners, admins and producers");
+  expect(screen.queryByRole("tab")).toBeNull();
+});
