@@ -135,7 +135,10 @@ export function addPassDesk(api: Api): void {
       } catch (failure) {
         if (!(failure instanceof Refusal)) throw failure;
         const { code = "not_found" } = failure.more;
-        const person_name = action.pass_id && passes(world).find(action.pass_id)?.person_name;
+        const isMeant = ({ id, qr_code }: PassRow) =>
+          id === action.pass_id || (!!action.code && qr_code === action.code);
+        const person_name = passes(world).all((pass) => pass.eventId === desk.event.id && isMeant(pass))[0]
+          ?.person_name;
         return { request_key, status: "refused", code, pass: person_name ? { person_name } : null };
       }
     });

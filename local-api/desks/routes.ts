@@ -3,6 +3,7 @@ import { addCheckInRoutes } from "./check-in.ts";
 import { addDeskLinkRoutes } from "./desk-links.ts";
 import { addDeskLinks } from "./desks.ts";
 import { addGate } from "./gate.ts";
+import { addMealDesk } from "./meal-desk.ts";
 import { addPassDesk } from "./pass-desk.ts";
 import { addRegistration } from "./registration.ts";
 
@@ -11,6 +12,7 @@ export const deskRoutes: AddRoutes[] = [
   addDeskLinks,
   addDeskLinkRoutes,
   addPassDesk,
+  addMealDesk,
   addGate,
   addRegistration,
 ];

@@ -1,10 +1,30 @@
+import { HOUR } from "../clock.ts";
 import type { HandOverRow } from "../desks/hand-overs.ts";
+import { venueTimeOf } from "../sales/figures.ts";
 import { table } from "../table.ts";
+import { toIso } from "../times.ts";
+import type { World } from "../world.ts";
+
+export type MealGiven = Omit<HandOverRow, "collectedBy"> & {
+  /** "YYYY-MM-DD", at the venue. */
+  day: string;
+  /** The charge to their team that counts it. */
+  chargeId?: string;
+};
+
+/** Some have eaten by now, and one of them more than their pass allows. */
+function seedMeals(world: World): MealGiven[] {
+  const event = world.events.find("101")!;
+  const at = world.startedAt.getTime() - HOUR;
+  return ["1", "2", "35", "36", "37", "37"].map((passId, index, all) => ({
+    id: String(index + 1),
+    passId,
+    day: venueTimeOf(event, at).slice(0, 10),
+    at: toIso(at),
+    by: "Quay Room kitchen",
+    overrideReason: all.indexOf(passId) < index ? "Works a double shift" : null,
+  }));
+}
 
 /** Each meal that a desk has given to the holder of a pass. */
-export const mealsGiven = table<
-  Omit<HandOverRow, "collectedBy"> & {
-    /** "YYYY-MM-DD", at the venue. */
-    day: string;
-  }
->();
+export const mealsGiven = table<MealGiven>(seedMeals);

@@ -14,6 +14,9 @@ import { addKitRoutes } from "./kit/kit-routes.ts";
 import { addEquipmentOrderRoutes } from "./kit/order-routes.ts";
 import { addRadioPlanRoutes } from "./kit/radio-plan.ts";
 import { addLostPropertyRoutes } from "./lost-property/lost-property-routes.ts";
+import { addMealChargeRoutes } from "./meals/meal-charges.ts";
+import { addMealSummaryRoutes } from "./meals/meal-summary.ts";
+import { addMealTimeRoutes } from "./meals/meal-times.ts";
 import { addPressRoutes } from "./press.ts";
 import { addSiteMapRoutes } from "./site-map.ts";
 import { addSponsorRoutes } from "./sponsors.ts";
@@ -49,4 +52,7 @@ export const siteRoutes: AddRoutes[] = [
   addTraderDirectoryRoutes,
   addDeliveryRoutes,
   addOnSiteRoutes,
+  addMealTimeRoutes,
+  addMealSummaryRoutes,
+  addMealChargeRoutes,
 ];

@@ -1,37 +1,30 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { conflictCopyOf } from "@/kernel/api/failures";
 import { newRequestKey } from "@/kernel/api/request-key";
-import { parse } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
-import { StatusBanner, type StatusBannerProps } from "@/kit/status/StatusBanner";
 import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
+import { DeskOutcomeBanner, type DeskOutcome } from "./passes/DeskOutcomeBanner";
 import { DeskLookupList, type GroupHandOverInput } from "./passes/DeskLookupList";
 import { HandOverForm, type HandOverInput } from "./passes/HandOverForm";
 import { PassCard } from "./passes/PassCard";
 import { useDeskLookup } from "./passes/useDeskLookup";
 import { handOutVerdict, stopsHandOver } from "./passes/verdict";
 import { DeskOfflinePanel } from "./transport/DeskOfflinePanel";
-import { DeskPassCard, passSearches } from "./transport/desk-transport";
+import { passSearches, type DeskPassCard } from "./transport/desk-transport";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { useDeskOfflineQueue } from "./transport/useDeskOfflineQueue";
 import { useDeskTransport } from "./transport/useDeskTransport";
 
 const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
 
-interface Outcome extends Pick<StatusBannerProps, "tone" | "title" | "message"> {
-  /** Of what was kept on the device: until it is sent it can be taken back. */
-  keptKey?: string;
-}
-
 /** The desk where people at work collect their passes. Without an event it works through the link around it. */
 export function HandOutScreen({ eventId }: { eventId?: string }) {
   const { t } = useTranslation("eventDesk");
   const transport = useDeskTransport(eventId);
   const queue = useDeskOfflineQueue(eventId, "hand_out");
-  const [outcome, setOutcome] = useState<Outcome>();
+  const [outcome, setOutcome] = useState<DeskOutcome>();
   const [isUndoing, setUndoing] = useState(false);
   /** Scanned twice, a pass is still handed over once. */
   const keyOfKept = (scanned: string) => queue.waiting.find(({ code }) => code === scanned)?.request_key;
@@ -59,19 +52,6 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
     failure,
   });
 
-  /** A refusal brings the pass as it is by now. */
-  async function showingRefused<Answer>(request: Promise<Answer>): Promise<Answer> {
-    try {
-      return await request;
-    } catch (cause) {
-      const now = conflictCopyOf(cause);
-      if (now) lookup.updateSelected(parse(DeskPassCard, now));
-      // Its form may be gone with that; once it is, a toast tells of the failure.
-      await new Promise((drawn) => setTimeout(drawn));
-      throw cause;
-    }
-  }
-
   const handOver = useWrite({
     async write({ card: { id, version, personName }, collector, reason }: HandOverInput, { key }) {
       const action = {
@@ -83,7 +63,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
         ...(collector && { collected_by_name: collector }),
         ...(reason && { override_reason: reason }),
       };
-      return { now: await showingRefused(queue.act(action)), key };
+      return { now: await lookup.showingRefused(queue.act(action)), key };
     },
     onSuccess({ now, key }, { card: { id, personName: name } }) {
       if (lookup.selectedId() !== id) return;
@@ -129,7 +109,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
 
   const undo = useWrite({
     write: ({ of, reason }: { of: DeskPassCard; reason: string }, { key }) =>
-      showingRefused(transport.undoHandOver(of, { request_key: key, reason })),
+      lookup.showingRefused(transport.undoHandOver(of, { request_key: key, reason })),
     onSuccess(now) {
       lookup.updateSelected(now);
       setOutcome(undefined);
@@ -138,8 +118,6 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
     failure,
   });
 
-  const verdict = card && handOutVerdict(card);
-  const isWaiting = queue.waiting.some(({ request_key }) => request_key === outcome?.keptKey);
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
       <ScanField
@@ -151,26 +129,12 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
       />
       <DeskOfflinePanel queue={queue} />
       <DeskLookupList lookup={lookup} onHandOverGroup={handOverGroup} />
-      {outcome
-        ? (isWaiting || !outcome.keptKey) && (
-            <StatusBanner tone={outcome.tone} title={outcome.title} message={outcome.message} />
-          )
-        : verdict && (
-            <StatusBanner
-              tone={verdict.tone}
-              title={t(verdict.titleKey)}
-              message={t(verdict.messageKey, verdict.values)}
-            />
-          )}
-      {queue.canTakeBack(outcome?.keptKey ?? "") && (
-        <Button
-          variant="tertiary"
-          fitContent
-          onClick={() => void queue.dismiss(outcome!.keptKey!).then(() => setOutcome(undefined))}
-        >
-          {t("offline.takeBack")}
-        </Button>
-      )}
+      <DeskOutcomeBanner
+        outcome={outcome}
+        verdict={card && handOutVerdict(card)}
+        queue={queue}
+        onTakenBack={() => setOutcome(undefined)}
+      />
       {card && (
         <PassCard key={card.id} eventId={eventId} card={card} onChange={lookup.updateSelected}>
           {card.handedOver ? (

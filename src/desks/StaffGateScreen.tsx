@@ -4,8 +4,8 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { ScanField } from "@/kit/inputs/ScanField";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { StatusBanner } from "@/kit/status/StatusBanner";
-import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import type { GateScanResult, StaffGateTransport } from "./transport/staff-gate-transport";
@@ -76,11 +76,12 @@ export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreen
   const tone = isRefused ? "error" : last?.result === "overridden" ? "warning" : "success";
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
-      <TabsGroup
-        aria-label={t("gate.direction")}
-        tabs={(["in", "out"] as const).map((value) => ({ value, label: t(`gate.ways.${value}`) }))}
-        selectedValue={direction}
+      <SegmentedSwitch
+        ariaLabel={t("gate.direction")}
+        isFullWidth
+        value={direction}
         onChange={setDirection}
+        options={(["in", "out"] as const).map((value) => ({ value, label: t(`gate.ways.${value}`) }))}
       />
       <ScanField
         ref={field}

@@ -28,6 +28,10 @@ export const siteRoutes: AppRoute[] = [
     catalogues: ["eventDesks", "eventDesk", "eventRegistration"],
     sample: { views: [{ suffix: "?view=on-site" }, { suffix: "?view=gate" }, { suffix: "?new=staff_gate" }] },
   }),
+  workspaceSection("meals", async () => (await import("./meals/MealsSection")).MealsSection, {
+    catalogues: ["eventDesk", "eventDesks", "eventCrewMeals", "eventStaffDocuments"],
+    sample: { views: [{ suffix: "?view=summary" }, { suffix: "?view=times" }, { suffix: "?view=charges" }] },
+  }),
   workspaceSection("kit", async () => (await import("./kit/KitSection")).KitSection, {
     catalogues: ["eventKit", "eventEquipment"],
     sample: {

@@ -9,6 +9,8 @@ import { DeskTransportProvider } from "../transport/useDeskTransport";
 import { useDesksLabels } from "../useDesksLabels";
 import type { DeskLinkPageData } from "./desk-link";
 
+const MealPoint = lazy(async () => ({ default: (await import("../MealPointScreen")).MealPointScreen }));
+const Kitchen = lazy(async () => ({ default: (await import("../meals/KitchenLinkBody")).KitchenLinkBody }));
 const StaffGate = lazy(async () => ({ default: (await import("../StaffGateScreen")).StaffGateScreen }));
 const SessionDoor = lazy(async () => ({ default: (await import("../SessionDoorConsole")).SessionDoorConsole }));
 
@@ -24,6 +26,8 @@ export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPag
 
   const bodies: Record<string, () => ReactNode> = {
     hand_out: () => <HandOutScreen />,
+    meal_point: () => <MealPoint />,
+    kitchen: () => <Kitchen token={token} />,
     staff_gate: () => <StaffGate transport={gate} zoneId={desk.zone?.id ?? "0"} zoneName={zoneLabel(desk.zone)} />,
     session_door: () => session && <SessionDoor door={door} sessionId={session.id} timezone={event.timezone} />,
   };

@@ -1,9 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import { useRef, useState } from "react";
-import { isOutcomeUnknown } from "@/kernel/api/failures";
+import { conflictCopyOf, isOutcomeUnknown } from "@/kernel/api/failures";
+import { parse } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
-import { deskLookupQuery, type DeskPassCard, type PassDeskKind } from "../transport/desk-transport";
+import { deskLookupQuery, DeskPassCard, type PassDeskKind } from "../transport/desk-transport";
 import { useDeskTransport } from "../transport/useDeskTransport";
 
 const PAUSE_MS = 250;
@@ -80,6 +81,21 @@ export function useDeskLookup(
     }
   }
 
+  const updateSelected = (card: DeskPassCard) => selection.current?.id === card.id && select(card);
+
+  /** A refusal brings the pass as it is by now, which then shows. */
+  async function showingRefused<Answer>(request: Promise<Answer>): Promise<Answer> {
+    try {
+      return await request;
+    } catch (cause) {
+      const now = conflictCopyOf(cause);
+      if (now) updateSelected(parse(DeskPassCard, now));
+      // Its form may be gone with that; once it is, a toast tells of the failure.
+      await new Promise((drawn) => setTimeout(drawn));
+      throw cause;
+    }
+  }
+
   return {
     typed,
     setTyped,
@@ -92,7 +108,8 @@ export function useDeskLookup(
     /** At the time of the call: an answer may come after the desk has gone on to somebody else. */
     selectedId: () => selection.current?.id,
     pick,
-    updateSelected: (card: DeskPassCard) => selection.current?.id === card.id && select(card),
+    updateSelected,
+    showingRefused,
     clear: () => select(undefined),
     inputRef,
     focus,

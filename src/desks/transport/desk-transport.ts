@@ -83,6 +83,10 @@ export function deskTransport(door: DeskDoor) {
     async groupHandOver(body: Keyed<"collected_by_name"> & { pass_ids: string[] }) {
       return readAnswer(GroupHandOver, await client.post("group-hand-over", body));
     },
+    /** The teams whose meals somebody can collect. */
+    mealTeams: () => client.get("meal-teams"),
+    collectMeals: (teamId: string, body: Keyed<"collected_by_name"> & { pass_ids: number[] }) =>
+      client.post(`meal-teams/${teamId}/collect`, body),
     async recordDietary(passId: string, needs: { no_needs: true } | { note: string }, expected_version: number) {
       return readAnswer(DeskDietary, await client.post(`passes/${passId}/food-needs`, { ...needs, expected_version }));
     },

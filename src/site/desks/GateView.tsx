@@ -1,8 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import { useMemo, useState } from "react";
-import { StaffGateScreen } from "@/desks/StaffGateScreen";
-import { staffGateTransport } from "@/desks/transport/staff-gate-transport";
-import { useEventDoor } from "@/desks/transport/useDeskTransport";
+import { useState } from "react";
+import { EventStaffGate } from "@/desks/EventStaffGate";
 import { useDesksLabels } from "@/desks/useDesksLabels";
 import { FormControl } from "@/kit/form/FormControl";
 import { Select } from "@/kit/select/Select";
@@ -15,8 +13,6 @@ const ENTRANCE = [{ id: SITE, name: null }];
 export function GateView({ eventId }: { eventId: string }) {
   const { t, zoneLabel } = useDesksLabels();
   const zones = useQuery(gateZonesQuery(eventId));
-  const door = useEventDoor(eventId);
-  const transport = useMemo(() => staffGateTransport(door), [door]);
   const [chosen, setChosen] = useState(SITE);
   return (
     <LoadState of={zones}>
@@ -33,7 +29,7 @@ export function GateView({ eventId }: { eventId: string }) {
                 onChange={(option) => setChosen(option?.value ?? SITE)}
               />
             </FormControl>
-            <StaffGateScreen key={gate.value} transport={transport} zoneId={gate.value} zoneName={gate.label} />
+            <EventStaffGate eventId={eventId} zoneId={gate.value} zoneName={gate.label} />
           </div>
         );
       }}

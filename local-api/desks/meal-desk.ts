@@ -1,0 +1,59 @@
+// What the meal desks do beside giving a meal to one person, and what the kitchen sees.
+import { readAttributes, Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { passes, passGroups, type PassRow } from "../people/passes.ts";
+import { onceFor } from "../request-keys.ts";
+import { kitchenCount } from "../site/meals/meal-times.ts";
+import { mealsGiven } from "../site/meals-given.ts";
+import { toIso } from "../times.ts";
+import { addDeskRoute, type Desk } from "./desks.ts";
+import { mealsOn, typeOf, venueDay } from "./pass-card.ts";
+
+export function addMealDesk(api: Api): void {
+  const { world } = api;
+
+  function canEat({ event }: Desk, pass: PassRow): boolean {
+    const given = mealsOn(world, pass, venueDay(event, +world.now())).length;
+    return pass.status === "issued" && given < (typeOf(world, pass)?.access.meals_per_day ?? 0);
+  }
+  const peopleOf = (groupId: string) => passes(world).all(({ group_id }) => group_id === Number(groupId));
+
+  addDeskRoute(api, ["GET", "meal-teams"], ["meal_point"], (desk) =>
+    passGroups(world)
+      .all(({ eventId }) => eventId === desk.event.id)
+      .map(({ id, name }) => {
+        const people = peopleOf(id).filter((pass) => canEat(desk, pass));
+        return {
+          id: Number(id),
+          name,
+          can_eat: people.length,
+          people: people.map((pass) => ({ pass_id: Number(pass.id), person_name: pass.person_name })),
+        };
+      }),
+  );
+
+  addDeskRoute(api, ["POST", "meal-teams/:id/collect"], ["meal_point"], async (desk, c) => {
+    const sent = await readAttributes<{ pass_ids?: number[]; collected_by_name?: string; request_key?: string }>(c);
+    const group = passGroups(world).find(c.req.param("id"));
+    if (group?.eventId !== desk.event.id) throw new Refusal(404, "This team doesn't exist any more");
+    const name = sent.collected_by_name?.trim();
+    if (!name) throw new Refusal(422, "Who is collecting?", { code: "collector_required" });
+    function collect() {
+      const chosen = peopleOf(group!.id).filter(({ id }) => sent.pass_ids?.map(String).includes(id));
+      const eating = chosen.filter((pass) => canEat(desk, pass));
+      const at = toIso(world.now());
+      const meal = { day: venueDay(desk.event, +world.now()), at, by: desk.who.name, overrideReason: null };
+      for (const { id: passId } of eating) mealsGiven(world).create({ ...meal, passId });
+      return {
+        given: eating.length,
+        skipped: chosen.filter((pass) => !eating.includes(pass)).map(({ id }) => ({ pass_id: Number(id) })),
+        collection: { team: { name: group!.name }, collected_by_name: name },
+      };
+    }
+    return onceFor(world, `${desk.who.id} collect ${sent.request_key}`, collect, sent);
+  });
+
+  addDeskRoute(api, ["GET", "kitchen"], ["kitchen"], ({ event }, c) =>
+    kitchenCount(world, event.id, c.req.query("day")),
+  );
+}

@@ -1,0 +1,116 @@
+// What was eaten, and what is expected, from the passes and the meals given against them.
+import type { Api } from "../../api.ts";
+import { advances } from "../../artists/advances.ts";
+import { artists } from "../../artists/artists.ts";
+import { holderOf, typeOf } from "../../desks/pass-card.ts";
+import { foodNeedsOf } from "../../people/food-needs.ts";
+import { paged, pageOf } from "../../paging.ts";
+import { passes, passGroups, type PassRow } from "../../people/passes.ts";
+import { shifts } from "../../people/shifts.ts";
+import { eventFor } from "../../rights.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { venueTimeOf } from "../../sales/figures.ts";
+import { offerRows } from "../../workspace/exports.ts";
+import type { EventRow, World } from "../../world.ts";
+import { mealsGiven, type MealGiven } from "../meals-given.ts";
+import { needsAmong } from "./meal-times.ts";
+
+const NO_GROUP = "none";
+const groupOf = ({ group_id }: PassRow) => String(group_id ?? NO_GROUP);
+
+const allowanceOn = (world: World, pass: PassRow, day: string) => {
+  const access = typeOf(world, pass)?.access;
+  const days = pass.valid_dates ?? access?.valid_dates ?? [];
+  return days.length && !days.includes(day) ? 0 : (access?.meals_per_day ?? 0);
+};
+
+const passOf = (world: World, { passId }: MealGiven) => passes(world).find(passId)!;
+const mealsAt = (world: World, eventId: string) =>
+  mealsGiven(world).all((meal) => !meal.undone && passOf(world, meal).eventId === eventId);
+
+function showMeal(world: World, meal: MealGiven) {
+  const pass = passOf(world, meal);
+  return {
+    id: Number(meal.id),
+    person_name: pass.person_name,
+    group_name: passGroups(world).find(pass.group_id ?? "")?.name ?? null,
+    at: meal.at,
+    given_by: meal.by,
+    override: !!meal.overrideReason,
+    reason: meal.overrideReason,
+  };
+}
+
+function summaryOf(world: World, event: EventRow, wanted?: string) {
+  const meals = mealsAt(world, event.id);
+  const holders = passes(world).all(({ eventId, status }) => eventId === event.id && status === "issued");
+  const today = venueTimeOf(event, +world.now()).slice(0, 10);
+  const shiftDays = shifts(world)
+    .all(({ eventId }) => eventId === event.id)
+    .map(({ starts_at }) => starts_at.slice(0, 10));
+  const eventDays = [event.startDate, event.endDate].flatMap((date) => date?.slice(0, 10) ?? []);
+  const days = [...new Set([today, ...meals.map(({ day }) => day), ...shiftDays, ...eventDays])].toSorted();
+  const day = wanted && days.includes(wanted) ? wanted : today;
+  const eatersOn = (each: string) => holders.filter((pass) => allowanceOn(world, pass, each) > 0);
+  const ofDay = meals.filter((meal) => meal.day === day);
+  return {
+    days: days.map((each) => {
+      const given = meals.filter((meal) => meal.day === each);
+      return {
+        day: each,
+        expected: sum(holders, (pass) => allowanceOn(world, pass, each)),
+        ...needsAmong(eatersOn(each).map((pass) => foodNeedsOf(world, holderOf(pass)))),
+        used: given.length,
+        overrides: given.filter(({ overrideReason }) => overrideReason).length,
+      };
+    }),
+    day,
+    groups: [...groupBy(holders, groupOf)]
+      .map(([key, own]) => ({
+        key,
+        label: passGroups(world).find(key)?.name ?? null,
+        entitled: sum(own, (pass) => allowanceOn(world, pass, day)),
+        used: ofDay.filter((meal) => groupOf(passOf(world, meal)) === key).length,
+      }))
+      .filter(({ entitled, used }) => entitled || used),
+    party_notes: advances(world)
+      .all(({ eventId }) => eventId === event.id)
+      .map(({ talent_booking_id, party }) => ({
+        performer: artists(world).find(talent_booking_id)?.display_name ?? "",
+        note: party.flatMap(({ name, dietary }) => (dietary ? `${name}: ${dietary}` : [])).join("; "),
+        meals: party.length,
+      }))
+      .filter(({ note }) => note),
+    extra_by: [
+      ...groupBy(
+        meals.filter(({ overrideReason }) => overrideReason),
+        ({ by }) => by,
+      ),
+    ].map(([name, own]) => ({ name, meals: own.length })),
+  };
+}
+
+export function addMealSummaryRoutes({ app, world }: Api): void {
+  app.get("/api/event/:eventId/meals/summary", (c) =>
+    c.json({ data: summaryOf(world, eventFor(c, "event.edit"), c.req.query("day")) }),
+  );
+
+  app.get("/api/event/:eventId/meals/given", (c) => {
+    const { id } = eventFor(c, "event.edit");
+    const { day, group } = c.req.query();
+    const found = mealsAt(world, id).filter(
+      (meal) => meal.day === day && (!group || groupOf(passOf(world, meal)) === group),
+    );
+    const page = pageOf(found.toReversed(), c.req.query(), 25);
+    return c.json(paged.meta({ ...page, rows: page.rows.map((meal) => showMeal(world, meal)) }));
+  });
+
+  offerRows("meal_redemptions", (own) =>
+    mealsGiven(own)
+      .all()
+      .map((meal) => {
+        const row = { eventId: passOf(own, meal).eventId, version: 1, created_at: meal.at, updated_at: meal.at };
+        return { ...row, ...showMeal(own, meal), id: meal.id };
+      }),
+  );
+}

@@ -1,0 +1,139 @@
+import { useState } from "react";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, TimeField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { groupBy } from "@/kit/values/group-by";
+import { mealsWalkthrough } from "@/kit/walkthrough/definitions/site";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useCollection } from "@/workspace/useCollection";
+import { mealTimes, useCrewMealsActions, type MealTime } from "./crew-meals";
+import { KitchenMealLine } from "./meals/KitchenMealLine";
+import { useCrewMealsLabels } from "./useCrewMealsLabels";
+
+interface MealTimesManagerProps {
+  eventId: string;
+  canManage: boolean;
+  /** Opens the times that fit the shifts. */
+  onSuggest: () => void;
+  /** Starts a link with which the kitchen sees the counts. */
+  onShareKitchen: () => void;
+}
+
+const inOrder = (one: MealTime, other: MealTime) =>
+  `${one.eventDay} ${one.startsTime}`.localeCompare(`${other.eventDay} ${other.startsTime}`);
+
+/** When the kitchen serves each day, and how many come. */
+export function MealTimesManager({ eventId, canManage, onSuggest, onShareKitchen }: MealTimesManagerProps) {
+  const { t, dayLabel } = useCrewMealsLabels();
+  const times = useCollection(mealTimes);
+  const { removeTime } = useCrewMealsActions(eventId);
+  const [edited, setEdited] = useState<MealTime | "new">();
+  const { anchors } = mealsWalkthrough;
+  useWalkthrough(mealsWalkthrough, { enabled: !!times.data });
+  const buttons = canManage && (
+    <div className="tw:flex tw:flex-wrap tw:gap-2">
+      <Button
+        variant="tertiary"
+        startIcon={<Icon name="link" />}
+        data-walkthrough={anchors.kitchenLink}
+        onClick={onShareKitchen}
+      >
+        {t("times.shareKitchen")}
+      </Button>
+      <Button
+        variant="tertiary"
+        startIcon={<Icon name="sparkle" />}
+        data-walkthrough={anchors.suggest}
+        onClick={onSuggest}
+      >
+        {t("times.suggest")}
+      </Button>
+      <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
+        {t("actions.add")}
+      </Button>
+    </div>
+  );
+  return (
+    <>
+      {buttons}
+      <LoadState
+        of={times}
+        empty={
+          <EmptyState iconName="utensils" title={t("list.emptyTitle")} description={canManage && t("list.emptyBody")} />
+        }
+      >
+        {(rows) => (
+          <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough={anchors.days}>
+            {[...groupBy(rows.toSorted(inOrder), ({ eventDay }) => eventDay)].map(([day, ofDay]) => (
+              <Card key={day} title={dayLabel(day)}>
+                <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                  {ofDay.map((time) => (
+                    <KitchenMealLine key={time.id} meal={time}>
+                      {canManage && (
+                        <RowMenu
+                          name={`${time.name}, ${dayLabel(day)}`}
+                          actions={[
+                            { label: t("actions.edit"), onClick: () => setEdited(time) },
+                            { label: t("actions.remove"), variant: "danger", onClick: () => removeTime.start(time) },
+                          ]}
+                        />
+                      )}
+                    </KitchenMealLine>
+                  ))}
+                </ul>
+              </Card>
+            ))}
+          </div>
+        )}
+      </LoadState>
+      {edited && (
+        <MealTimeForm
+          eventId={eventId}
+          time={edited === "new" ? undefined : edited}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
+      {removeTime.dialog}
+    </>
+  );
+}
+
+interface MealTimeFormProps {
+  eventId: string;
+  time?: MealTime;
+  onClose: () => void;
+}
+
+function MealTimeForm({ eventId, time, onClose }: MealTimeFormProps) {
+  const { t } = useCrewMealsLabels();
+  const { addTime, updateTime } = useCrewMealsActions(eventId);
+  const { eventDay = "", name = "", startsTime = "", endsTime = "" } = time ?? {};
+  return (
+    <FormDialog
+      title={t(time ? "form.editTitle" : "form.addTitle")}
+      initialValues={{ eventDay, name, startsTime, endsTime }}
+      validate={(values) =>
+        values.startsTime && values.startsTime === values.endsTime ? { endsTime: t("form.noTime") } : undefined
+      }
+      onSubmit={(values) => {
+        const input = { ...values, name: values.name.trim() };
+        return time ? updateTime({ time, input }) : addTime(input);
+      }}
+      onClose={onClose}
+    >
+      <DateField name="eventDay" label={t("form.day")} required />
+      <TextField name="name" label={t("form.name")} placeholder={t("form.namePlaceholder")} maxLength={100} required />
+      <FieldRow>
+        <TimeField name="startsTime" label={t("form.startsAt")} required />
+        <TimeField name="endsTime" label={t("form.endsAt")} required />
+      </FieldRow>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,82 @@
+import "fake-indexeddb/auto";
+import { IDBFactory } from "fake-indexeddb";
+import { act, screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeAll, expect, test, vi } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { deskLinks } from "../../local-api/desks/desks.ts";
+import { mealsGiven } from "../../local-api/site/meals-given.ts";
+import { World } from "../../local-api/world.ts";
+
+// Files of one worker share the browser's databases.
+beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));
+
+const scan = async (code: string) =>
+  userEvent.type(await screen.findByLabelText("Scan a code or enter a name"), `${code}{Enter}`, { delay: null });
+
+const mealsOf = (world: World, pass: string) =>
+  mealsGiven(world)
+    .all(({ passId }) => passId === pass)
+    .map(({ overrideReason, undone }) => [overrideReason, !!undone]);
+
+function loseConnection(isLost = true) {
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(!isLost);
+  act(() => void window.dispatchEvent(new Event(isLost ? "offline" : "online")));
+}
+
+test("a meal is given and taken back, and one beyond the allowance needs a reason", async () => {
+  const { world } = await openScreen("/event/101/management/meals");
+  await scan("PASS-101-31");
+  await screen.findByText("Ada Birch has 1 of 1 meals left today.");
+  await press("Give a meal");
+  await screen.findByText("Ada Birch has 0 of 1 meals left today.");
+  await press("Take this meal back");
+  await screen.findByText("Ada Birch can have it again.");
+  await press("Give a meal");
+  await screen.findByText("Meal given");
+  await scan("PASS-101-31");
+  await press("Give an extra meal");
+  await fill({ "Why do they get one more?": "Stays for the night" }, await findDialog());
+  await press("Give a meal", await findDialog());
+  await screen.findByText("Meal given");
+  expect(mealsOf(world, "31")).toEqual([
+    [null, true],
+    [null, false],
+    ["Stays for the night", false],
+  ]);
+});
+
+test("without a connection two scans in a row are one meal, and what another desk has given is named later", async () => {
+  const { world } = await openScreen("/desk/demo-meal-point", { as: "visitor" });
+  await screen.findByLabelText("Scan a code or enter a name");
+  loseConnection();
+  for (const code of ["PASS-101-32", "PASS-101-32", "PASS-101-35"]) {
+    await scan(code);
+    await screen.findByText(`Code ${code} saved for later`);
+  }
+  loseConnection(false);
+  await screen.findByText(/^Esme Frost had already had today's meals/);
+  expect(mealsOf(world, "32")).toEqual([[null, false]]);
+  expect(mealsOf(world, "35")).toEqual([[null, false]]);
+});
+
+test("one person collects the meals of a team", async () => {
+  const { world, user } = await openScreen("/desk/demo-meal-point", { as: "visitor" });
+  await press("Collect meals for a team");
+  const dialog = await findDialog();
+  await press(/Quayside Security/, dialog);
+  await fill({ "Who is collecting?": "Duncan Rhee" }, dialog);
+  await user.click(within(dialog).getByLabelText("Ada Birch"));
+  await press("Give 6 meals", dialog);
+  await within(dialog).findByText("6 meals for Quayside Security given to Duncan Rhee.");
+  expect(mealsOf(world, "31")).toEqual([]);
+  expect(mealsOf(world, "32")).toEqual([[null, false]]);
+});
+
+test("the kitchen sees numbers and needs, and no names", async () => {
+  const world = new World();
+  expect(deskLinks(world).all(({ desk_kind }) => desk_kind === "kitchen")).toHaveLength(1);
+  await openScreen("/desk/demo-kitchen", { as: "visitor", world });
+  await screen.findByText("Lunch");
+  await screen.findByText("2 people");
+});

@@ -1,0 +1,65 @@
+import { keepPreviousData, queryOptions, useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { readAnswer } from "@/kernel/api/record";
+import { holdsSecret } from "@/kernel/cache/query-options";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import { FormControl } from "@/kit/form/FormControl";
+import { Select } from "@/kit/select/Select";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { KitchenCount } from "../crew-meals";
+import { deskClient, linkDoor } from "../transport/desk-door";
+import { useCrewMealsLabels } from "../useCrewMealsLabels";
+import { KitchenMealLine } from "./KitchenMealLine";
+
+function countsQuery(token: string, day: string | undefined) {
+  const door = linkDoor(token);
+  return queryOptions({
+    queryKey: [...keyOfPath(`${door.path}/kitchen`), { day }],
+    queryFn: async () => readAnswer(KitchenCount, await deskClient(door).get("kitchen", { params: { day } })),
+    placeholderData: keepPreviousData,
+    refetchInterval: 60_000,
+    ...holdsSecret,
+  });
+}
+
+/** How many people eat at each meal of a day, for the kitchen; it names nobody. */
+export function KitchenLinkBody({ token }: { token: string }) {
+  const { t, dayLabel } = useCrewMealsLabels();
+  const [chosen, setChosen] = useState<string>();
+  const counts = useQuery(countsQuery(token, chosen));
+  return (
+    <section aria-label={t("kitchen.title")} className="tw:flex tw:flex-col tw:gap-5">
+      <p className="tw:m-0 tw:text-ink-soft">{t("kitchen.intro")}</p>
+      <LoadState of={counts} failedTitle={t("errors.loadTitle")}>
+        {({ days, day, meals }) => {
+          const options = days.map((value) => ({ value, label: dayLabel(value) }));
+          return (
+            <>
+              {options.length > 1 && (
+                <FormControl label={t("kitchen.day")} htmlFor="kitchen-day">
+                  <Select
+                    id="kitchen-day"
+                    options={options}
+                    value={options.find(({ value }) => value === day) ?? null}
+                    onChange={(option) => setChosen(option?.value)}
+                  />
+                </FormControl>
+              )}
+              {options.length === 1 && <h2 className="tw:m-0 tw:text-lg tw:font-semibold">{dayLabel(day)}</h2>}
+              {meals.length ? (
+                <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:rounded-card tw:border tw:border-line tw:px-4 tw:py-0">
+                  {meals.map((meal) => (
+                    <KitchenMealLine key={meal.id} meal={meal} />
+                  ))}
+                </ul>
+              ) : (
+                <EmptyState iconName="utensils" titleAs="h2" title={t("kitchen.emptyTitle")} />
+              )}
+            </>
+          );
+        }}
+      </LoadState>
+    </section>
+  );
+}

@@ -1,0 +1,27 @@
+import { useSectionLabels } from "@/workspace/useSectionLabels";
+
+const DAY = { weekday: "long", day: "numeric", month: "short" } as const;
+const CLOCK = { hour: "2-digit", minute: "2-digit", timeZone: "UTC" } as const;
+
+/** The texts of the crew's meals, for the desks and the organiser's pages. Needs have theirs in "eventDesk". */
+export function useCrewMealsLabels() {
+  const { t, format, errorMessage } = useSectionLabels("eventCrewMeals");
+  const clock = (time: string) =>
+    /^\d\d?:\d\d$/.test(time) ? format.moment(`2000-01-01T${time.padStart(5, "0")}:00Z`, CLOCK) : time;
+  const needLabel = (need: string) => t([`eventDesk:needs.${need}`, "eventDesk:needs.other"]);
+  return {
+    t,
+    format,
+    errorText: errorMessage,
+    dayLabel: (day: string | null) => format.venueDay(day, { ...DAY, fallback: day ?? "" }),
+    countLabel: format.number,
+    needLabel,
+    /** "Vegan: 2, Nut allergy: 1"; empty where nobody has any. */
+    needsLine: (needs: Record<string, number>) =>
+      Object.entries(needs)
+        .map(([need, count]) => `${needLabel(need)}: ${format.number(count)}`)
+        .join(", "),
+    timeRange: (from: string, to: string) => t("times.range", { from: clock(from), to: clock(to) }),
+    money: format.money,
+  };
+}

@@ -1,0 +1,99 @@
+import { keepPreviousData, useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useCrewMealsLabels } from "@/desks/useCrewMealsLabels";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Icon } from "@/kit/icons/Icon";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { Pagination } from "@/kit/table/Pagination";
+import { useWorkspaceExport } from "@/workspace/list-export";
+import { mealsGivenQuery, type MealRedemption } from "./kitchen-summary";
+
+const PAGE_SIZE = 25;
+
+interface WhoAteDialogProps {
+  day: string;
+  /** Only the people of this one. */
+  group?: { key: string; label: string };
+  onClose: () => void;
+}
+
+/** Each meal that was given on a day. */
+export function WhoAteDialog({ day, group, onClose }: WhoAteDialogProps) {
+  const { t } = useTranslation("eventDesk");
+  const { dayLabel } = useCrewMealsLabels();
+  const { id: eventId } = useOpenEvent();
+  const { canExport, openExport } = useWorkspaceExport();
+  const [page, setPage] = useState(1);
+  const source = mealsGivenQuery(eventId, day, group?.key);
+  const meals = useQuery({
+    queryKey: [...source.key, page],
+    queryFn: ({ signal }) => source.fetchPage({ page, pageSize: PAGE_SIZE }, signal),
+    placeholderData: keepPreviousData,
+    staleTime: 0,
+  });
+  const rows = meals.data?.rows ?? [];
+  const names = { day: dayLabel(day), group: group?.label };
+  function download(): void {
+    const ids = rows.map(({ id }) => id);
+    openExport("meal_redemptions", ids, { day, ...(group && { group: group.key }) });
+  }
+  return (
+    <BaseModal
+      isOpen
+      size="md"
+      title={group ? t("whoAte.titleGroup", names) : t("whoAte.title", names)}
+      onClose={onClose}
+      actions={
+        <>
+          {canExport && rows.length > 0 && (
+            <Button variant="tertiary" startIcon={<Icon name="download" />} onClick={download}>
+              {t("whoAte.download")}
+            </Button>
+          )}
+          <Button variant="tertiary" onClick={onClose}>
+            {t("actions.close")}
+          </Button>
+        </>
+      }
+    >
+      <LoadState of={meals} isEmpty={() => !rows.length} empty={<Callout>{t("whoAte.empty")}</Callout>}>
+        {({ total }) => (
+          <div className="tw:flex tw:flex-col tw:gap-4">
+            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+              {rows.map((meal) => (
+                <MealLine key={meal.id} meal={meal} />
+              ))}
+            </ul>
+            {(total ?? 0) > PAGE_SIZE && (
+              <Pagination current={page} total={Math.ceil((total ?? 0) / PAGE_SIZE)} onChange={setPage} />
+            )}
+          </div>
+        )}
+      </LoadState>
+    </BaseModal>
+  );
+}
+
+function MealLine({ meal }: { meal: MealRedemption }) {
+  const { t } = useTranslation("eventDesk");
+  const { format } = useCrewMealsLabels();
+  const { timezone } = useOpenEvent();
+  const { personName, groupName, at, givenBy, override, reason } = meal;
+  const time = format.moment(at, { hour: "2-digit", minute: "2-digit", timeZone: timezone || undefined });
+  const about = [groupName, time, givenBy && t("whoAte.givenBy", { name: givenBy })].filter(Boolean).join(" · ");
+  return (
+    <li className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-2.5">
+      <div className="tw:min-w-0">
+        <p className="tw:m-0 tw:truncate tw:font-medium">{personName}</p>
+        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{about}</p>
+        {override && reason && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("whoAte.reason", { reason })}</p>}
+      </div>
+      {override && <Badge variant="pending" text={t("whoAte.beyond")} />}
+    </li>
+  );
+}

@@ -1,0 +1,45 @@
+import { dictionary, flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+
+export const KitchenSummary = record({
+  days: list(
+    record({
+      day: text,
+      expected: number,
+      /** By the word for a food need: how many have it. */
+      needs: dictionary(number),
+      /** Those who haven't said what they eat. */
+      waiting: number,
+      used: number,
+      /** Meals beyond somebody's allowance. */
+      overrides: number,
+    }),
+  ),
+  /** The one that `groups` are about. */
+  day: text,
+  groups: list(record({ key: text, label: optional(text), entitled: number, used: number })),
+  partyNotes: list(record({ performer: text, note: text, meals: number })),
+  /** Whoever gave extra meals. */
+  extraBy: list(record({ name: text, meals: number })),
+});
+export type KitchenSummary = Infer<typeof KitchenSummary>;
+
+const MealRedemption = record({
+  id,
+  personName: text,
+  groupName: optional(text),
+  at: text,
+  givenBy: optional(text),
+  /** Beyond their allowance. */
+  override: flag,
+  reason: optional(text),
+});
+export type MealRedemption = Infer<typeof MealRedemption>;
+
+export const kitchenSummaryQuery = (eventId: string, day: string | undefined) => ({
+  ...recordQuery({ path: `event/${eventId}/meals/summary`, of: KitchenSummary, params: { day } }),
+  staleTime: 0,
+});
+
+export const mealsGivenQuery = (eventId: string, day: string, group: string | undefined) =>
+  pagedQuery({ path: `event/${eventId}/meals/given`, of: MealRedemption, params: { day, group } });

@@ -1,0 +1,53 @@
+import "fake-indexeddb/auto";
+import { IDBFactory } from "fake-indexeddb";
+import { screen, waitFor, within } from "@testing-library/react";
+import { beforeAll, expect, test, vi } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { mealTimes } from "../../../local-api/site/meals/meal-times.ts";
+
+// Files of one worker share the browser's databases.
+beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));
+
+const MEALS = "/event/101/management/meals";
+
+test("meal times come from the shifts, without those that were unticked", async () => {
+  const { world, user } = await openScreen(`${MEALS}?view=times`);
+  await press("Suggest times from the shifts");
+  const dialog = await findDialog();
+  const [first, ...others] = await within(dialog).findAllByRole("checkbox");
+  await user.click(first!);
+  await press(`Add ${others.length} meal times`, dialog);
+  await screen.findByText(`${others.length} meal times added.`);
+  expect(mealTimes(world).all()).toHaveLength(others.length + 1);
+  await press("Suggest times from the shifts");
+  await within(await findDialog()).findByRole("button", { name: "Add 1 meal time" });
+});
+
+test("the kitchen sheet holds the day's counts, and the list of who ate names extra meals with their reason", async () => {
+  const { user } = await openScreen(`${MEALS}?view=summary`);
+  await press("Kitchen sheet");
+  const sheet = within(await findDialog()).getByTitle<HTMLIFrameElement>("Preview");
+  await waitFor(() => expect(sheet.contentDocument?.body.textContent).toContain("Nut allergy: 1"));
+  await user.keyboard("{Escape}");
+  await user.click(await screen.findByRole("row", { name: /Quayside Security/ }));
+  const list = await findDialog();
+  await within(list).findByText("Reason: Works a double shift");
+  expect(within(list).getAllByText("Gus Harker")).toHaveLength(2);
+  await press("Download", list);
+  await screen.findByRole("dialog", { name: /download/i });
+});
+
+test("a team's meals are charged once, and the charge is sent", async () => {
+  await openScreen(`${MEALS}?view=charges`);
+  await press("Raise a charge");
+  const form = await findDialog();
+  await choose("Team", /Quayside Security/, form);
+  await fill({ "Price of a meal": "7.50" }, form);
+  await press("Raise", form);
+  await screen.findByText("£30.00");
+  await press(/More actions/);
+  (await screen.findByRole("menuitem", { name: "Send to the team" })).click();
+  await screen.findByText("Charge sent to the team.");
+  await press("Raise a charge");
+  await within(await findDialog()).findByText("Every meal that outside teams have had is charged.");
+});
