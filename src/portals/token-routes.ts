@@ -22,4 +22,8 @@ export const portalTokenRoutes: AppRoute[] = [
     catalogues: ["eventDocumentPacks", "eventShowDay", "eventRunningOrder", "eventSmallItems"],
     page: async () => (await import("./pack/PackLinkPage")).PackLinkPage,
   }),
+  tokenPage("site-map", {
+    catalogues: ["eventSitePlan", "eventSiteMap"],
+    page: async () => (await import("./maps/SiteMapLinkPage")).SiteMapLinkPage,
+  }),
 ];

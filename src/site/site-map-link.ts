@@ -21,8 +21,11 @@ const SiteMapLinkView = record({
 });
 export type SiteMapLinkView = Infer<typeof SiteMapLinkView>;
 
-/** For `TokenPage`. */
-export const siteMapLinkQuery = (token: string) => tokenLinkQuery({ kind: "site-map", token, of: SiteMapLinkView });
+/** For `TokenPage`. The map follows what the event team changes. */
+export const siteMapLinkQuery = (token: string) => ({
+  ...tokenLinkQuery({ kind: "site-map", token, of: SiteMapLinkView }),
+  refetchInterval: 60_000,
+});
 
 export const useSiteMapLink = (token: string) => useQuery(siteMapLinkQuery(token));
 

@@ -23,7 +23,11 @@ const needsAt = (world: World, eventId: string) =>
         water: trader.needs_water,
       };
     })
-    .toSorted((one, other) => (one.pitch ?? "~").localeCompare(other.pitch ?? "~", "en", { numeric: true }));
+    .toSorted(
+      (one, other) =>
+        Number(!one.pitch) - Number(!other.pitch) ||
+        (one.pitch ?? "").localeCompare(other.pitch ?? "", "en", { numeric: true }),
+    );
 
 type Need = ReturnType<typeof needsAt>[number];
 const totalsOf = (needs: Need[]) => ({

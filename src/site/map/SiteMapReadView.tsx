@@ -10,7 +10,7 @@ import { SiteMapIconBadge } from "../SiteMapIconBadge";
 import { SiteMapLegend } from "../SiteMapLegend";
 import { SitePlanCanvas } from "../SitePlanCanvas";
 import { useMapCanvasLabels } from "../useMapCanvasLabels";
-import { canvasHeightOf } from "./canvas-height";
+import { canvasHeightOf } from "../canvas-height";
 
 interface SiteMapReadViewProps {
   data: SiteMapData;

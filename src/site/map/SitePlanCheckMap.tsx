@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { toPlanUnits } from "../map-geometry";
 import type { SiteMapData, SiteMapItem } from "../site-map";
 import { SitePlanCanvas } from "../SitePlanCanvas";
-import { canvasHeightOf } from "./canvas-height";
+import { canvasHeightOf } from "../canvas-height";
 import type { SitePlanFinding } from "./site-plan";
 
 const BLOCKER = "#ef4444";

@@ -1,0 +1,28 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { openScreen } from "@/test/screen";
+import { links, stopLink } from "../../../local-api/portals/links.ts";
+import { mapPlaces, siteMaps } from "../../../local-api/site/map-places.ts";
+import { World } from "../../../local-api/world.ts";
+
+const places = (title: string) => {
+  const card = screen.getByRole("heading", { name: title }).closest("section")!;
+  return within(card)
+    .getAllByRole("listitem")
+    .map(({ textContent }) => textContent);
+};
+
+test("the fire service sees what must stay clear and what it needs, also without a plan, until its link is stopped", async () => {
+  const world = new World();
+  siteMaps(world).change("1", { plan: null });
+  mapPlaces(world).change("7", { quantity: 2 });
+  await openScreen("/site-map/demo", { as: "visitor", world });
+  await screen.findByRole("heading", { name: "Site map: Fire service" });
+  screen.getByText("The event team has not added a site plan yet.");
+  expect(places("Keep clear")).toEqual(["Fire lane · Route"]);
+  expect(places("Places you need")).toContain("First aid × 2 · First aid");
+
+  stopLink(world, links(world).find("site-map/demo")!);
+  await openScreen("/site-map/demo", { as: "visitor", world });
+  await waitFor(() => expect(document.querySelector("h1")?.textContent).toBe("This link no longer works"));
+});
