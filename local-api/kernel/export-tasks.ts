@@ -34,9 +34,18 @@ function toTask({ id, type, startedAt, summary }: TaskRow, now: Date): QueuedExp
 export const exportTaskOf = (world: World, id: string): QueuedExportTask =>
   toTask(tasksOf(world).find(id)!, world.now());
 
-export function addExportTaskRoutes({ app, world }: Api): void {
-  const downloads = new Map<string, File>();
+const downloads = table<{ id: string; file: File }>();
 
+/** An address at which a file can be fetched once. */
+export function downloadOnce(c: Context, file: File): string {
+  const id = randomBytes(32).toString("hex");
+  downloads(c.var.world).add({ id, file });
+  // Behind the development server's proxy the API answers at the page's own address.
+  const base = (c.req.header("Sec-Fetch-Site") === "same-origin" && c.req.header("Origin")) || c.req.url;
+  return new URL(`/api/exports/download/${id}`, base).href;
+}
+
+export function addExportTaskRoutes({ app, world }: Api): void {
   function ownTask(c: Context): TaskRow {
     const user = userOf(c, world);
     const task = tasksOf(world).find(c.req.param("id"));
@@ -53,17 +62,13 @@ export function addExportTaskRoutes({ app, world }: Api): void {
       throw new Refusal(409, "The export isn't ready", { code: "not_downloadable" });
     if (task.expiresAt && task.expiresAt < world.now())
       throw new Refusal(410, "This export has expired", { code: "export_expired" });
-    const token = randomBytes(32).toString("hex");
-    downloads.set(token, task.file);
-    // Behind the development server's proxy the API answers at the page's own address.
-    const base = (c.req.header("Sec-Fetch-Site") === "same-origin" && c.req.header("Origin")) || c.req.url;
-    return c.json({ data: { url: new URL(`/api/exports/download/${token}`, base).href, file_name: task.file.name } });
+    return c.json({ data: { url: downloadOnce(c, task.file), file_name: task.file.name } });
   });
 
   app.get("/api/exports/download/:token", (c) => {
-    const file = downloads.get(c.req.param("token"));
-    if (!file) return c.text("This link has been used", 410);
-    downloads.delete(c.req.param("token"));
-    return sendFile(c, file);
+    const known = downloads(world).find(c.req.param("token"));
+    if (!known) return c.text("This link has been used", 410);
+    downloads(world).remove(known.id);
+    return sendFile(c, known.file);
   });
 }

@@ -1,5 +1,5 @@
 import type { Api } from "../api.ts";
-import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { offerRegularly } from "../workspace/regular-lists.ts";
 import { seedTravelReservations } from "./seed.ts";
 
@@ -16,11 +16,17 @@ export interface SegmentRow {
   actual_arrival_at?: string | null;
   arrival_terminal?: string | null;
   status?: string;
+  provider_status?: string | null;
+  last_tracked_at?: string | null;
 }
 
 interface RecipientRow {
   name: string;
   phone: string;
+}
+interface PassengerRow {
+  name: string;
+  phone?: string | null;
 }
 
 /** A booked journey of somebody, with the pickup at its end. */
@@ -38,7 +44,7 @@ export const travelReservationFields = {
   /** "booked", "tracking", "arrived", "cancelled" or "needs_attention". */
   status: "booked",
   travel_direction: "inbound",
-  passenger_manifest: [] as { name: string }[],
+  passenger_manifest: [] as PassengerRow[],
   passport_status: "not_required",
   passport_expiry_date: noText,
   visa_status: "not_required",
@@ -56,6 +62,9 @@ export const travelReservationFields = {
   pickup_driver_phone: noText,
   pickup_vehicle: noText,
   pickup_notes: noText,
+  /** As somebody has entered it. */
+  pickup_drive_minutes: noNumber,
+  pickup_bags: noNumber,
   pickup_notification_recipients: [] as RecipientRow[],
   driver_dispatch_status: "not_required",
   driver_dispatched_at: noText,
@@ -64,6 +73,8 @@ export const travelReservationFields = {
   notes: noText,
   segments: [] as SegmentRow[],
 };
+
+export type JourneyRow = WorkspaceRow & typeof travelReservationFields;
 
 /** Each pickup is its reservation's. */
 export const travelReservations = workspaceTable(travelReservationFields, seedTravelReservations);

@@ -1,13 +1,21 @@
 import type { AddRoutes } from "../api.ts";
 import { addAccommodationRoutes } from "./accommodations.ts";
+import { addPayoutRoutes } from "./money/payouts.ts";
+import { addReportRoutes } from "./money/reports.ts";
+import { addStatementRoutes } from "./money/statements.ts";
 import { addTravelReservationRoutes } from "./reservations.ts";
 import "./rooming-list.ts";
 import { addShareLinkRoutes } from "./share-links.ts";
 import { addRoomingRoutes } from "./stays/rooming-routes.ts";
+import { transportRoutes } from "./transport/routes.ts";
 
 export const travelRoutes: AddRoutes[] = [
   addAccommodationRoutes,
   addTravelReservationRoutes,
   addShareLinkRoutes,
   addRoomingRoutes,
+  ...transportRoutes,
+  addReportRoutes,
+  addPayoutRoutes,
+  addStatementRoutes,
 ];

@@ -44,6 +44,8 @@ export const seedTravelReservations: Seed<typeof travelReservationFields> = (wor
       pickup_driver_name: "Donna Marsh",
       pickup_driver_phone: "+44 7700 900121",
       pickup_vehicle: "Minibus 1",
+      pickup_notes: "Two cellos in hard cases.",
+      tracking_enabled: true,
       segments: [flight("NV418", "OSL", -1, "13:05", "14:35")],
     },
     {
@@ -69,6 +71,19 @@ export const seedTravelReservations: Seed<typeof travelReservationFields> = (wor
       pickup_driver_name: "Gareth Pugh-Lowe",
       segments: [{ ...flight("AX77", "VIE", -9, "07:00", "08:50"), status: "arrived" }],
       status: "arrived",
+    },
+    {
+      id: "5",
+      eventId: "101",
+      subject_type: "crew",
+      crew_id: 4,
+      traveler_name: "Paula Wren",
+      pickup_status: "assigned",
+      pickup_due_at: at(-1, "16:10"),
+      pickup_location: "Bristol Temple Meads",
+      pickup_driver_name: "Donna Marsh",
+      pickup_driver_phone: "+44 7700 900121",
+      pickup_vehicle: "Minibus 1",
     },
     {
       id: "4",

@@ -4,6 +4,7 @@ import { errorItemsOf, failureStatus } from "@/kernel/api/failures";
 import { optional, parse, readAnswer, record, text, type Infer, type Schema } from "@/kernel/api/record";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
+import type { QueryParams } from "@/kernel/api/address";
 import type { LinkPage } from "@/kernel/link-pages";
 import { Organiser } from "./OrganiserMark";
 
@@ -40,6 +41,8 @@ interface TokenLinkRead<Page> {
   kind: LinkPage;
   token: string;
   of: Schema<Page>;
+  /** For a page that shows one of several days. */
+  params?: QueryParams;
   /** The server's word for a link of this kind that the organiser has turned off. */
   stoppedAs?: "revoked" | "stopped";
   /** For a page that comes in slices: reads on to as much as was shown. */
@@ -47,13 +50,20 @@ interface TokenLinkRead<Page> {
 }
 
 /** The read of a page's link, for `TokenPage`. */
-export function tokenLinkQuery<Page>({ kind, token, of, stoppedAs = "revoked", complete }: TokenLinkRead<Page>) {
+export function tokenLinkQuery<Page>({
+  kind,
+  token,
+  of,
+  params,
+  stoppedAs = "revoked",
+  complete,
+}: TokenLinkRead<Page>) {
   const path = linkPath(kind, token);
   return queryOptions({
-    queryKey: keyOfPath(path),
+    queryKey: params ? [...keyOfPath(path), params] : keyOfPath(path),
     async queryFn({ signal }): Promise<TokenLinkView<Page>> {
       if (!token) return { state: "not_found" };
-      const answer = readAhead.get(path) ?? linkClient.get(path, { signal });
+      const answer = (!params && readAhead.get(path)) || linkClient.get(path, { params, signal });
       readAhead.delete(path);
       try {
         const page = readAnswer(of, await answer);

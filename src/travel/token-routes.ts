@@ -6,4 +6,8 @@ export const travelTokenRoutes: AppRoute[] = [
     catalogues: ["eventManagement"],
     page: async () => (await import("./stays/RoomingListLinkPage")).RoomingListLinkPage,
   }),
+  tokenPage("driver-day", {
+    catalogues: ["eventManagement"],
+    page: async () => (await import("./transport/DriverDayPage")).DriverDayPage,
+  }),
 ];

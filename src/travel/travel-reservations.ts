@@ -20,7 +20,7 @@ const PickupRecipient = record({ id: text, name: text, role: optional(text), pho
 export type PickupRecipient = Infer<typeof PickupRecipient>;
 
 /** One flight. Its times are on the airports' own clocks. */
-const TravelSegment = record({
+export const TravelSegment = record({
   segmentOrder: number,
   operatingCarrier: optional(text),
   marketingCarrier: optional(text),

@@ -13,8 +13,8 @@ import { shifts, type ShiftRow } from "../shifts.ts";
 import { missingFor } from "./documents.ts";
 import { isAtSameTime, otherShiftsOf, refusalOfOffer, type PlaceRow } from "./staffing.ts";
 
-const LONGEST_DAY = 12;
-const SHORTEST_REST = 8;
+export const LONGEST_DAY = 12;
+export const SHORTEST_REST = 8;
 
 const hoursOf = ({ starts_at, ends_at }: Pick<ShiftRow, "starts_at" | "ends_at">) =>
   (fromApiTime(ends_at) - fromApiTime(starts_at)) / HOUR;

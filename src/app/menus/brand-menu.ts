@@ -48,7 +48,7 @@ function buildBrandStatisticsItems(inputs: Inputs): NavItem[] {
     entry("demographics", "Demographics", "demographics", { ...partnersTab("showDemographicTab"), exact: false }),
     entry("geographics", "Geographics", "geographics", partnersTab("showGeographicTab")),
     entry("promotions", "Winners", "winners", { exact: true, right: "brand.rewards" }),
-    entry("payments", "Travel payouts", "travel-payouts", { exact: true }),
+    entry("payments", "Travel payouts", "travel-payouts", { exact: true, right: "brand.teamTravel" }),
   ];
 }
 

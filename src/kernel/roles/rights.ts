@@ -144,7 +144,9 @@ const RIGHTS = {
   ...socialSectionRights,
   "brand.concierge": all(brandHas("flagEnableConciergeWidget"), any(brandAdmin, staff)),
   "brand.intelligence": brandHas("flagIntelligenceEnabled"),
-  "brand.travelPayouts": all(brandAdmin, any(staff, rolledOut("organisationTravel"))),
+  "brand.travelPayouts": brandAdmin,
+  /** The menu's: the page itself says that there is no team travel yet. */
+  "brand.teamTravel": all(brandAdmin, any(staff, rolledOut("organisationTravel"))),
   "brand.paymentOnboarding": ({ brand, user }) => !!(brand?.isOwner || user?.payoutAdmin),
   "brand.notes": supportStaff,
   "brand.banking": any(brandAdmin, staff),

@@ -1,0 +1,106 @@
+import { HOUR, SECOND } from "../../clock.ts";
+import { clockAt } from "../../events/event-rules.ts";
+import { laterBy } from "../../people/cues.ts";
+import { minutesBetween } from "../../people/show-day/timing.ts";
+import { table } from "../../table.ts";
+import { toIso } from "../../times.ts";
+import { amend } from "../../workspace/collection.ts";
+import { proposals, proposeToTeam, type ProposalRow } from "../../workspace/proposals.ts";
+import type { UserRow, World } from "../../world.ts";
+import { travelReservations, type JourneyRow } from "../reservations.ts";
+import { arrivalOf, REPLAN, replansOn, warningsOn } from "./ground-day.ts";
+import { driversAt, vehiclesAt } from "./roster.ts";
+
+const KIND = "travel_reservation";
+
+/** How late a flight lands, as the airport says once it is in the air. */
+const delays = table<{ id: string; minutes: number }>(() => [{ id: "NV418", minutes: 45 }]);
+
+/** Suggests a free driver for a pickup whose own can't make it. */
+export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | undefined {
+  const day = (journey.pickup_due_at ?? "").slice(0, 10);
+  const isStuck = (trip: JourneyRow) =>
+    warningsOn(world, trip.eventId, day, trip).some(
+      ({ code, trip_keys }) => code === "driver_busy" && trip_keys.includes(trip.id),
+    );
+  if (!isStuck(journey)) return undefined;
+  const free = driversAt(world, journey.eventId).find(
+    ({ name, on_team }) => on_team && !isStuck({ ...journey, pickup_driver_name: name }),
+  );
+  if (!free) return undefined;
+  for (const old of replansOn(world, journey.eventId, day)) {
+    const known = proposals(world).find(old.proposal_id)!;
+    if (known.payload.reservation_id === Number(journey.id)) amend(world, "proposal", known, { status: "rejected" });
+  }
+  const vehicle = vehiclesAt(world, journey.eventId).find(({ id }) => id === String(free.vehicle_id));
+  const time = journey.pickup_due_at?.slice(11, 16);
+  return proposeToTeam(world, journey.eventId, {
+    kind: "transport_replan",
+    action: REPLAN,
+    title: `${free.name} drives ${journey.traveler_name} at ${time}`,
+    summary: `${journey.pickup_driver_name} has another pickup at that time.`,
+    impact: "high",
+    section: "travel",
+    evidence: [{ label: journey.traveler_name, entity_kind: KIND, entity_id: Number(journey.id) }],
+    payload: {
+      day,
+      reservation_id: Number(journey.id),
+      version: journey.version,
+      driver: free.name,
+      vehicle: vehicle?.name ?? journey.pickup_vehicle,
+    },
+  });
+}
+
+/** The flight lands later, or earlier where `minutes` is negative, and the pickup moves with it. */
+export function moveFlight(world: World, journey: JourneyRow, minutes: number, user?: UserRow) {
+  const arrival = arrivalOf(journey);
+  const segments = journey.segments.map((segment, at) =>
+    at === journey.segments.length - 1 && arrival
+      ? { ...segment, estimated_arrival_at: laterBy(arrival, minutes), status: minutes > 0 ? "delayed" : "on_time" }
+      : segment,
+  );
+  const from = journey.pickup_due_at ?? arrival;
+  amend<JourneyRow>(world, KIND, journey, { segments, pickup_due_at: from && laterBy(from, minutes) }, user);
+  return proposeReplan(world, journey);
+}
+
+/** Looks where a journey's flights are. Nobody tracks them before the last two days. */
+function track(world: World, journey: JourneyRow): void {
+  const now = clockAt(world.events.find(journey.eventId)!, world.now());
+  const landing = journey.segments.at(-1)?.scheduled_arrival_at;
+  if (!landing) return;
+  const left = minutesBetween(now, landing);
+  const isOpen = left < 48 * 60;
+  const seen = { provider_status: isOpen ? null : "flightaware_window_not_open", last_tracked_at: toIso(world.now()) };
+  amend<JourneyRow>(world, KIND, journey, { segments: journey.segments.map((segment) => ({ ...segment, ...seen })) });
+  const late = delays(world).find(journey.segments.at(-1)!.flight_number)?.minutes ?? 0;
+  const isKnown = !!journey.segments.at(-1)!.estimated_arrival_at;
+  if (left < 3 * 60 && late && !isKnown) moveFlight(world, journey, late);
+  if (left + late <= 0)
+    amend<JourneyRow>(world, KIND, journey, {
+      status: "arrived",
+      segments: journey.segments.map((segment) => ({
+        ...segment,
+        status: "arrived",
+        actual_arrival_at: segment.estimated_arrival_at ?? segment.scheduled_arrival_at,
+      })),
+    });
+}
+
+export const trackSoon = (world: World, journey: JourneyRow): void =>
+  world.clock.after(3 * SECOND, () => track(world, journey));
+
+/** Every hour, for the journeys that are followed and still under way. */
+export function followFlights(world: World): void {
+  world.clock.after(HOUR, () => {
+    const isUnderWay = ({ tracking_enabled, status }: JourneyRow) =>
+      tracking_enabled && ["booked", "tracking"].includes(status);
+    for (const journey of travelReservations(world).all(isUnderWay)) {
+      const landing = journey.segments.at(-1)?.scheduled_arrival_at;
+      const now = clockAt(world.events.find(journey.eventId)!, world.now());
+      if (landing && minutesBetween(now, landing) < 3 * 60) track(world, journey);
+    }
+    followFlights(world);
+  });
+}

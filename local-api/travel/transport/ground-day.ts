@@ -1,0 +1,156 @@
+import { laterBy } from "../../people/cues.ts";
+import { LONGEST_DAY, SHORTEST_REST } from "../../people/rota/candidates.ts";
+import { minutesBetween } from "../../people/show-day/timing.ts";
+import { groupBy } from "../../rows.ts";
+import { table } from "../../table.ts";
+import { openProposals } from "../../workspace/proposals.ts";
+import type { World } from "../../world.ts";
+import { travelReservations, type JourneyRow } from "../reservations.ts";
+import { driversAt, shuttles, vehiclesAt } from "./roster.ts";
+
+const USUAL_DRIVE = 40;
+
+/** How far a shuttle's runs are. */
+export const runs = table<{ id: string; status: string; passengers: number | null }>();
+export const runId = (route: string | number, startsAt: string, direction: string) =>
+  `${route}/${startsAt}/${direction}`;
+
+export const arrivalOf = ({ segments }: JourneyRow) => {
+  const last = segments.at(-1);
+  return last?.actual_arrival_at ?? last?.estimated_arrival_at ?? last?.scheduled_arrival_at ?? null;
+};
+const timeOf = (journey: JourneyRow): string => journey.pickup_due_at ?? arrivalOf(journey) ?? "";
+const driveOf = (journey: JourneyRow): number => journey.pickup_drive_minutes ?? USUAL_DRIVE;
+const endOf = (journey: JourneyRow): string => laterBy(timeOf(journey), driveOf(journey));
+
+export const pickupsOn = (world: World, eventId: string, day: string): JourneyRow[] =>
+  travelReservations(world)
+    .all(
+      (row) =>
+        row.eventId === eventId &&
+        row.pickup_status !== "not_required" &&
+        row.status !== "cancelled" &&
+        timeOf(row).startsWith(day),
+    )
+    .toSorted((one, other) => timeOf(one).localeCompare(timeOf(other)));
+
+/** What doesn't fit in a day's plan. `planned` stands in place of the journey that it would replace. */
+export function warningsOn(world: World, eventId: string, day: string, planned?: JourneyRow) {
+  const asPlanned = (rows: JourneyRow[]) => rows.map((row) => (row.id === planned?.id ? planned : row));
+  const trips = asPlanned(pickupsOn(world, eventId, day)).filter(
+    ({ pickup_status }) => pickup_status === "needed" || pickup_status === "assigned",
+  );
+  const warning = (code: string, ...rows: JourneyRow[]) => ({ code, trip_keys: rows.map(({ id }) => id) });
+  const clashes = (field: "pickup_driver_name" | "pickup_vehicle", code: string) =>
+    [...groupBy(trips, (trip) => trip[field])].flatMap(([name, own]) =>
+      name
+        ? own.flatMap((trip, at) =>
+            own[at + 1] && timeOf(own[at + 1]!) < endOf(trip) ? warning(code, own[at + 1]!, trip) : [],
+          )
+        : [],
+    );
+  const ofDriver = (name: string, on: string) =>
+    asPlanned(pickupsOn(world, eventId, on)).filter((trip) => trip.pickup_driver_name === name);
+  const hours = [...groupBy(trips, (trip) => trip.pickup_driver_name)].flatMap(([name, own]) => {
+    if (!name) return [];
+    const [first, last] = [own[0]!, own.at(-1)!];
+    const before = ofDriver(name, laterBy(`${day} 00:00:00`, -24 * 60).slice(0, 10)).at(-1);
+    return [
+      minutesBetween(timeOf(first), endOf(last)) > LONGEST_DAY * 60 ? [warning("long_day", last)] : [],
+      before && minutesBetween(endOf(before), timeOf(first)) < SHORTEST_REST * 60 ? [warning("short_rest", first)] : [],
+    ].flat();
+  });
+  const cars = new Map(vehiclesAt(world, eventId).map((vehicle) => [vehicle.name, vehicle]));
+  const loads = trips.flatMap((trip) => {
+    const car = cars.get(trip.pickup_vehicle ?? "");
+    const arrival = arrivalOf(trip);
+    return [
+      car && trip.traveler_count > car.seats ? [warning("too_few_seats", trip)] : [],
+      car && (trip.pickup_bags ?? 0) > (car.luggage_space ?? Infinity) ? [warning("too_many_bags", trip)] : [],
+      trip.travel_direction === "inbound" && arrival && timeOf(trip) < arrival ? [warning("before_arrival", trip)] : [],
+    ].flat();
+  });
+  return [
+    ...clashes("pickup_driver_name", "driver_busy"),
+    ...clashes("pickup_vehicle", "vehicle_busy"),
+    ...loads,
+    ...hours,
+  ];
+}
+
+export function showPickup(world: World, journey: JourneyRow, withContacts = false) {
+  const driver = driversAt(world, journey.eventId).find(({ name }) => name === journey.pickup_driver_name);
+  const vehicle = vehiclesAt(world, journey.eventId).find(({ name }) => name === journey.pickup_vehicle);
+  const last = journey.segments.at(-1);
+  return {
+    id: Number(journey.id),
+    status: journey.pickup_status,
+    version: journey.version,
+    pickup_at: journey.pickup_due_at,
+    arrives_at: arrivalOf(journey),
+    scheduled_arrival_at: last?.scheduled_arrival_at ?? null,
+    flight_number: last?.flight_number ?? null,
+    traveller_name: journey.traveler_name,
+    traveller_count: journey.traveler_count,
+    location: journey.pickup_location,
+    notes: journey.pickup_notes,
+    driver_id: driver?.id ?? null,
+    driver_name: journey.pickup_driver_name,
+    vehicle_id: vehicle ? Number(vehicle.id) : null,
+    vehicle: journey.pickup_vehicle,
+    drive_time: {
+      minutes: driveOf(journey),
+      source: journey.pickup_drive_minutes === null ? "estimated" : "entered",
+    },
+    bags: journey.pickup_bags,
+    contacts: withContacts
+      ? [...journey.passenger_manifest, ...journey.pickup_notification_recipients].filter(({ phone }) => phone)
+      : [],
+  };
+}
+
+/** Out at the full time, and back in between. */
+function runsOf(world: World, day: string, route: ReturnType<ReturnType<typeof shuttles>["all"]>[number]) {
+  const all = [];
+  const last = `${day} ${route.last_at}:00`;
+  for (let at = `${day} ${route.first_at}:00`; at <= last; at = laterBy(at, route.every_minutes)) {
+    const back = laterBy(at, Math.round(route.every_minutes / 2));
+    all.push({ starts_at: at, direction: "out", from: route.from_place, to: route.to_place });
+    all.push({ starts_at: back, direction: "back", from: route.to_place, to: route.from_place });
+  }
+  return all.map((run) => ({
+    passengers: null,
+    status: "planned",
+    ...runs(world).find(runId(route.id, run.starts_at, run.direction)),
+    ...run,
+  }));
+}
+
+/** With `driverName`, only what is theirs. */
+export function groundDayOf(
+  world: World,
+  eventId: string,
+  day: string,
+  { driverName, withContacts }: { driverName?: string | null; withContacts?: boolean } = {},
+) {
+  const isTheirs = (name: string | null) => !driverName || name === driverName;
+  return {
+    day,
+    pickups: pickupsOn(world, eventId, day)
+      .filter((journey) => isTheirs(journey.pickup_driver_name))
+      .map((journey) => showPickup(world, journey, withContacts)),
+    shuttles: shuttles(world)
+      .all(
+        (route) =>
+          route.eventId === eventId && route.first_day <= day && day <= route.last_day && isTheirs(route.driver_name),
+      )
+      .map((route) => ({ route: { ...route, id: Number(route.id) }, runs: runsOf(world, day, route) })),
+  };
+}
+
+export const REPLAN = "replan_transport";
+
+export const replansOn = (world: World, eventId: string, day: string) =>
+  openProposals(world, eventId)
+    .filter(({ action, payload }) => action === REPLAN && payload.day === day)
+    .map(({ id, version, status, title, summary }) => ({ proposal_id: Number(id), version, status, title, summary }));

@@ -1,0 +1,119 @@
+import type { Api } from "../../api.ts";
+import { personOf } from "../../people/person.ts";
+import type { PersonRef } from "../../people/person-ref.ts";
+import {
+  addCollection,
+  amend,
+  noNumber,
+  noText,
+  workspaceTable,
+  type WorkspaceRow,
+} from "../../workspace/collection.ts";
+import type { World } from "../../world.ts";
+import { travelReservations } from "../reservations.ts";
+import { seedDrivers, seedShuttles, seedVehicles } from "./seed.ts";
+
+export const driverFields = {
+  /** "external" for a hired driver, whose name and number stand here; else whose record has them. */
+  person_kind: "external" as "external" | PersonRef["person_kind"],
+  person_id: noNumber,
+  name: "",
+  phone: noText,
+  vehicle_id: noNumber,
+  notes: noText,
+};
+export const drivers = workspaceTable(driverFields, seedDrivers);
+type DriverRow = WorkspaceRow & typeof driverFields;
+
+export const vehicleFields = { name: "", seats: 4, luggage_space: noNumber, plate: noText };
+export const vehicles = workspaceTable(vehicleFields, seedVehicles);
+
+export const shuttleFields = {
+  name: "",
+  from_place: "",
+  to_place: "",
+  /** It runs on each day from the first to the last. */
+  first_day: "",
+  last_day: "",
+  /** On the event's clock. */
+  first_at: "",
+  last_at: "",
+  every_minutes: 30,
+  capacity: noNumber,
+  driver_name: noText,
+  notes: noText,
+};
+export const shuttles = workspaceTable(shuttleFields, seedShuttles);
+
+export function showDriver(world: World, { eventId: _, ...driver }: DriverRow) {
+  const { person_kind, person_id } = driver;
+  const person = person_kind === "external" ? driver : personOf(world, { person_kind, person_id: person_id! });
+  const { name = driver.name, phone = null } = person ?? {};
+  return { ...driver, id: Number(driver.id), name, phone, has_phone: !!phone, on_team: !!person };
+}
+
+export const driversAt = (world: World, eventId: string) =>
+  drivers(world)
+    .all((row) => row.eventId === eventId)
+    .map((row) => showDriver(world, row));
+
+export const vehiclesAt = (world: World, eventId: string) => vehicles(world).all((row) => row.eventId === eventId);
+
+/** The journeys name their driver and vehicle as people say them: a new name goes there too. */
+function rename(
+  world: World,
+  eventId: string,
+  field: "pickup_driver_name" | "pickup_vehicle",
+  from = "",
+  to = "",
+): void {
+  if (!from || !to || from === to) return;
+  for (const journey of travelReservations(world).all((row) => row.eventId === eventId && row[field] === from))
+    amend(world, "travel_reservation", journey, { [field]: to });
+}
+
+export function addRosterRoutes(api: Api): void {
+  const only = ["create", "change", "remove"] as const;
+  const { world } = api;
+  addCollection(api, {
+    path: "ground-transport/drivers",
+    kind: "transport_driver",
+    table: drivers,
+    fields: driverFields,
+    only: [...only],
+    refersTo: { transport_vehicle: ["vehicle_id"] },
+    also: (_, row) => showDriver(world, row),
+    check: ({ person_kind, name }) => ({ name: person_kind === "external" && !name.trim() && "Required" }),
+    onWritten: ({ before, after }) => {
+      if (before && after) rename(world, after.eventId, "pickup_driver_name", before.name, after.name);
+    },
+  });
+  addCollection(api, {
+    path: "ground-transport/vehicles",
+    kind: "transport_vehicle",
+    table: vehicles,
+    fields: vehicleFields,
+    only: [...only],
+    reasons: { seats: "invalid_seats", luggage_space: "invalid_luggage_space" },
+    check: ({ name, seats, luggage_space: bags }) => ({
+      name: !name.trim() && "Required",
+      seats: !(seats >= 1 && seats <= 80) && "Must be 1 to 80",
+      luggage_space: bags !== null && !(bags >= 0 && bags <= 200) && "Must be 0 to 200",
+    }),
+    onWritten: ({ before, after }) => {
+      if (before && after) rename(world, after.eventId, "pickup_vehicle", before.name, after.name);
+    },
+  });
+  addCollection(api, {
+    path: "ground-transport/shuttles",
+    kind: "shuttle",
+    table: shuttles,
+    fields: shuttleFields,
+    only: [...only],
+    check: ({ name, every_minutes, first_at, last_at }) => ({
+      name: !name.trim() && "Required",
+      every_minutes: every_minutes < 5 && "Must be at least 5",
+      last_at: last_at < first_at && "Must be after the first run",
+    }),
+  });
+}

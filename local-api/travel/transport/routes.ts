@@ -1,0 +1,243 @@
+import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
+import type { AddRoutes, Api } from "../../api.ts";
+import { DAY } from "../../clock.ts";
+import { clockAt } from "../../events/event-rules.ts";
+import { sendMessage } from "../../outside/messages.ts";
+import { headerOfLink, makeDemoLinks, openLink } from "../../portals/links.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { eventFor, userFor } from "../../rights.ts";
+import { toApiDay, toIso } from "../../times.ts";
+import { seededDay } from "../../seed.ts";
+import { announce } from "../../workspace/changes.ts";
+import { amend } from "../../workspace/collection.ts";
+import { onApproval } from "../../workspace/proposals.ts";
+import type { World } from "../../world.ts";
+import { travelReservations, type JourneyRow } from "../reservations.ts";
+import { shareLinkOf } from "../share-links.ts";
+import { followFlights, moveFlight, proposeReplan, trackSoon } from "./flights.ts";
+import { groundDayOf, REPLAN, replansOn, runId, runs, showPickup, warningsOn } from "./ground-day.ts";
+import { addRosterRoutes, driversAt, drivers, shuttles, showDriver, vehicles, vehiclesAt } from "./roster.ts";
+
+const KIND = "travel_reservation";
+
+interface Mark {
+  subject_kind: "pickup" | "shuttle_run";
+  subject_id: number;
+  action: string;
+  starts_at?: string;
+  direction?: string;
+  passengers?: number | null;
+}
+
+/** What a driver or the team says of a trip. */
+function mark(world: World, eventId: string, sent: Mark): void {
+  const { subject_kind, subject_id, action } = sent;
+  if (subject_kind === "pickup") {
+    const journey = travelReservations(world).find(subject_id);
+    if (journey?.eventId !== eventId) throw new Refusal(404, "This pickup is gone");
+    const back = journey.pickup_status === "completed" ? "en_route" : "assigned";
+    const pickup_status = { picked_up: "en_route", dropped_off: "completed" }[action] ?? back;
+    return amend<JourneyRow>(world, KIND, journey, { pickup_status });
+  }
+  const route = shuttles(world).find(subject_id);
+  if (route?.eventId !== eventId) throw new Refusal(404, "This shuttle is gone");
+  const id = runId(route.id, sent.starts_at ?? "", sent.direction ?? "");
+  const known = runs(world).find(id);
+  const undone = known?.status === "arrived" ? "departed" : "planned";
+  const status = action === "undone" ? undone : action;
+  runs(world).add({
+    id,
+    status,
+    passengers: action === "departed" ? (sent.passengers ?? null) : (known?.passengers ?? null),
+  });
+  // Whoever has the day open sees it.
+  announce(world, "shuttle", { before: route, after: route });
+}
+
+function textDriver(world: World, journey: JourneyRow): number {
+  const known = driversAt(world, journey.eventId).find(({ name }) => name === journey.pickup_driver_name);
+  const others = journey.pickup_notification_recipients.map(({ phone }) => phone);
+  const numbers = [journey.pickup_driver_phone ?? known?.phone, ...others].filter((phone) => !!phone);
+  const when = journey.pickup_due_at?.slice(0, 16);
+  for (const to of numbers)
+    sendMessage(world, {
+      to: to!,
+      subject: `Pickup: ${journey.traveler_name}, ${when}, ${journey.pickup_location ?? ""}`,
+    });
+  return numbers.length;
+}
+
+onApproval(REPLAN, (world, { eventId, payload }) => {
+  const journey = travelReservations(world).find(payload.reservation_id as number);
+  if (journey?.eventId !== eventId || journey.version !== payload.version) return "plan_changed_since";
+  textDriver(world, journey);
+  const driver = driversAt(world, eventId).find(({ name }) => name === payload.driver);
+  amend<JourneyRow>(world, KIND, journey, {
+    pickup_driver_name: payload.driver as string,
+    pickup_driver_phone: driver?.phone ?? null,
+    pickup_vehicle: payload.vehicle as string | null,
+    pickup_status: "assigned",
+  });
+  textDriver(world, journey);
+  return undefined;
+});
+
+function addPlannerRoutes({ app, world }: Api): void {
+  const base = "/api/event/:eventId/ground-transport";
+
+  app.get(base, (c) => {
+    const event = eventFor(c, "event.workspace");
+    const day = c.req.query("day") ?? clockAt(event, world.now()).slice(0, 10);
+    return c.json({
+      data: {
+        ...groundDayOf(world, event.id, day),
+        warnings: warningsOn(world, event.id, day),
+        planner: {
+          drivers: driversAt(world, event.id),
+          vehicles: vehiclesAt(world, event.id).map((row) => ({ ...row, id: Number(row.id) })),
+          replans: replansOn(world, event.id, day),
+        },
+      },
+    });
+  });
+
+  app.post(`${base}/marks`, async (c) => {
+    const event = eventFor(c, "event.edit");
+    const sent = await readAttributes<Mark>(c);
+    oncePerRequestKey(c, world, () => mark(world, event.id, sent), sent);
+    return c.json({ data: null });
+  });
+
+  /** The journey of a pickup, as the sender knew it. */
+  function journeyFor(eventId: string, id: string, version: unknown): JourneyRow {
+    const journey = travelReservations(world).find(id);
+    if (journey?.eventId !== eventId) throw new Refusal(404, "This pickup is gone");
+    if (version !== undefined && version !== journey.version)
+      throw new Refusal(409, "Somebody else has changed this", { data: showPickup(world, journey) });
+    return journey;
+  }
+
+  app.patch(`${base}/pickups/:id`, async (c) => {
+    const event = eventFor(c, "event.edit", c.req.param("eventId"));
+    const sent = await readAttributes<Record<string, number | string | boolean | null>>(c);
+    const data = oncePerRequestKey(
+      c,
+      world,
+      () => {
+        const journey = journeyFor(event.id, c.req.param("id"), sent.expected_version);
+        const driver = drivers(world).find(sent.driver_id as number);
+        const shown = driver && showDriver(world, driver);
+        const changes = {
+          ...("driver_id" in sent && {
+            pickup_driver_name: shown?.name ?? null,
+            pickup_driver_phone: shown?.phone ?? null,
+            pickup_status: shown ? "assigned" : "needed",
+          }),
+          ...("vehicle_id" in sent && {
+            pickup_vehicle: vehicles(world).find(sent.vehicle_id as number)?.name ?? null,
+          }),
+          ...("drive_minutes" in sent && { pickup_drive_minutes: sent.drive_minutes as number | null }),
+          ...("bags" in sent && { pickup_bags: sent.bags as number | null }),
+          ...("pickup_at" in sent && { pickup_due_at: sent.pickup_at as string }),
+        };
+        const planned = { ...journey, ...changes };
+        const day = (planned.pickup_due_at ?? "").slice(0, 10);
+        const own = warningsOn(world, event.id, day, planned).filter(({ trip_keys }) => trip_keys.includes(journey.id));
+        if (own.length && !sent.allow_warnings)
+          throw new Refusal(422, "This plan has problems", { code: "plan_warnings", data: { plan_warnings: own } });
+        amend<JourneyRow>(world, KIND, journey, changes, userFor(c, "signedIn"));
+        return showPickup(world, journey);
+      },
+      sent,
+    );
+    return c.json({ data });
+  });
+
+  app.post(`${base}/pickups/:id/flight-late`, async (c) => {
+    const event = eventFor(c, "event.edit", c.req.param("eventId"));
+    const sent = await readAttributes<{ minutes: number; expected_version: number }>(c);
+    refuseFields({ minutes: !(sent.minutes >= -180 && sent.minutes <= 720 && sent.minutes) && "Enter 1 to 720" });
+    const data = oncePerRequestKey(
+      c,
+      world,
+      () => {
+        const journey = journeyFor(event.id, c.req.param("id"), sent.expected_version);
+        const replan = moveFlight(world, journey, sent.minutes, userFor(c, "signedIn"));
+        return { pickup: showPickup(world, journey), replan: replan ? { proposal_id: Number(replan.id) } : null };
+      },
+      sent,
+    );
+    return c.json({ data });
+  });
+
+  app.post(`${base}/replans`, async (c) => {
+    const event = eventFor(c, "event.edit");
+    const { day } = await readAttributes<{ day: string }>(c);
+    const stuck = warningsOn(world, event.id, day).filter(({ code }) => code === "driver_busy");
+    const proposal = stuck
+      .map(({ trip_keys }) => proposeReplan(world, travelReservations(world).find(trip_keys[0])!))
+      .find((each) => each);
+    return c.json({ data: { proposal: proposal ? { id: Number(proposal.id) } : null } });
+  });
+
+  const journeys = "/api/event/:eventId/travel-reservations/:id";
+  app.post(`${journeys}/refresh-tracking`, (c) => {
+    const event = eventFor(c, "event.edit", c.req.param("eventId"));
+    trackSoon(world, journeyFor(event.id, c.req.param("id"), undefined));
+    return c.json({ data: null }, 202);
+  });
+  app.post(`${journeys}/dispatch-driver`, (c) => {
+    const event = eventFor(c, "event.edit", c.req.param("eventId"));
+    const journey = journeyFor(event.id, c.req.param("id"), undefined);
+    oncePerRequestKey(c, world, () => {
+      if (!textDriver(world, journey)) throw new Refusal(422, "Nobody has a number", { code: "no_recipients" });
+      const at = toIso(world.now());
+      const sent = { driver_dispatch_status: "sent", driver_dispatched_at: at, driver_last_notified_at: at };
+      amend<JourneyRow>(world, KIND, journey, sent, userFor(c, "signedIn"));
+    });
+    return c.json({ data: null });
+  });
+  followFlights(world);
+}
+
+/** The phone page of a driver. */
+function addDriverDayLink({ app, world }: Api): void {
+  makeDemoLinks(world, {
+    kind: "driver-day",
+    eventId: "101",
+    subjectId: "",
+    person: "Donna Marsh",
+    endsAt: new Date(seededDay(world, "101") + 14 * DAY),
+  });
+
+  app.get("/api/links/driver-day/:token", (c) => {
+    const link = openLink(c, "driver-day");
+    const shared = shareLinkOf(world, link);
+    const driverName = shared ? shared.driver_name : link.person;
+    const event = world.events.find(link.eventId)!;
+    const today = clockAt(event, world.now()).slice(0, 10);
+    const options = { driverName, withContacts: shared?.include_contacts };
+    const days = Array.from({ length: 21 }, (_, at) => toApiDay(seededDay(world, event.id, at - 14))).filter((day) => {
+      const { pickups, shuttles } = groundDayOf(world, event.id, day, options);
+      return day === today || pickups.length + shuttles.length > 0;
+    });
+    const day = c.req.query("day") ?? days.find((each) => each > today) ?? today;
+    return c.json({
+      data: {
+        ...headerOfLink(world, link),
+        driver_name: driverName,
+        days,
+        ...groundDayOf(world, event.id, day, options),
+      },
+    });
+  });
+
+  app.post("/api/links/driver-day/:token/marks", async (c) => {
+    const link = openLink(c, "driver-day");
+    const sent = await readAttributes<Mark>(c);
+    oncePerRequestKey(c, world, () => mark(world, link.eventId, sent), sent);
+    return c.json({ data: null });
+  });
+}
+
+export const transportRoutes: AddRoutes[] = [addRosterRoutes, addPlannerRoutes, addDriverDayLink];

@@ -1,0 +1,182 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { patchQuery } from "@/kernel/cache/patch";
+import { Form } from "@/kernel/form/Form";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { FieldRow } from "@/kit/form/Field";
+import { SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { travelStatementsWalkthrough } from "@/kit/walkthrough/definitions/travel";
+import { CursorPages } from "./cursor-pages";
+import {
+  applyMatchReceipt,
+  lineQuery,
+  matchLine,
+  matchPages,
+  previewMatch,
+  statementFailure,
+  type CommissionBooking,
+  type CommissionLine,
+} from "./statements";
+
+interface LineMatchProps {
+  actorId: string;
+  statementId: string;
+  lineId: string;
+}
+
+/** Says which booking a line is about: one of those that may fit, or any by its reference. It is shown before it counts. */
+export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
+  const { t } = useTranslation("travelStatements");
+  const format = useFormat();
+  const query = lineQuery(actorId, statementId, lineId);
+  const line = useQuery(query);
+  const history = matchPages(actorId, statementId, lineId);
+  const [previewed, setPreviewed] = useState<CommissionBooking>();
+  const failure = (reason: unknown) => ({
+    403: t("accessDenied"),
+    409: t("conflict"),
+    422: t("invalidMatch"),
+    otherwise: t(statementFailure(reason)),
+  });
+  const statement = ["travel-commission-statements", actorId, statementId];
+
+  const preview = useWrite({
+    write: (booking: Pick<CommissionBooking, "bookingType" | "bookingRef">) =>
+      previewMatch({ statementId, lineId, booking }),
+    onSuccess: setPreviewed,
+    failure,
+  });
+  const match = useWrite({
+    write: (booking: CommissionBooking, attempt) => matchLine({ statementId, lineId, booking }, attempt),
+    onSuccess(receipt) {
+      patchQuery<CommissionLine>(query.queryKey, (held) => held && applyMatchReceipt(held, receipt));
+      setPreviewed(undefined);
+    },
+    refreshes: { queryKey: statement },
+    success: t("matchDone"),
+    failure,
+  });
+
+  const nameOf = ({ bookingType, bookingRef }: Pick<CommissionBooking, "bookingType" | "bookingRef">) =>
+    `${t([bookingType, "bookingType"])} ${bookingRef}`;
+
+  return (
+    <>
+      <Link to={`/travel-commission-statements/${statementId}`}>{t("lines")}</Link>
+      <LoadState of={line}>
+        {({ reference, guestName, amount, currency, match: current, candidates }) => (
+          <>
+            <Card title={reference} subtitle={[guestName, `${amount} ${currency}`].filter(Boolean).join(" · ")}>
+              {current ? (
+                <NotedCell notes={[current.eventName, current.guestName]}>
+                  {t("matched")}: {nameOf(current)}
+                </NotedCell>
+              ) : (
+                t("notMatched")
+              )}
+            </Card>
+            <Card title={t("reviewBooking")} data-walkthrough={travelStatementsWalkthrough.anchors.match}>
+              {previewed ? (
+                <Callout iconName="info">
+                  <p>{t("previewIntro")}</p>
+                  <NotedCell notes={[previewed.eventName, previewed.guestName]}>
+                    <strong>{nameOf(previewed)}</strong>
+                  </NotedCell>
+                  <div className="tw:flex tw:gap-2">
+                    <Button data-confirms isLoading={match.isPending} onClick={() => match.start(previewed)}>
+                      {t("match")}
+                    </Button>
+                    <Button variant="tertiary" onClick={() => setPreviewed(undefined)}>
+                      {t("chooseAnother")}
+                    </Button>
+                  </div>
+                </Callout>
+              ) : (
+                <div className="tw:flex tw:flex-col tw:gap-6">
+                  <section>
+                    <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{t("candidates")}</h3>
+                    {candidates.length ? (
+                      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                        {candidates.map((booking) => (
+                          <li
+                            key={booking.bookingRef}
+                            className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2"
+                          >
+                            <NotedCell notes={[booking.eventName, booking.guestName]}>{nameOf(booking)}</NotedCell>
+                            <Button
+                              size="sm"
+                              variant="tertiary"
+                              aria-label={`${t("preview")}: ${nameOf(booking)}`}
+                              disabled={preview.isPending}
+                              onClick={() => preview.start(booking)}
+                            >
+                              {t("preview")}
+                            </Button>
+                          </li>
+                        ))}
+                      </ul>
+                    ) : (
+                      <p className="tw:m-0 tw:text-ink-soft">{t("noCandidates")}</p>
+                    )}
+                  </section>
+                  <Form
+                    draftName={false}
+                    initialValues={{ bookingType: "hotel", bookingRef: "" }}
+                    onSubmit={async (booking) => void (await preview(booking))}
+                  >
+                    <FieldRow>
+                      <SelectField
+                        name="bookingType"
+                        label={t("bookingType")}
+                        options={(["hotel", "flight"] as const).map((value) => ({ value, label: t(value) }))}
+                      />
+                      <TextField name="bookingRef" label={t("bookingRef")} required={t("bookingRefRequired")} />
+                    </FieldRow>
+                    <Button type="submit" variant="tertiary" fitContent isLoading={preview.isPending}>
+                      {t("preview")}
+                    </Button>
+                  </Form>
+                </div>
+              )}
+            </Card>
+            <Card title={t("history")}>
+              <CursorPages
+                {...history}
+                failureText={(reason) => t(statementFailure(reason))}
+                labels={{ previous: t("previous"), next: t("next") }}
+                isEmpty={({ rows }) => !rows.length}
+                empty={<p className="tw:m-0 tw:text-ink-soft">{t("noHistory")}</p>}
+              >
+                {({ rows }) => (
+                  <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                    {rows.map((each) => (
+                      <li key={each.sequence} className="tw:py-2">
+                        <NotedCell
+                          notes={[
+                            format.moment(each.matchedAt),
+                            each.matchedByName && t("matchedBy", { name: each.matchedByName }),
+                          ]}
+                        >
+                          {nameOf(each)}
+                        </NotedCell>
+                      </li>
+                    ))}
+                  </ul>
+                )}
+              </CursorPages>
+            </Card>
+          </>
+        )}
+      </LoadState>
+    </>
+  );
+}

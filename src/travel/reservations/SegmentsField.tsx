@@ -1,0 +1,61 @@
+import { useTranslation } from "react-i18next";
+import { parse } from "@/kernel/api/record";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, SelectField } from "@/kit/form/fields";
+import { RowsField } from "@/kit/form/RowsField";
+import { TextField } from "@/kit/form/TextField";
+import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { TravelSegment } from "../travel-reservations";
+
+const newSegment = () => parse(TravelSegment, {});
+
+/** The flights of a journey, in their order. The usual details come first; the others are folded away. */
+export function SegmentsField({ statuses }: { statuses: { value: string; label: string }[] }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
+  const texts = (at: string, names: string[]) =>
+    names.map((name) => <TextField key={name} name={`${at}.${name}`} label={t(`fields.${LABELS[name] ?? name}`)} />);
+  const times = (at: string, kinds: string[]) =>
+    kinds.flatMap((kind) =>
+      ["Departure", "Arrival"].map((end) => (
+        <DateField withTime key={kind + end} name={`${at}.${kind}${end}At`} label={t(`fields.${kind}${end}`)} />
+      )),
+    );
+  return (
+    <RowsField
+      name="segments"
+      newRow={newSegment}
+      addLabel={t("actions.addSegment")}
+      removeLabel={(_, index) => `${t("actions.removeSegment")}: ${index + 1}`}
+    >
+      {(at, segment, index) => (
+        <fieldset className="tw:m-0 tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:border-0 tw:p-0">
+          <legend className="tw:mb-3 tw:font-medium">{t("segment.heading", { number: index + 1 })}</legend>
+          <FieldRow>
+            {texts(at, ["flightNumber", "airlineName", "originIata", "destinationIata"])}
+            {times(at, ["scheduled"])}
+            <SelectField name={`${at}.status`} label={t("fields.status")} options={statuses} />
+          </FieldRow>
+          <CollapsibleSection title={t("moreDetails")} defaultOpen={false}>
+            <FieldRow>
+              {texts(at, ["originName", "destinationName", "operatingCarrier", "cabinClass"])}
+              {texts(at, ["seatAssignments", "ticketNumber"])}
+              {times(at, ["estimated", "actual"])}
+              {texts(at, ["departureTerminal", "departureGate", "arrivalTerminal", "arrivalGate", "baggageClaim"])}
+              {texts(at, ["notes"])}
+            </FieldRow>
+          </CollapsibleSection>
+        </fieldset>
+      )}
+    </RowsField>
+  );
+}
+
+const LABELS: Record<string, string> = {
+  airlineName: "airline",
+  originIata: "origin",
+  destinationIata: "destination",
+  operatingCarrier: "carrier",
+  cabinClass: "cabin",
+  seatAssignments: "seats",
+  notes: "segmentNotes",
+};

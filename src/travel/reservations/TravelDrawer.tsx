@@ -1,0 +1,198 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { RecordPeople } from "@/workspace/RecordPeople";
+import type { TravelReservation, TravelSegment } from "../travel-reservations";
+import { useTravelWords } from "./useTravelWords";
+
+interface TravelDrawerProps {
+  journey: TravelReservation;
+  mayEdit: boolean;
+  onEdit: () => void;
+  onNotify: () => void;
+  onRefresh: () => void;
+  onClose: () => void;
+}
+
+/** All that is known of somebody's journey. */
+export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, onClose }: TravelDrawerProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
+  const format = useFormat();
+  const words = useTravelWords();
+  const { segments, passengerManifest, pickupNotificationRecipients: contacts, driverDispatchStatus } = journey;
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={journey.travelerName}
+      panelClassName="tw:w-[560px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+      footer={
+        mayEdit && (
+          <>
+            <Button variant="tertiary" onClick={onNotify}>
+              {t("actions.notify")}
+            </Button>
+            <Button onClick={onEdit}>{t("actions.edit")}</Button>
+          </>
+        )
+      }
+    >
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <StatusBadge status={journey.status} texts="eventManagement:travel.status" />
+        <span className="tw:text-ink-soft">
+          {[t("travelerCount", { count: journey.travelerCount }), journey.confirmationCode].filter(Boolean).join(" · ")}
+        </span>
+      </div>
+
+      <Part title={t("flightSegments.title")}>
+        {segments.length ? (
+          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {segments.map((segment) => (
+              <Flight key={segment.segmentOrder} segment={segment} />
+            ))}
+          </ul>
+        ) : (
+          <Nothing>{t("noFlightSegments")}</Nothing>
+        )}
+        {segments.length > 0 && (
+          <div className="tw:mt-2 tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:text-sm tw:text-ink-soft">
+            {words.tracking(journey)}
+            {mayEdit && journey.trackingEnabled && (
+              <Button size="sm" variant="tertiary" data-confirms onClick={onRefresh}>
+                {t("actions.refreshFlightTracking")}
+              </Button>
+            )}
+          </div>
+        )}
+      </Part>
+
+      <Part title={t("pickupHandoff")}>
+        <DefinitionList>
+          <DefinitionItem label={t("fields.pickupStatus")}>{t(`pickupStatus.${journey.pickupStatus}`)}</DefinitionItem>
+          <DefinitionItem label={t("fields.pickupDue")}>{format.venueTime(journey.pickupDueAt)}</DefinitionItem>
+          <DefinitionItem label={t("fields.pickupLocation")}>
+            {journey.pickupLocation ?? t("noPickupLocation")}
+          </DefinitionItem>
+          <DefinitionItem label={t("fields.driverName")}>
+            <NotedCell notes={journey.pickupDriverPhone}>{journey.pickupDriverName ?? t("unassigned")}</NotedCell>
+          </DefinitionItem>
+          <DefinitionItem label={t("fields.vehicle")}>{journey.pickupVehicle}</DefinitionItem>
+          <DefinitionItem label={t("fields.handoffNotification")}>
+            {t(`driverDispatchStatus.${driverDispatchStatus}`)}
+          </DefinitionItem>
+        </DefinitionList>
+        <p className="tw:mt-3 tw:mb-0 tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">
+          {journey.pickupNotes ?? t("noPickupNotes")}
+        </p>
+      </Part>
+
+      <Part title={t("additionalNotifications")}>
+        {contacts.length ? (
+          <People
+            people={contacts.map(({ id, name, role, phone }) => ({ id, name: name || phone, notes: [role, phone] }))}
+          />
+        ) : (
+          <Nothing>{t("noAdditionalHandoffContacts")}</Nothing>
+        )}
+      </Part>
+
+      <Part title={t("passengers")}>
+        {passengerManifest.length ? (
+          <People
+            people={passengerManifest.map(({ id, name, role, phone, nationality, passportExpiryDate }) => ({
+              id,
+              name,
+              notes: [
+                role,
+                phone,
+                nationality,
+                passportExpiryDate &&
+                  t("passenger.passportExpiryInline", { date: format.venueDay(passportExpiryDate) }),
+              ],
+            }))}
+          />
+        ) : (
+          <Nothing>{t("noPassengerManifest")}</Nothing>
+        )}
+      </Part>
+
+      <Part title={t("internationalReadiness")}>
+        <DefinitionList>
+          <DefinitionItem label={t("fields.passportStatus")}>
+            {t(`documentStatus.${journey.passportStatus}`)}
+          </DefinitionItem>
+          <DefinitionItem label={t("fields.passportExpiry")}>
+            {format.venueDay(journey.passportExpiryDate)}
+          </DefinitionItem>
+          <DefinitionItem label={t("fields.visaStatus")}>{t(`visaStatus.${journey.visaStatus}`)}</DefinitionItem>
+          <DefinitionItem label={t("fields.checkInStatus")}>
+            <NotedCell notes={journey.checkInReference}>{t(`checkInStatus.${journey.checkInStatus}`)}</NotedCell>
+          </DefinitionItem>
+          <DefinitionItem label={t("fields.baggageNotes")}>{journey.baggageNotes}</DefinitionItem>
+          <DefinitionItem label={t("fields.entryRequirements")}>{journey.entryRequirements}</DefinitionItem>
+        </DefinitionList>
+      </Part>
+
+      {journey.notes && (
+        <Part title={t("fields.internalNotes")}>
+          <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{journey.notes}</p>
+        </Part>
+      )}
+      <RecordPeople kind="travel_reservation" id={journey.id} label={journey.travelerName} version={journey.version} />
+    </Drawer>
+  );
+}
+
+function Flight({ segment }: { segment: TravelSegment }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
+  const format = useFormat();
+  const departure = segment.actualDepartureAt ?? segment.estimatedDepartureAt ?? segment.scheduledDepartureAt;
+  const arrival = segment.actualArrivalAt ?? segment.estimatedArrivalAt ?? segment.scheduledArrivalAt;
+  return (
+    <li className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-2">
+      <NotedCell
+        notes={[
+          departure && t("segment.departureShort", { time: format.venueTime(departure) }),
+          arrival && t("segment.arrivalShort", { time: format.venueTime(arrival) }),
+          segment.arrivalGate && t("segment.gate", { gate: segment.arrivalGate }),
+          segment.baggageClaim && t("segment.bags", { bags: segment.baggageClaim }),
+        ]}
+      >
+        {segment.flightNumber || t("flightTbc")} · {segment.originIata || t("tbc")} →{" "}
+        {segment.destinationIata || t("tbc")}
+      </NotedCell>
+      <StatusBadge status={segment.status} texts="eventManagement:travel.flightStatus" />
+    </li>
+  );
+}
+
+const Part = ({ title, children }: { title: string; children: ReactNode }) => (
+  <section>
+    <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-semibold">{title}</h3>
+    {children}
+  </section>
+);
+
+const Nothing = ({ children }: { children: ReactNode }) => <p className="tw:m-0 tw:text-ink-soft">{children}</p>;
+
+interface Person {
+  id: string;
+  name: string;
+  notes: (string | null | undefined)[];
+}
+const People = ({ people }: { people: Person[] }) => (
+  <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+    {people.map(({ id, name, notes }) => (
+      <li key={id} className="tw:py-2">
+        <NotedCell notes={notes}>{name}</NotedCell>
+      </li>
+    ))}
+  </ul>
+);

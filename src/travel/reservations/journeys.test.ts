@@ -1,0 +1,67 @@
+import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { toTravelFormDateTime } from "../clock-text";
+import { travelReservations, type TravelReservation } from "../travel-reservations";
+import { opsAlertOf, pickupContacts, summariseItinerary, tidyJourney } from "./journeys";
+
+const journey = (values: object): TravelReservation => parse(travelReservations.of, { id: "1", ...values });
+const say = (key: string, values?: { count: number }) => (values ? `${values.count} ${key}` : key);
+
+test("a journey is kept without blank passengers, contacts without a number, and in the airlines' capitals", () => {
+  const typed = journey({
+    travelerName: " Mira ",
+    travelerCount: 0,
+    bookingReference: "  ",
+    passengerManifest: [{ name: "   " }, { name: " Ola ", passportCountry: "no" }],
+    pickupNotificationRecipients: [
+      { name: "Nobody", phone: " " },
+      { name: "Kit", phone: " +44 1 " },
+    ],
+    segments: [{ flightNumber: " ba117 ", originIata: " lhr ", scheduledArrivalAt: "2026-06-15T09:30:45Z" }],
+  });
+  expect(tidyJourney(typed, 7)).toMatchObject({
+    travelerName: "Mira",
+    travelerCount: 1,
+    bookingReference: null,
+    passengerManifest: [{ id: "travel-passenger-7-1", name: "Ola", passportCountry: "NO" }],
+    pickupNotificationRecipients: [{ id: "travel-recipient-7-1", name: "Kit", phone: "+44 1" }],
+    segments: [
+      { segmentOrder: 1, flightNumber: "BA117", originIata: "LHR", scheduledArrivalAt: "2026-06-15 09:30:00" },
+    ],
+  });
+});
+
+const flight = (flightNumber: string, originIata: string, destinationIata: string) => ({
+  flightNumber,
+  originIata,
+  destinationIata,
+});
+test.each([
+  [[], "noFlightSegments"],
+  [[flight("BA117", "LHR", "")], "BA117 LHR -> tbc"],
+  [[flight("", "LHR", "AMS"), flight("KL1", "AMS", "JFK")], "LHR -> JFK (2 legCount)"],
+])("an itinerary of %o reads %s", (segments, line) => expect(summariseItinerary(segments, say)).toBe(line));
+
+test.each([
+  ["2026-06-15T09:30:45Z", "2026-06-15 09:30:00"],
+  ["2026-06-15 18:05", "2026-06-15 18:05:00"],
+  ["soon", "soon"],
+  ["  ", undefined],
+])("the time %s is kept as %s", (sent, kept) => expect(toTravelFormDateTime(sent)).toBe(kept));
+
+test("only who has a number is told of a pickup, wherever the number stands", () => {
+  const drivers = [{ name: "Donna", phone: "+44 2" }];
+  const contacts = (values: object) => pickupContacts(journey(values), drivers);
+  expect(contacts({ pickupDriverName: "Gareth" })).toEqual([]);
+  expect(contacts({ pickupDriverName: "Donna", pickupNotificationRecipients: [{ name: "", phone: "+44 3" }] })).toEqual(
+    ["Donna", "+44 3"],
+  );
+});
+
+test.each([
+  [{}, "none"],
+  [{ pickupStatus: "needed" }, "watch"],
+  [{ visaStatus: "issue" }, "action_required"],
+  [{ segments: [{ status: "cancelled" }] }, "action_required"],
+  [{ segments: [{ status: "cancelled" }], status: "cancelled" }, "none"],
+])("a journey with %o has the alert %s", (values, alert) => expect(opsAlertOf(journey(values))).toBe(alert));

@@ -1,0 +1,103 @@
+import { toTravelFormDateTime } from "../clock-text";
+import type { PickupRecipient, TravelPassenger, TravelReservation, TravelSegment } from "../travel-reservations";
+
+/** Texts without the blanks around them. What then says nothing is left out. */
+function tidy<Row extends object>(row: Row, required: (keyof Row)[] = []): Row {
+  const tidied = Object.entries(row).map(([name, value]: [string, unknown]) => {
+    if (typeof value !== "string") return [name, value];
+    return [name, value.trim() || (required.includes(name as keyof Row) ? "" : null)];
+  });
+  return Object.fromEntries(tidied) as Row;
+}
+
+const capitals = (typed: string | null) => typed?.toUpperCase() ?? null;
+const clock = (typed: string | null) => toTravelFormDateTime(typed) ?? null;
+
+/** A journey as it is kept, from what was typed. Passengers need a name, and whoever is told of the pickup a number. */
+export function tidyJourney(typed: TravelReservation, now: number): TravelReservation {
+  const known = <Row extends { id: string }>(kind: string, rows: Row[]) =>
+    rows.map((row, at) => ({ ...row, id: row.id || `travel-${kind}-${now}-${at + 1}` }));
+
+  const passengers = typed.passengerManifest
+    .filter(({ name }) => name.trim())
+    .map((passenger) => tidy<TravelPassenger>(passenger, ["id"]))
+    .map((passenger) => ({ ...passenger, passportCountry: capitals(passenger.passportCountry) }));
+  const recipients = typed.pickupNotificationRecipients
+    .filter(({ phone }) => phone.trim())
+    .map((recipient) => tidy<PickupRecipient>(recipient, ["id", "name"]));
+  const segments = typed.segments
+    .map((segment) => tidy<TravelSegment>(segment, ["flightNumber", "originIata", "destinationIata"]))
+    .map((segment, at) => ({
+      ...segment,
+      segmentOrder: at + 1,
+      operatingCarrier: capitals(segment.operatingCarrier),
+      marketingCarrier: capitals(segment.marketingCarrier),
+      flightNumber: segment.flightNumber.toUpperCase(),
+      originIata: segment.originIata.toUpperCase(),
+      destinationIata: segment.destinationIata.toUpperCase(),
+      scheduledDepartureAt: clock(segment.scheduledDepartureAt),
+      scheduledArrivalAt: clock(segment.scheduledArrivalAt),
+      estimatedDepartureAt: clock(segment.estimatedDepartureAt),
+      estimatedArrivalAt: clock(segment.estimatedArrivalAt),
+      actualDepartureAt: clock(segment.actualDepartureAt),
+      actualArrivalAt: clock(segment.actualArrivalAt),
+    }));
+
+  return {
+    ...tidy(typed, ["id", "travelerName"]),
+    pickupDueAt: clock(typed.pickupDueAt),
+    travelerCount: Math.max(1, typed.travelerCount),
+    trackingProvider: typed.trackingProvider.trim() || "flightaware",
+    passengerManifest: known("passenger", passengers),
+    pickupNotificationRecipients: known("recipient", recipients),
+    segments,
+  };
+}
+
+/** "LHR -> JFK (2 legs)", or "BA117 LHR -> JFK". */
+export function summariseItinerary(
+  segments: readonly Pick<TravelSegment, "flightNumber" | "originIata" | "destinationIata">[],
+  translate: (key: string, values?: { count: number }) => string,
+): string {
+  const [first, last] = [segments[0], segments.at(-1)];
+  if (!first || !last) return translate("noFlightSegments");
+  const route = `${first.originIata || translate("tbc")} -> ${last.destinationIata || translate("tbc")}`;
+  return segments.length === 1
+    ? `${first.flightNumber || translate("flightTbc")} ${route}`
+    : `${route} (${translate("legCount", { count: segments.length })})`;
+}
+
+export type OpsAlert = "none" | "watch" | "action_required";
+
+/** Whether somebody must see to a journey, or should keep an eye on it. */
+export function opsAlertOf(journey: TravelReservation): OpsAlert {
+  const { status, passportStatus, visaStatus, checkInStatus, pickupStatus, driverDispatchStatus, segments } = journey;
+  if (["cancelled", "arrived"].includes(status)) return "none";
+  const flights = segments.map((segment) => segment.status);
+  const isStuck =
+    status === "needs_attention" ||
+    [passportStatus, visaStatus].includes("issue") ||
+    checkInStatus === "blocked" ||
+    driverDispatchStatus === "failed" ||
+    flights.some((flight) => ["cancelled", "diverted"].includes(flight));
+  if (isStuck) return "action_required";
+  const isOpen =
+    pickupStatus === "needed" ||
+    [passportStatus, visaStatus].some((paper) => ["needed", "requested", "pending"].includes(paper)) ||
+    flights.includes("delayed");
+  return isOpen ? "watch" : "none";
+}
+
+interface KnownDriver {
+  name: string;
+  phone: string | null;
+}
+
+/** Who gets the pickup's details: whoever has a number, on the journey or in the list of drivers. */
+export function pickupContacts(journey: TravelReservation, drivers: readonly KnownDriver[]): string[] {
+  const { pickupDriverName: name, pickupDriverPhone, pickupNotificationRecipients } = journey;
+  const phone = pickupDriverPhone || drivers.find((driver) => !!name && driver.name === name)?.phone;
+  return [{ name, phone }, ...pickupNotificationRecipients].flatMap((each) =>
+    each.phone?.trim() ? [each.name?.trim() || each.phone.trim()] : [],
+  );
+}

@@ -1,0 +1,187 @@
+import { keepPreviousData } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useParams } from "react-router";
+import { linkClient } from "@/kernel/api/api-client";
+import { isPassingFailure } from "@/kernel/api/failures";
+import { list, optional, record, text, type Infer } from "@/kernel/api/record";
+import { patchQuery } from "@/kernel/cache/patch";
+import { useFormat } from "@/kernel/format/useFormat";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import type { Attempt } from "@/kernel/form/useWrite";
+import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { Organiser } from "@/portals/OrganiserMark";
+import { PublicHeader } from "@/portals/PublicFrame";
+import { linkPath, tokenLinkQuery, type TokenLinkView } from "@/portals/token-link";
+import { TokenPage } from "@/portals/TokenPage";
+import { useLinkAction } from "@/portals/useLinkAction";
+import { nextPickupStatus, Pickup, Shuttle, withMark, type PickupMark } from "./ground-day";
+import { pickupMarkBody, runMarkBody, type RunMarkInput } from "./marks";
+import { PickupRow } from "./PickupRow";
+import { ShuttleCard } from "./ShuttleCard";
+
+const DriverDay = record({
+  organiser: optional(Organiser),
+  event: optional(record({ name: text })),
+  /** Null for a link that shows every trip. */
+  driverName: optional(text),
+  day: text,
+  /** Those on which there is something to drive. */
+  days: list(text),
+  pickups: list(Pickup),
+  shuttles: list(Shuttle),
+});
+type DriverDay = Infer<typeof DriverDay>;
+
+const driverDayQuery = (token: string, day?: string) => ({
+  ...tokenLinkQuery({ kind: "driver-day", token, of: DriverDay, params: day ? { day } : undefined }),
+  refetchInterval: 30_000,
+  // The day before stays in sight until the new one is there.
+  placeholderData: keepPreviousData,
+});
+type DriverDayQuery = ReturnType<typeof driverDayQuery>;
+
+/** A driver's own day, on their phone and without an account. */
+export function DriverDayPage() {
+  const { t } = useTranslation("eventManagement");
+  const { token = "" } = useParams();
+  const [day, setDay] = useState<string>();
+  const link = driverDayQuery(token, day);
+  const unavailable: [string] = [t("logistics.errors.link_unavailable")];
+  return (
+    <TokenPage
+      keepsLastPage
+      link={link}
+      closedIcon="link"
+      texts={{
+        loading: t("driverPage.loading"),
+        failed: [t("driverPage.failed")],
+        notFound: unavailable,
+        closed: () => unavailable,
+      }}
+    >
+      {(page) => <Day link={link} token={token} page={page} onDay={setDay} />}
+    </TokenPage>
+  );
+}
+
+interface DayProps {
+  link: DriverDayQuery;
+  token: string;
+  page: DriverDay;
+  onDay: (day: string) => void;
+}
+
+const RETRIES = 2;
+
+/** On the road an answer is easily lost. The same tap, sent again, counts once. */
+async function send(path: string, body: object, { key }: Attempt, tries = RETRIES): Promise<unknown> {
+  try {
+    return await linkClient.post(path, { ...body, idempotency_key: key });
+  } catch (failure) {
+    if (!tries || !isPassingFailure(failure)) throw failure;
+    await new Promise((wait) => setTimeout(wait, 1000));
+    return send(path, body, { key, headers: {} }, tries - 1);
+  }
+}
+
+function Day({ link, token, page, onDay }: DayProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "driverPage" });
+  const format = useFormat();
+  const path = `${linkPath("driver-day", token)}/marks`;
+  const [isUnsaved, setUnsaved] = useState(false);
+
+  function show(change: (shown: DriverDay) => DriverDay) {
+    patchQuery<TokenLinkView<DriverDay>>(
+      link.queryKey,
+      (view) => view && (view.state === "active" ? { ...view, page: change(view.page) } : view),
+    );
+  }
+  const statusOf = (shown: DriverDay, id: string) => shown.pickups.find((pickup) => pickup.id === id)?.status;
+
+  const markPickup = useLinkAction({
+    link,
+    async write({ pickup, mark }: { pickup: Pickup; mark: PickupMark }, attempt) {
+      show((shown) => ({ ...shown, pickups: withMark(shown.pickups, pickup, mark) }));
+      try {
+        return await send(path, pickupMarkBody(pickup.id, mark), attempt);
+      } catch (failure) {
+        show((shown) => ({ ...shown, pickups: shown.pickups.map((each) => (each.id === pickup.id ? pickup : each)) }));
+        throw failure;
+      }
+    },
+    isDone: (shown, { pickup, mark }) => statusOf(shown, pickup.id) === nextPickupStatus(pickup.status, mark),
+  });
+  const markRun = useLinkAction({
+    link,
+    write: (input: RunMarkInput, attempt) => send(path, runMarkBody(input), attempt),
+  });
+
+  /** What wasn't saved stays in sight until a later tap is. */
+  function tell(outcome: Promise<unknown>) {
+    outcome.then(
+      () => setUnsaved(false),
+      (failure: unknown) => {
+        claimFailure(failure);
+        setUnsaved(true);
+      },
+    );
+  }
+
+  const { pickups, shuttles, day, driverName } = page;
+  const first = pickups[0]?.pickupAt ?? pickups[0]?.arrivesAt;
+  const days = [...new Set([...page.days, day])].toSorted().map((value) => ({ value, label: format.venueDay(value) }));
+  return (
+    <>
+      <PublicHeader
+        organiser={page.organiser}
+        title={driverName ? t("titleFor", { name: driverName }) : t("title")}
+        facts={[page.event?.name]}
+      />
+      <Select
+        ariaLabel={t("day")}
+        options={days}
+        value={days.find(({ value }) => value === day) ?? null}
+        onChange={(option) => option && onDay(option.value)}
+      />
+      {isUnsaved && (
+        <Callout iconName="warning" role="alert">
+          {t("notSaved")}
+        </Callout>
+      )}
+      {!pickups.length && !shuttles.length && (
+        <EmptyState iconName="calendar-2" title={t("emptyTitle")} description={t("emptyBody")} />
+      )}
+      {pickups.length > 0 && (
+        <section>
+          <p className="tw:m-0">{t("summary", { count: pickups.length, first: first?.slice(11, 16) ?? "—" })}</p>
+          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {pickups.map((pickup) => (
+              <PickupRow
+                large
+                canMark
+                key={pickup.id}
+                pickup={pickup}
+                isMarking={markPickup.pendingInput?.pickup.id === pickup.id}
+                onMark={(mark) => tell(markPickup({ pickup, mark }))}
+              />
+            ))}
+          </ul>
+        </section>
+      )}
+      {shuttles.map((shuttle) => (
+        <ShuttleCard
+          large
+          canMark
+          key={shuttle.route.id}
+          shuttle={shuttle}
+          isMarking={markRun.isPending}
+          onMark={(run, mark, passengers) => tell(markRun({ route: shuttle.route, run, mark, passengers }))}
+        />
+      ))}
+      {pickups.length + shuttles.length > 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("help")}</p>}
+    </>
+  );
+}

@@ -1,0 +1,112 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { shiftClock } from "@/kernel/format/wall-clock";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { FormControl } from "@/kit/form/FormControl";
+import { Input } from "@/kit/inputs/Input";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { Callout } from "@/kit/status/Callout";
+import { describeLogisticsFailure } from "@/workspace/describe-failure";
+import type { Pickup } from "./ground-day";
+import { mostMinutes, signedMinutes } from "./plan";
+import type { GroundTransport } from "./useGroundTransport";
+
+const QUICK = [15, 30, 45, 60, 90, 120];
+
+interface FlightLateDialogProps {
+  /** The dialog is open while there is one. */
+  pickup: Pickup | null;
+  onMove: GroundTransport["flightLate"];
+  onClose: () => void;
+}
+
+/** Moves a pickup with its flight. */
+export const FlightLateDialog = ({ pickup, ...rest }: FlightLateDialogProps) =>
+  pickup && <OpenDialog key={pickup.id} pickup={pickup} {...rest} />;
+
+function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { pickup: Pickup }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
+  const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
+  const [typed, setTyped] = useState("");
+  const [isEarly, setEarly] = useState(false);
+  const [error, setError] = useState("");
+  const minutes = signedMinutes(typed, isEarly);
+  const from = pickup.pickupAt ?? pickup.arrivesAt;
+  const clock = (time: string) => time.slice(11, 16);
+
+  async function move() {
+    if (!minutes || pickup.version === null) return;
+    setError("");
+    try {
+      await onMove({ pickup, minutes });
+      onClose();
+    } catch (failure) {
+      setError(describeLogisticsFailure(failure));
+    }
+  }
+
+  return (
+    <BaseModal
+      isOpen
+      size="sm"
+      title={t("lateTitle", { flight: pickup.flightNumber ?? t("theFlight") })}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {common("cancel")}
+          </Button>
+          <Button data-confirms disabled={!minutes} isLoading={onMove.isPending} onClick={() => void move()}>
+            {t("movePickup")}
+          </Button>
+        </>
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-4">
+        <fieldset aria-label={t("quickMinutes")} className="tw:m-0 tw:flex tw:flex-wrap tw:gap-2 tw:border-0 tw:p-0">
+          {QUICK.map((count) => (
+            <Button
+              key={count}
+              size="sm"
+              variant={String(count) === typed ? "primary" : "tertiary"}
+              aria-pressed={String(count) === typed}
+              onClick={() => setTyped(String(count))}
+            >
+              {t("minutesShort", { minutes: count })}
+            </Button>
+          ))}
+        </fieldset>
+        <FormControl label={t(isEarly ? "minutesEarly" : "minutesLate")} htmlFor="flight-minutes">
+          <Input
+            id="flight-minutes"
+            type="number"
+            min={1}
+            max={mostMinutes(isEarly)}
+            value={typed}
+            onChange={({ target }) => setTyped(target.value)}
+          />
+        </FormControl>
+        <TwCheckbox label={t("itIsEarly")} checked={isEarly} onChange={({ target }) => setEarly(target.checked)} />
+        <div className="tw:text-ink-soft">
+          {from && minutes && (
+            <p className="tw:m-0 tw:font-medium tw:text-ink">
+              {t("lateResult", { from: clock(from), to: clock(shiftClock(from, { minutes })) })}
+            </p>
+          )}
+          {pickup.scheduledArrivalAt && (
+            <p className="tw:m-0">{t("timetable", { time: clock(pickup.scheduledArrivalAt) })}</p>
+          )}
+          <p className="tw:m-0">
+            {pickup.driverName ? t("lateWithDriver", { name: pickup.driverName }) : t("lateNoDriver")}
+          </p>
+        </div>
+        {error && (
+          <Callout iconName="warning" role="alert">
+            {error}
+          </Callout>
+        )}
+      </div>
+    </BaseModal>
+  );
+}

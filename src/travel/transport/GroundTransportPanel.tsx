@@ -1,0 +1,207 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useEventNow } from "@/artists/useEventNow";
+import { Button } from "@/kit/actions/Button";
+import { DatePicker } from "@/kit/date-picker/DatePicker";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { groundTransportWalkthrough } from "@/kit/walkthrough/definitions/travel";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { SendRegularlyButton } from "@/people/SendRegularlyButton";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { travelReservations } from "../travel-reservations";
+import { DriversAndVehiclesDialog } from "./DriversAndVehiclesDialog";
+import { DriverLinksCard } from "./DriverLinksCard";
+import { FlightLateDialog } from "./FlightLateDialog";
+import { groundDayQuery, type Pickup, type ShuttleRoute } from "./ground-day";
+import { PickupRow } from "./PickupRow";
+import { PlannerWarnings } from "./PlannerWarnings";
+import { PlanPickupDialog } from "./PlanPickupDialog";
+import { ReplanCards } from "./ReplanCards";
+import { ShuttleCard } from "./ShuttleCard";
+import { ShuttleForm } from "./ShuttleForm";
+import { useGroundTransport } from "./useGroundTransport";
+
+type Open =
+  | { what: "plan"; pickup: Pickup }
+  | { what: "late"; pickup: Pickup }
+  | { what: "shuttle"; route?: ShuttleRoute }
+  | { what: "roster" };
+
+interface GroundTransportPanelProps {
+  eventId: string;
+  canManage: boolean;
+}
+
+/** The pickups and shuttle runs of a day, who drives them, and what doesn't fit. */
+export function GroundTransportPanel({ eventId, canManage }: GroundTransportPanelProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
+  const { canExport } = useWorkspace();
+  const [chosen, setChosen] = useState<string>();
+  const firstDay = useFirstDay();
+  const day = chosen ?? firstDay;
+  const ground = useQuery({ ...groundDayQuery(eventId, day), enabled: !!day });
+  const transport = useGroundTransport(eventId, day);
+  const [open, setOpen] = useState<Open>();
+  const close = () => setOpen(undefined);
+  useWalkthrough(groundTransportWalkthrough, { enabled: ground.isSuccess });
+  const { anchors } = groundTransportWalkthrough;
+
+  return (
+    <>
+      <Card
+        icon="navigation-arrow"
+        title={t("title")}
+        subtitle={t("subtitle")}
+        data-walkthrough={anchors.panel}
+        rightAction={canExport && <SendRegularlyButton eventId={eventId} kind="pickups" />}
+      >
+        <div className="tw:mb-4 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+          <DatePicker
+            className="tw:w-full tw:sm:w-48"
+            ariaLabel={t("day")}
+            showTimeSelect={false}
+            value={day}
+            onChange={(text) => text && setChosen(text.slice(0, 10))}
+          />
+          {canManage && (
+            <>
+              <Button
+                size="sm"
+                variant="tertiary"
+                data-walkthrough={anchors.roster}
+                onClick={() => setOpen({ what: "roster" })}
+              >
+                {t("planner.rosterTitle")}
+              </Button>
+              <Button size="sm" variant="tertiary" onClick={() => setOpen({ what: "shuttle" })}>
+                {t("form.addShuttle")}
+              </Button>
+            </>
+          )}
+        </div>
+        <LoadState
+          of={ground}
+          isEmpty={({ pickups, shuttles }) => !pickups.length && !shuttles.length}
+          empty={<p className="tw:m-0 tw:text-ink-soft">{t("empty")}</p>}
+        >
+          {({ pickups, shuttles, warnings, planner }) => (
+            <div className="tw:flex tw:flex-col tw:gap-4">
+              <PlannerWarnings
+                warnings={warnings}
+                pickups={pickups}
+                actions={
+                  canManage &&
+                  warnings.some(({ code }) => code === "driver_busy") && (
+                    <Button
+                      size="sm"
+                      variant="tertiary"
+                      isLoading={transport.askReplan.isPending}
+                      onClick={() => transport.askReplan.start()}
+                    >
+                      {t("planner.askOrin")}
+                    </Button>
+                  )
+                }
+                onOpen={
+                  canManage
+                    ? (tripKey) => {
+                        const pickup = pickups.find(({ id }) => id === tripKey);
+                        if (pickup) setOpen({ what: "plan", pickup });
+                      }
+                    : undefined
+                }
+              />
+              <ReplanCards replans={planner.replans} canDecide={canManage} decide={transport.decideReplan} />
+              {pickups.length > 0 && (
+                <ul
+                  aria-label={t("pickups")}
+                  data-walkthrough={anchors.plan}
+                  className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0"
+                >
+                  {pickups.map((pickup) => (
+                    <PickupRow
+                      key={pickup.id}
+                      pickup={pickup}
+                      vehicles={planner.vehicles}
+                      canMark={canManage}
+                      isMarking={transport.markPickup.pendingInput?.pickup.id === pickup.id}
+                      onMark={(mark) => transport.markPickup.start({ pickup, mark })}
+                      menu={[
+                        { label: t("planner.plan"), onClick: () => setOpen({ what: "plan", pickup }) },
+                        pickup.flightNumber && {
+                          label: t("planner.flightLate"),
+                          onClick: () => setOpen({ what: "late", pickup }),
+                        },
+                      ]}
+                    />
+                  ))}
+                </ul>
+              )}
+              {shuttles.map((shuttle) => (
+                <ShuttleCard
+                  key={shuttle.route.id}
+                  shuttle={shuttle}
+                  canMark={canManage}
+                  isMarking={transport.markRun.isPending}
+                  onMark={(run, mark, passengers) =>
+                    transport.markRun.start({ route: shuttle.route, run, mark, passengers })
+                  }
+                  menu={
+                    canManage && [
+                      { label: t("form.edit"), onClick: () => setOpen({ what: "shuttle", route: shuttle.route }) },
+                      {
+                        label: t("form.remove"),
+                        variant: "danger",
+                        onClick: () => transport.removeShuttle.start(shuttle.route),
+                      },
+                    ]
+                  }
+                />
+              ))}
+            </div>
+          )}
+        </LoadState>
+        {open?.what === "plan" && (
+          <PlanPickupDialog pickup={open.pickup} day={ground.data!} onSave={transport.planPickup} onClose={close} />
+        )}
+        {open?.what === "shuttle" && (
+          <ShuttleForm
+            route={open.route}
+            day={day}
+            drivers={ground.data?.planner.drivers ?? []}
+            onSave={transport.saveShuttle}
+            onClose={close}
+          />
+        )}
+        {open?.what === "roster" && ground.data && (
+          <DriversAndVehiclesDialog planner={ground.data.planner} transport={transport} onClose={close} />
+        )}
+        <FlightLateDialog
+          pickup={open?.what === "late" ? open.pickup : null}
+          onMove={transport.flightLate}
+          onClose={close}
+        />
+        {transport.removeShuttle.dialog}
+      </Card>
+      <DriverLinksCard
+        eventId={eventId}
+        canManage={canManage}
+        drivers={[...new Set(ground.data?.pickups.flatMap(({ driverName }) => driverName ?? []))]}
+      />
+    </>
+  );
+}
+
+/** The next day on which somebody is fetched. */
+function useFirstDay(): string {
+  const journeys = useCollection(travelReservations);
+  const today = useEventNow().slice(0, 10);
+  if (!journeys.data) return "";
+  const days = journeys.rows
+    .flatMap(({ pickupStatus, pickupDueAt }) => (pickupStatus !== "not_required" && pickupDueAt?.slice(0, 10)) || [])
+    .toSorted();
+  return days.find((each) => each >= today) ?? days.at(-1) ?? today;
+}

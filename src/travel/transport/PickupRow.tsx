@@ -1,0 +1,82 @@
+import { useTranslation } from "react-i18next";
+import { RowMenu, type Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { NotedCell } from "@/kit/table/NotedCell";
+import type { Pickup, PickupMark, Vehicle } from "./ground-day";
+import { pickupTripSummary } from "./plan";
+
+interface PickupRowProps {
+  pickup: Pickup;
+  vehicles?: Vehicle[];
+  canMark: boolean;
+  isMarking: boolean;
+  onMark: (mark: PickupMark) => void;
+  menu?: Actions;
+  /** For phones. */
+  large?: boolean;
+}
+
+export const PICKUP_LOOKS = { needed: "pending", assigned: "orin", en_route: "orin" } as const;
+
+/** Who is fetched when and where, and how far that is. */
+export function PickupRow({ pickup, vehicles = [], canMark, isMarking, onMark, menu, large }: PickupRowProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
+  const { status, travellerName, travellerCount, pickupAt, arrivesAt, flightNumber, driverName } = pickup;
+  const next = { needed: "picked_up", assigned: "picked_up", en_route: "dropped_off" }[status] as
+    | PickupMark
+    | undefined;
+  const size = large ? "default" : "sm";
+  const clock = (time: string | null) => time?.slice(11, 16);
+  return (
+    <li className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-3 tw:gap-y-2 tw:py-3">
+      <span className="tw:w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">{clock(pickupAt ?? arrivesAt) ?? "—"}</span>
+      <div className="tw:min-w-40 tw:flex-1">
+        <NotedCell
+          isStacked
+          notes={[
+            [
+              pickup.location,
+              flightNumber && arrivesAt ? t("lands", { flight: flightNumber, time: clock(arrivesAt) }) : flightNumber,
+            ]
+              .filter(Boolean)
+              .join(" · "),
+            [!large && (driverName ?? t("noDriver")), pickupTripSummary(t, pickup, vehicles)]
+              .filter(Boolean)
+              .join(" · "),
+            large && pickup.notes,
+          ]}
+        >
+          <span className="tw:font-medium">
+            {travellerCount > 1 ? `${travellerName} (${travellerCount})` : travellerName}
+          </span>
+        </NotedCell>
+        {pickup.contacts.map(({ name, phone }) => (
+          <a key={phone} href={`tel:${phone}`} className="tw:block tw:py-1">
+            {name || phone}: {phone}
+          </a>
+        ))}
+      </div>
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <StatusBadge status={status} texts="eventManagement:travel.pickupStatus" exceptions={PICKUP_LOOKS} />
+        {canMark && ["en_route", "completed"].includes(status) && (
+          <Button size={size} variant="tertiary" data-confirms disabled={isMarking} onClick={() => onMark("undone")}>
+            {t("undo")}
+          </Button>
+        )}
+        {canMark && next && (
+          <Button
+            size={size}
+            variant={large ? "primary" : "tertiary"}
+            data-confirms
+            disabled={isMarking}
+            onClick={() => onMark(next)}
+          >
+            {t(next === "picked_up" ? "pickedUp" : "droppedOff")}
+          </Button>
+        )}
+        {canMark && menu && <RowMenu name={travellerName} actions={menu} />}
+      </div>
+    </li>
+  );
+}

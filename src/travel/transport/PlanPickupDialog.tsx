@@ -1,0 +1,116 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { conflictCopyOf, failureCode } from "@/kernel/api/failures";
+import { list, parse, record } from "@/kernel/api/record";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import { PlanWarning, type GroundDay, type Pickup } from "./ground-day";
+import { pickupChanges, planOf, type PlanForm } from "./plan";
+import type { GroundTransport } from "./useGroundTransport";
+import { usePlanWords } from "./usePlanWords";
+
+const Refused = record({ planWarnings: list(PlanWarning) });
+
+interface PlanPickupDialogProps {
+  pickup: Pickup;
+  day: GroundDay;
+  onSave: GroundTransport["planPickup"];
+  onClose: () => void;
+}
+
+/** Who drives a pickup, in what, and when. A plan that doesn't fit can be saved all the same. */
+export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDialogProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
+  const [refused, setRefused] = useState<{ plan: string; warnings: PlanWarning[] }>();
+  const { drivers, vehicles } = day.planner;
+  const start = planOf(pickup);
+  const isRefused = (form: PlanForm) => refused?.plan === JSON.stringify(form);
+
+  async function save(form: PlanForm) {
+    const allowWarnings = isRefused(form);
+    try {
+      await onSave({ pickup, changes: pickupChanges(form, start, pickup), allowWarnings });
+    } catch (failure) {
+      if (failureCode(failure) === "plan_warnings")
+        setRefused({ plan: JSON.stringify(form), warnings: parse(Refused, conflictCopyOf(failure)).planWarnings });
+      throw failure;
+    }
+  }
+
+  return (
+    <FormDialog<PlanForm>
+      size="sm"
+      title={t("planner.planTitle", { name: pickup.travellerName })}
+      draftName={false}
+      initialValues={start}
+      submitLabel={(form) => (isRefused(form) ? t("planner.saveAnyway") : undefined)}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      {({ values, set }) => (
+        <>
+          <SelectField
+            name="driver"
+            label={t("driver")}
+            options={[
+              { value: "", label: t("noDriver") },
+              ...drivers.filter(({ onTeam }) => onTeam).map(({ id, name }) => ({ value: id, label: name })),
+            ]}
+            onChange={(chosen) => {
+              const usual = drivers.find(({ id }) => id === chosen)?.vehicleId;
+              if (usual && !values.vehicle) set("vehicle", usual);
+            }}
+          />
+          <SelectField
+            name="vehicle"
+            label={t("planner.vehicle")}
+            options={[
+              { value: "", label: t("planner.noVehicle") },
+              ...vehicles.map(({ id, name, seats }) => ({
+                value: id,
+                label: t("planner.vehicleSeats", { name, seats }),
+              })),
+            ]}
+          />
+          <DateField withTime name="pickupAt" label={t("planner.pickupTime")} />
+          <FieldRow>
+            <TextField name="drive" type="number" min={0} label={t("planner.driveTime")} />
+            <TextField name="bags" type="number" min={0} label={t("planner.bags")} />
+          </FieldRow>
+          {isRefused(values) && <Warnings warnings={refused!.warnings} {...{ pickup, day, values }} />}
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+/** They name whom and what was just chosen, not what the day still shows. */
+function Warnings({
+  warnings,
+  pickup,
+  day,
+  values,
+}: {
+  warnings: PlanWarning[];
+  pickup: Pickup;
+  day: GroundDay;
+  values: PlanForm;
+}) {
+  const { drivers, vehicles } = day.planner;
+  const planned = {
+    ...pickup,
+    driverName: drivers.find(({ id }) => id === values.driver)?.name ?? null,
+    vehicle: vehicles.find(({ id }) => id === values.vehicle)?.name ?? null,
+  };
+  const wordsOf = usePlanWords(day.pickups.map((each) => (each.id === pickup.id ? planned : each)));
+  return (
+    <Callout iconName="warning">
+      {warnings.map((warning) => (
+        <p key={warning.code}>{wordsOf(warning)}</p>
+      ))}
+    </Callout>
+  );
+}

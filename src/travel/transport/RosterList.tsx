@@ -1,0 +1,70 @@
+import { useTranslation } from "react-i18next";
+import type { ReactNode } from "react";
+import { Button } from "@/kit/actions/Button";
+import { NotedCell } from "@/kit/table/NotedCell";
+
+interface RosterListProps<Row> {
+  title: string;
+  rows: Row[];
+  empty: [title: string, body: string] | false;
+  nameOf: (row: Row) => string;
+  notesOf: (row: Row) => (string | null | false)[];
+  /** The one that is being changed, in place of its row. */
+  edited?: string;
+  form: (row: Row) => ReactNode;
+  onEdit: (row: Row) => void;
+  onRemove: (row: Row) => void;
+  /** Adds another one. */
+  children: ReactNode;
+}
+
+/** Drivers or vehicles, each with its buttons. */
+export function RosterList<Row extends { id: string }>(props: RosterListProps<Row>) {
+  const { title, rows, empty, nameOf, notesOf, edited, form, onEdit, onRemove, children } = props;
+  const { t } = useTranslation("eventManagement", { keyPrefix: "logistics" });
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-3">
+      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
+      {!rows.length && empty && (
+        <div className="tw:text-ink-soft">
+          <div className="tw:font-medium tw:text-ink">{empty[0]}</div>
+          {empty[1]}
+        </div>
+      )}
+      {rows.length > 0 && (
+        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          {rows.map((row) => {
+            const name = nameOf(row);
+            if (row.id === edited)
+              return (
+                <li key={row.id} className="tw:py-3">
+                  {form(row)}
+                </li>
+              );
+            return (
+              <li key={row.id} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2.5">
+                <NotedCell notes={notesOf(row)}>
+                  <span className="tw:font-medium">{name}</span>
+                </NotedCell>
+                <div className="tw:flex tw:gap-2">
+                  <Button size="sm" variant="tertiary" aria-label={`${t("edit")}: ${name}`} onClick={() => onEdit(row)}>
+                    {t("edit")}
+                  </Button>
+                  <Button
+                    size="sm"
+                    variant="tertiary"
+                    aria-label={`${t("remove")}: ${name}`}
+                    onClick={() => onRemove(row)}
+                  >
+                    {t("remove")}
+                  </Button>
+                </div>
+              </li>
+            );
+          })}
+        </ul>
+      )}
+      {children}
+    </section>
+  );
+}

@@ -1,0 +1,119 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { RowMenu, type Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Input } from "@/kit/inputs/Input";
+import { NotedCell } from "@/kit/table/NotedCell";
+import type { RunMark, Shuttle, ShuttleRoute, ShuttleRun } from "./ground-day";
+
+interface MarkProps {
+  canMark: boolean;
+  isMarking: boolean;
+  onMark: (run: ShuttleRun, mark: RunMark, passengers: number | null) => void;
+  /** For phones. */
+  large?: boolean;
+}
+
+interface ShuttleCardProps extends MarkProps {
+  shuttle: Shuttle;
+  menu?: Actions | false;
+}
+
+/** A shuttle with its runs of a day. Those that have arrived are folded away. */
+export function ShuttleCard({ shuttle: { route, runs }, menu, ...marks }: ShuttleCardProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
+  const [showsDone, setShowsDone] = useState(false);
+  const done = runs.filter(({ status }) => status === "arrived").length;
+  const { name, fromPlace: from, toPlace: to, everyMinutes: minutes, capacity } = route;
+  return (
+    <section aria-label={name} className="tw:rounded-control tw:border tw:border-line tw:p-3">
+      <div className="tw:flex tw:items-start tw:justify-between tw:gap-2">
+        <NotedCell
+          notes={[t("shuttleSummary", { from, to, minutes }), capacity !== null && t("seats", { seats: capacity })]}
+        >
+          <h3 className="tw:m-0 tw:text-base tw:font-semibold">{name}</h3>
+        </NotedCell>
+        {menu && <RowMenu name={name} actions={menu} />}
+      </div>
+      <ul className="tw:m-0 tw:mt-2 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        {runs
+          .filter(({ status }) => showsDone || status !== "arrived")
+          .map((run) => (
+            <ShuttleRunRow key={run.startsAt + run.direction} route={route} run={run} {...marks} />
+          ))}
+      </ul>
+      {done > 0 && (
+        <Button size="sm" variant="tertiary" className="tw:mt-2" onClick={() => setShowsDone(!showsDone)}>
+          {t(showsDone ? "hideDone" : "showDone", { runs: done })}
+        </Button>
+      )}
+    </section>
+  );
+}
+
+function ShuttleRunRow({
+  route,
+  run,
+  canMark,
+  isMarking,
+  onMark,
+  large,
+}: MarkProps & { route: ShuttleRoute; run: ShuttleRun }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
+  const [people, setPeople] = useState("");
+  const { status, from, to, passengers } = run;
+  const size = large ? "default" : "sm";
+  const next = { planned: "departed", departed: "arrived", arrived: undefined } as const;
+  const mark = next[status];
+  const count = Number.parseInt(people, 10);
+  return (
+    <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-2">
+      <span className="tw:w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">{run.startsAt.slice(11, 16)}</span>
+      <span className="tw:min-w-40 tw:flex-1 tw:wrap-anywhere">
+        {[t("route", { from, to }), passengers !== null && t("onBoard", { people: passengers })]
+          .filter(Boolean)
+          .join(" · ")}
+      </span>
+      <div className="tw:flex tw:items-center tw:gap-2">
+        {status !== "planned" && (
+          <Badge variant={status === "arrived" ? "success" : "orin"} text={t(`runStatuses.${status}`)} />
+        )}
+        {canMark && status !== "planned" && (
+          <Button
+            size={size}
+            variant="tertiary"
+            data-confirms
+            disabled={isMarking}
+            onClick={() => onMark(run, "undone", null)}
+          >
+            {t("undo")}
+          </Button>
+        )}
+        {canMark && status === "planned" && (
+          <Input
+            type="number"
+            className="tw:w-24"
+            aria-label={t("passengers")}
+            placeholder={t("passengersShort")}
+            min={0}
+            max={route.capacity ?? undefined}
+            value={people}
+            onChange={({ target }) => setPeople(target.value)}
+          />
+        )}
+        {canMark && mark && (
+          <Button
+            size={size}
+            variant="tertiary"
+            data-confirms
+            disabled={isMarking}
+            onClick={() => onMark(run, mark, mark === "departed" && Number.isFinite(count) ? count : null)}
+          >
+            {t(mark === "departed" ? "left" : "arrived")}
+          </Button>
+        )}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,126 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { FieldRow } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
+import { Form } from "@/kernel/form/Form";
+import { Callout } from "@/kit/status/Callout";
+import type { Vehicle } from "./ground-day";
+import { RosterList } from "./RosterList";
+import type { GroundTransport } from "./useGroundTransport";
+import { readVehicle, vehicleProblem, type VehicleTyped } from "./vehicle-form";
+
+interface VehicleRosterProps {
+  vehicles: Vehicle[];
+  transport: GroundTransport;
+}
+
+/** The cars and buses, with their seats and their room for bags. */
+export function VehicleRoster({ vehicles, transport }: VehicleRosterProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
+  const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
+  // Only one form is open at a time.
+  const [edited, setEdited] = useState<string>();
+  const question = useConfirm();
+  const close = () => setEdited(undefined);
+
+  async function remove(vehicle: Vehicle) {
+    const isSure = await question.confirm({
+      title: t("removeVehicleTitle", { name: vehicle.name }),
+      message: t("removeVehicleBody"),
+      confirmLabel: common("remove"),
+      cancelLabel: common("keep"),
+      tone: "danger",
+    });
+    if (isSure) transport.removeVehicle.start(vehicle);
+  }
+
+  return (
+    <RosterList
+      title={t("vehicles")}
+      rows={vehicles}
+      empty={edited !== "new" && [t("noVehiclesTitle"), t("noVehiclesBody")]}
+      nameOf={({ name }) => name}
+      notesOf={({ seats, luggageSpace, plate }) => [
+        t("seatCount", { count: seats }),
+        luggageSpace !== null && t("bagSpace", { count: luggageSpace }),
+        plate,
+      ]}
+      edited={edited}
+      form={(vehicle) => <VehicleForm vehicle={vehicle} onSave={transport.saveVehicle} onClose={close} />}
+      onEdit={({ id }) => setEdited(id)}
+      onRemove={(vehicle) => void remove(vehicle)}
+    >
+      {edited === "new" ? (
+        <VehicleForm onSave={transport.saveVehicle} onClose={close} />
+      ) : (
+        <Button size="sm" variant="tertiary" fitContent onClick={() => setEdited("new")}>
+          {t("addVehicle")}
+        </Button>
+      )}
+      {question.dialog}
+    </RosterList>
+  );
+}
+
+interface VehicleFormProps {
+  /** None for a new one. */
+  vehicle?: Vehicle;
+  onSave: GroundTransport["saveVehicle"];
+  onClose: () => void;
+}
+
+function VehicleForm({ vehicle, onSave, onClose }: VehicleFormProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
+  const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
+  const [wasTried, setTried] = useState(false);
+  const words = {
+    name: t("vehicleNameRequired"),
+    seats: common("errors.invalid_seats"),
+    luggageSpace: common("errors.invalid_luggage_space"),
+  };
+  return (
+    <Form<VehicleTyped>
+      initialValues={{
+        name: vehicle?.name ?? "",
+        seats: String(vehicle?.seats ?? 4),
+        luggageSpace: String(vehicle?.luggageSpace ?? ""),
+        plate: vehicle?.plate ?? "",
+      }}
+      onSubmit={async (typed, { keepEditing }) => {
+        setTried(true);
+        if (vehicleProblem(typed)) return keepEditing();
+        await onSave({ row: vehicle, values: readVehicle(typed) });
+        return onClose();
+      }}
+    >
+      {({ values, isSubmitting }) => {
+        const problem = wasTried && vehicleProblem(values);
+        return (
+          <div className="tw:flex tw:flex-col tw:gap-4">
+            <FieldRow>
+              <TextField isFirst name="name" label={t("vehicleName")} placeholder={t("vehicleNamePlaceholder")} />
+              <TextField name="plate" label={t("plate")} />
+              <TextField name="seats" inputMode="numeric" label={t("seats")} />
+              <TextField name="luggageSpace" inputMode="numeric" label={t("luggageSpace")} />
+            </FieldRow>
+            {problem && (
+              <Callout iconName="warning" role="alert">
+                {words[problem]}
+              </Callout>
+            )}
+            <div className="tw:flex tw:gap-2">
+              <Button type="submit" size="sm" isLoading={isSubmitting}>
+                {vehicle ? common("save") : t("addVehicle")}
+              </Button>
+              <Button size="sm" variant="tertiary" onClick={onClose}>
+                {common("cancel")}
+              </Button>
+            </div>
+          </div>
+        );
+      }}
+    </Form>
+  );
+}
