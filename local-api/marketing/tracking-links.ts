@@ -5,10 +5,12 @@ import { joinCheckout, shopPathOf } from "../outside/checkout.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { addResource } from "../resource.ts";
 import { customers } from "../sales/customers.ts";
-import { mainCurrencyOf, ticketCountOf, toDecimal, totalsOf } from "../sales/figures.ts";
+import { grossOf, itemsOf, mainCurrencyOf, ticketCountOf, toDecimal, totalsOf } from "../sales/figures.ts";
 import { salesOf, visitsOf } from "../sales/ledger.ts";
 import { SEEDED_LINKS } from "../sales/seed-credits.ts";
+import { groupBy, sum } from "../rows.ts";
 import { table } from "../table.ts";
+import type { World } from "../world.ts";
 
 interface TrackingLinkRow {
   id: string;
@@ -22,6 +24,29 @@ const PUBLIC_PATH = "/_outside/t";
 const trackingLinks = table<TrackingLinkRow>(() =>
   SEEDED_LINKS.map(({ id, eventId, name, promoterId = null }) => ({ id, eventId, name, promoterId })),
 );
+
+const creditedTo =
+  (linkId: string) =>
+  ({ trackingLinkId }: { trackingLinkId?: string }): boolean =>
+    trackingLinkId === linkId;
+
+/** What a link has brought, in each currency. */
+export function trackingLinkResults(world: World, eventId: string, linkId: number | null) {
+  const link = trackingLinks(world).find(linkId ?? undefined);
+  if (link?.eventId !== eventId) return null;
+  const isOwn = creditedTo(link.id);
+  const orders = salesOf(world, eventId).orders.filter((order) => isOwn(order) && ticketCountOf(order));
+  const currencies = groupBy(orders, ({ currency }) => currency);
+  return {
+    tracking_link: { id: Number(link.id), name: link.name },
+    clicks: visitsOf(world, eventId).filter(isOwn).length,
+    sales: [...currencies].map(([currency, own]) => ({
+      currency,
+      orders: own.length,
+      gross_total: Number(toDecimal(sum(own.flatMap(itemsOf), grossOf), currency)),
+    })),
+  };
+}
 
 export function addTrackingLinkRoutes(api: Api): void {
   const { app, world } = api;
@@ -41,7 +66,7 @@ export function addTrackingLinkRoutes(api: Api): void {
     show(row, { origin }) {
       const event = world.events.find(row.eventId)!;
       const [currency, promoter] = [mainCurrencyOf(event), promoterOf(row)];
-      const isOwn = ({ trackingLinkId }: { trackingLinkId?: string }) => trackingLinkId === row.id;
+      const isOwn = creditedTo(row.id);
       const orders = salesOf(world, event.id).orders.filter((order) => isOwn(order) && ticketCountOf(order));
       return {
         ...row,

@@ -17,7 +17,16 @@ export const exhibitorFields = {
   website: noText,
 };
 
-export const exhibitors = workspaceTable(exhibitorFields, seedExhibitors);
+export const exhibitors = workspaceTable(
+  {
+    ...exhibitorFields,
+    // How their leads are collected.
+    ratings: [] as string[],
+    tracking_link_id: noNumber,
+    organisation_id: noNumber,
+  },
+  seedExhibitors,
+);
 
 export const addExhibitorRoutes = (api: Api) =>
   addCollection(api, {

@@ -1,6 +1,6 @@
 import type { Api } from "../api.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
-import { seedEventFilms, seedJuryMembers } from "./seed.ts";
+import { seedEventFilms, seedFilmSubmissions, seedJuryMembers } from "./seed.ts";
 
 export const eventFilmFields = {
   title: "",
@@ -37,6 +37,20 @@ export const juryMemberFields = {
 
 export const juryMembers = workspaceTable(juryMemberFields, seedJuryMembers);
 
+export const filmSubmissionFields = {
+  title: "",
+  filmmaker_name: noText,
+  filmmaker_email: noText,
+  category: noText,
+  runtime_minutes: noNumber,
+  screener_url: noText,
+  /** "submitted", "in_review", "accepted" or "declined". */
+  status: "submitted",
+  notes: noText,
+};
+
+export const filmSubmissions = workspaceTable(filmSubmissionFields, seedFilmSubmissions);
+
 export function addFilmRoutes(api: Api): void {
   addCollection(api, {
     path: "films",
@@ -53,5 +67,13 @@ export function addFilmRoutes(api: Api): void {
     table: juryMembers,
     fields: juryMemberFields,
     check: ({ name }) => ({ name: !name.trim() && "Required" }),
+  });
+  addCollection(api, {
+    path: "film-submissions",
+    kind: "film_submission",
+    section: "submissions",
+    table: filmSubmissions,
+    fields: filmSubmissionFields,
+    check: ({ title }) => ({ title: !title.trim() && "Required" }),
   });
 }

@@ -4,6 +4,7 @@ import { addDeliveryRoutes } from "./arrivals/deliveries.ts";
 import { addBookableSessionRoutes } from "./bookable-sessions.ts";
 import { addOnSiteRoutes } from "./desks/on-site.ts";
 import { addExhibitorRoutes } from "./exhibitors.ts";
+import { addLeadRoutes } from "./exhibitors/lead-routes.ts";
 import { addFilmRoutes } from "./films.ts";
 import { addEssentialsRoutes } from "./map/essentials.ts";
 import { addMapLinkRoutes } from "./map/map-links.ts";
@@ -24,6 +25,7 @@ import { addTradeSetupRoutes } from "./trade-setup.ts";
 import { addTraderDirectoryRoutes } from "./trader-directory.ts";
 import { addTraderRoutes } from "./traders.ts";
 import { addTraderInvoiceRoutes } from "./traders/invoices.ts";
+import { addVendorAllocationRoutes } from "./vendor-allocations.ts";
 import { addPowerSheetRoutes } from "./traders/power-sheets.ts";
 import { addTakingsRoutes } from "./traders/takings.ts";
 
@@ -45,10 +47,12 @@ export const siteRoutes: AddRoutes[] = [
   addRadioPlanRoutes,
   addLostPropertyRoutes,
   addExhibitorRoutes,
+  addLeadRoutes,
   addPressRoutes,
   addAccessibilityRoutes,
   addFilmRoutes,
   addBookableSessionRoutes,
+  addVendorAllocationRoutes,
   addTraderDirectoryRoutes,
   addDeliveryRoutes,
   addOnSiteRoutes,

@@ -3,9 +3,10 @@ import type { Seed } from "../workspace/collection.ts";
 import type { accessibilityProvisionFields } from "./accessibility.ts";
 import type { guestSessionFields, tastingFlightFields } from "./bookable-sessions.ts";
 import type { exhibitorFields } from "./exhibitors.ts";
-import type { eventFilmFields, juryMemberFields } from "./films.ts";
+import type { eventFilmFields, filmSubmissionFields, juryMemberFields } from "./films.ts";
 import type { pressAccreditationFields } from "./press.ts";
 import type { sponsorFields } from "./sponsors.ts";
+import type { vendorAllocationFields } from "./vendor-allocations.ts";
 
 const monogram = (letters: string, colour: string) =>
   `data:image/svg+xml,${encodeURIComponent(
@@ -61,10 +62,73 @@ export const seedExhibitors: Seed<typeof exhibitorFields> = () =>
     setup_confirmed: true,
     agreement_signed: index !== 4,
   }));
-export const seedPressAccreditations: Seed<typeof pressAccreditationFields> = () => [];
-export const seedAccessibilityProvisions: Seed<typeof accessibilityProvisionFields> = () => [];
+
+const PRESS: [name: string, outlet: string, tier: string, status: string, badge?: string][] = [
+  ["Orla Finnegan", "The Evening Circular", "priority", "approved", "P-01"],
+  ["Dev Anand", "Tidewater Radio", "general", "approved", "P-02"],
+  ["Sofie Brandt", "Nordlys Magazine", "photo_pit", "applied"],
+  ["Calum Reith", "Harbour Weekly", "general", "applied"],
+];
+export const seedPressAccreditations: Seed<typeof pressAccreditationFields> = () =>
+  PRESS.map(([full_name, outlet_name, tier, status, badge_number], index) => ({
+    id: String(index + 1),
+    eventId: "101",
+    full_name,
+    outlet_name,
+    tier,
+    status,
+    badge_number: badge_number ?? null,
+    email: `${slugOf(full_name).split("-")[0]}@${slugOf(outlet_name)}.example`,
+    photo_permitted: tier !== "general",
+    interview_permitted: tier === "priority",
+  }));
+
+export const seedAccessibilityProvisions: Seed<typeof accessibilityProvisionFields> = () => [
+  {
+    id: "1",
+    eventId: "101",
+    kind: "viewing_platform",
+    status: "booked",
+    provider_name: "Clear View Hire",
+    provider_contact_email: "jobs@clearview.example",
+    cost_cents: 60_000,
+    cost_currency: "GBP",
+    attendee_request_count: 6,
+  },
+  { id: "2", eventId: "101", kind: "sign_language", status: "planned", attendee_request_count: 2 },
+  { id: "3", eventId: "101", kind: "quiet_space", status: "in_place", notes: "The green room's far end" },
+];
+
 export const seedEventFilms: Seed<typeof eventFilmFields> = () => [];
+export const seedFilmSubmissions: Seed<typeof filmSubmissionFields> = () => [];
 export const seedJuryMembers: Seed<typeof juryMemberFields> = () => [];
 export const seedPhotoOpSessions: Seed<typeof guestSessionFields> = () => [];
 export const seedAutographSessions: Seed<typeof guestSessionFields> = () => [];
-export const seedTastingFlights: Seed<typeof tastingFlightFields> = () => [];
+
+/** The supper's. */
+export const seedTastingFlights: Seed<typeof tastingFlightFields> = () => [
+  {
+    id: "1",
+    eventId: "107",
+    name: "Four ciders of the Wye",
+    description: "From bone dry to ice cider, with cheese",
+    location: "Cask corner",
+    duration_minutes: 40,
+    capacity: 16,
+    price_cents: 1400,
+    price_currency: "GBP",
+    status: "completed",
+  },
+];
+export const seedVendorAllocations: Seed<typeof vendorAllocationFields> = () => [
+  { id: "1", eventId: "107", vendor_name: "Quayside Brewing", product_name: "Harbour Pale", allocated_amount: 12 },
+  {
+    id: "2",
+    eventId: "107",
+    vendor_name: "Orchard & Pike",
+    product_name: "Kingston Black cider",
+    unit: "cases",
+    allocated_amount: 30,
+    notes: "Keep below 12 °C",
+  },
+];

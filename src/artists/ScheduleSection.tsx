@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
+import { SCHEDULE_LISTS } from "@/site/list-views";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { ScheduleActions } from "./schedule/ScheduleActions";
 import { VerticalScheduleLayout } from "./schedule/VerticalScheduleLayout";
@@ -29,6 +30,7 @@ const VIEWS: ScheduleView[] = [
     Actions: ScheduleActions,
   },
   { value: "sessions", label: "eventSessions:views.sessions", Content: SessionsAgenda, Actions: AddSessionButton },
+  ...SCHEDULE_LISTS,
 ];
 
 export function ScheduleSection() {

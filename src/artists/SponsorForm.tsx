@@ -14,7 +14,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useField, useForm } from "@/kit/form/useForm";
 import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
-import { sponsors, type SponsorRecord } from "@/site/sponsors";
+import { SPONSOR_STATUSES, SPONSOR_TIERS, sponsors, type SponsorRecord } from "@/site/sponsors";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { subjectFromServer } from "@/workspace/subject";
 import { useCollection } from "@/workspace/useCollection";
@@ -23,8 +23,6 @@ import { cleanSponsor, inCurrency } from "./sponsor-values";
 import { useDocuments } from "./useDocuments";
 import { useDocumentUploads } from "./useDocumentUploads";
 
-export const SPONSOR_TIERS = ["headline", "gold", "silver", "bronze", "media", "partner", "other"] as const;
-export const SPONSOR_STATUSES = ["prospecting", "contacted", "negotiating", "confirmed", "declined"] as const;
 export const DELIVERABLE_STATUSES = ["pending", "fulfilled"] as const;
 
 interface SponsorFormProps {

@@ -1,11 +1,13 @@
 // What guests book a place at: a photo or a signature with somebody, or a tasting.
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { collection } from "@/workspace/collection";
+import { asClock } from "@/artists/programming-items";
+import { collection, toServerBody } from "@/workspace/collection";
 
 const place = {
   id,
   location: optional(text),
+  /** On the event's own clock. */
   startAt: optional(text),
   durationMinutes: optional(number),
   capacity: optional(number),
@@ -16,11 +18,17 @@ const place = {
   version: number,
 };
 
+const toBody = <Row extends { id: string; version: number; startAt: string | null }>(row: Row) => {
+  const { id: _, version: __, startAt, ...rest } = row;
+  return toServerBody({ ...rest, startAt: startAt && asClock(startAt) });
+};
+
 const GuestSession = record({ ...place, guestName: text, talentBookingId: optional(text) });
 export type GuestSession = Infer<typeof GuestSession>;
 
 const guestSessions = {
   of: GuestSession,
+  toBody,
   nameOf: ({ guestName }: GuestSession) => guestName,
 };
 
@@ -45,6 +53,7 @@ export const tastingFlights = collection({
   path: "tasting-flights",
   kind: "tasting_flight",
   of: TastingFlight,
+  toBody,
   label: "eventManagement:records.tastingFlight",
   nameOf: ({ name }) => name,
 });

@@ -53,3 +53,26 @@ export const juryMembers = collection({
   label: "eventManagement:records.juryMember",
   nameOf: ({ name }) => name,
 });
+
+const FilmSubmission = record({
+  id,
+  title: text,
+  filmmakerName: optional(text),
+  filmmakerEmail: optional(text),
+  category: optional(text),
+  runtimeMinutes: optional(number),
+  /** Where the film can be watched. */
+  screenerUrl: optional(text),
+  status: textOr("submitted"),
+  notes: optional(text),
+  version: number,
+});
+export type FilmSubmission = Infer<typeof FilmSubmission>;
+
+export const filmSubmissions = collection({
+  path: "film-submissions",
+  kind: "film_submission",
+  of: FilmSubmission,
+  label: "eventManagement:records.filmSubmission",
+  nameOf: ({ title }) => title,
+});

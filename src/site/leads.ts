@@ -1,5 +1,6 @@
 // What exhibitors' booth staff collect at their stands, as the organiser and the exhibitor see it.
-import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { textOr } from "@/kernel/api/fallback-fields";
+import { id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 
 export const LeadLinkResults = record({
   trackingLink: optional(record({ name: text })),
@@ -17,7 +18,8 @@ export const Lead = record({
   /** These two only come while the visitor may be contacted. */
   email: optional(text),
   phone: optional(text),
-  mayContact: flag,
+  /** "allowed", "declined" by the visitor, or "withdrawn" since. */
+  contact: textOr("declined"),
   /** One of the exhibitor's words. */
   rating: optional(text),
   notes: optional(text),
@@ -26,6 +28,8 @@ export const Lead = record({
   version: number,
 });
 export type Lead = Infer<typeof Lead>;
+
+export const mayContact = ({ contact }: Pick<Lead, "contact">): boolean => contact === "allowed";
 
 export const RATING_WORDS_MAX = 6;
 export const RATING_WORD_LENGTH = 24;

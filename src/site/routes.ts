@@ -4,7 +4,15 @@ import { siteTokenRoutes } from "./token-routes";
 
 export const siteRoutes: AppRoute[] = [
   ...siteTokenRoutes,
-  workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection),
+  workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection, {
+    catalogues: ["eventLeads", "eventOrganisations"],
+    sample: { params: { id: "108" }, views: [{ suffix: "?view=leads" }, { suffix: "?view=leads&exhibitor=1" }] },
+  }),
+  workspaceSection("sponsors", async () => (await import("./lists/SponsorsSection")).SponsorsSection, {
+    catalogues: ["events"],
+  }),
+  workspaceSection("press", async () => (await import("./lists/PressSection")).PressSection),
+  workspaceSection("accessibility", async () => (await import("./lists/AccessibilitySection")).AccessibilitySection),
   workspaceSection("site_map", async () => (await import("./map/SiteMapSection")).SiteMapSection, {
     catalogues: ["eventSiteMap", "eventSitePlan", "eventTraders", "eventVendors"],
     sample: { views: [{ suffix: "?view=rules" }, { suffix: "?view=links" }, { suffix: "?view=moves" }] },

@@ -2,6 +2,9 @@ import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { collection, toServerId } from "@/workspace/collection";
 
+export const SPONSOR_TIERS = ["headline", "gold", "silver", "bronze", "media", "partner", "other"] as const;
+export const SPONSOR_STATUSES = ["prospecting", "contacted", "negotiating", "confirmed", "declined"] as const;
+
 const SponsorRecord = record({
   id,
   sponsorName: text,

@@ -47,6 +47,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
     Pick<DataTableProps<Row>, "columns" | "initialSort" | "getExpandedContent" | "selection" | "data-walkthrough"> {
   of: Collection<Row>;
   title: string;
+  /** One of its page's views: the title stands above the page's tabs, and only the buttons here. */
+  isView?: boolean;
   /** Shown in place of the list while there is nothing in it; only who may add something reads the hint. */
   empty: { iconName?: IconName; title: string; hint?: string };
   /** The texts in which a search looks; without them there is no search. */
@@ -148,7 +150,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
 
   return (
     <DashboardSectionShell
-      title={title}
+      title={props.isView ? undefined : title}
       subtitle={props.subtitle}
       walkthroughId={props.walkthroughId}
       secondaryActions={[

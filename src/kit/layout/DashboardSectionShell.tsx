@@ -79,9 +79,11 @@ export function DashboardSectionShell({
           )}
           <div className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-4 tw:gap-y-2">
             <div className="tw:flex tw:min-h-9 tw:max-w-full tw:grow tw:flex-wrap tw:items-center tw:gap-x-3">
-              <h1 className="tw:m-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-anywhere tw:md:text-2xl">
-                {title}
-              </h1>
+              {title && (
+                <h1 className="tw:m-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-anywhere tw:md:text-2xl">
+                  {title}
+                </h1>
+              )}
               {badge}
             </div>
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:empty:hidden tw:pointer-coarse:-my-1 tw:print:hidden">

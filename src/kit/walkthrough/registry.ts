@@ -117,9 +117,12 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
       ? "artists.paperworkWalkthrough"
       : "artists.contractsWalkthrough",
   ),
-  ofEvent("management/schedule", ({ search }) =>
-    new URLSearchParams(search).has("view") ? "site.sessionsWalkthrough" : "artists.scheduleWalkthrough",
-  ),
+  ofEvent("management/schedule", ({ search }) => {
+    const view = new URLSearchParams(search).get("view");
+    if (view === "photo-ops" || view === "autographs") return "site.guestSessionsWalkthrough";
+    if (view === "tasting-flights") return "site.tastingsWalkthrough";
+    return view ? "site.sessionsWalkthrough" : "artists.scheduleWalkthrough";
+  }),
   ofEvent("management/schedule/:date", "artists.hubsWalkthrough"),
   ofEvent("management/stages/:stage", "artists.hubsWalkthrough"),
   ofEvent("management/artists/:artist/hub", "artists.hubsWalkthrough"),
@@ -145,6 +148,12 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/site-map", ({ search }) =>
     new URLSearchParams(search).has("view") ? "site.sitePlanWalkthrough" : "site.siteMapWalkthrough",
   ),
+  ofEvent("management/exhibitors", ({ search }) =>
+    new URLSearchParams(search).get("view") === "leads" ? "site.leadsWalkthrough" : "site.exhibitorsWalkthrough",
+  ),
+  ofEvent("management/press", "site.pressWalkthrough"),
+  ofEvent("management/accessibility", "site.accessibilityWalkthrough"),
+  ofEvent("management/sponsors", "site.sponsorsWalkthrough"),
   ofEvent("management/desks", "site.desksWalkthrough"),
   ofEvent("management/meals", "site.mealsWalkthrough"),
   ofEvent("management/kit", ({ search }) =>

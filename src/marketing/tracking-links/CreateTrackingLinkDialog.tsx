@@ -6,7 +6,8 @@ import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { getEventPromoters } from "@/promoters/event-promoters";
-import { createTrackingLink, trackingLinksPath, type TrackingLinkDraft } from "./tracking-link-service";
+import { trackingLinksPath } from "../tracking-links";
+import { createTrackingLink, type TrackingLinkDraft } from "./tracking-link-service";
 
 export function CreateTrackingLinkDialog({ eventId, onClose }: { eventId: string; onClose: () => void }) {
   const { t } = useTranslation("events", { keyPrefix: "trackingLinks" });

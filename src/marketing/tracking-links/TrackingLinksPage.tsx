@@ -19,7 +19,8 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { toWebAddress } from "@/kit/values/web-address";
 import { CreateTrackingLinkDialog } from "./CreateTrackingLinkDialog";
-import { deleteTrackingLink, trackingLinksPath, trackingLinksQuery, type TrackingLink } from "./tracking-link-service";
+import { trackingLinksPath, trackingLinksQuery, type TrackingLink } from "../tracking-links";
+import { deleteTrackingLink } from "./tracking-link-service";
 
 const withoutScheme = (address: string) => address.replace(/^https?:\/\//, "");
 

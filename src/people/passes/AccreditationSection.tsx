@@ -3,19 +3,21 @@ import { useSearchParams } from "react-router";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { hasVendorAllocations, VendorAllocationsList } from "@/site/VendorAllocationsList";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { usePassesLabels } from "../usePassesLabels";
 import { PassGroups } from "./PassGroups";
 import { PassList } from "./PassList";
 import { PassSetup } from "./PassSetup";
+import { PassViews } from "./PassViews";
 
 const HandOutScreen = lazy(async () => ({ default: (await import("@/desks/HandOutScreen")).HandOutScreen }));
 
 /** The passes of the people at work, and the desk that hands them out. */
 export function AccreditationSection() {
   const { t } = usePassesLabels();
-  const { eventId, canManage } = useWorkspace();
+  const { eventId, canManage, verticals } = useWorkspace();
   const [address] = useSearchParams();
   if (!canManage)
     return (
@@ -40,6 +42,12 @@ export function AccreditationSection() {
       </DashboardSectionShell>
     );
   const view = address.get("view");
+  if (view === "allocations" && hasVendorAllocations(verticals))
+    return (
+      <Suspense fallback={<LoadingPanel />}>
+        <VendorAllocationsList title={t("title")} views={<PassViews current="allocations" />} />
+      </Suspense>
+    );
   if (view === "groups") return <PassGroups />;
   return view === "setup" ? <PassSetup /> : <PassList />;
 }

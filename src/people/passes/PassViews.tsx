@@ -1,21 +1,23 @@
 import { SectionLinks } from "@/kit/tabs/SectionLinks";
+import { hasVendorAllocations } from "@/site/VendorAllocationsList";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { usePassesLabels } from "../usePassesLabels";
 
-export const PASS_VIEWS = ["passes", "groups", "setup"] as const;
+export const PASS_VIEWS = ["passes", "groups", "setup", "allocations"] as const;
 export type PassView = (typeof PASS_VIEWS)[number];
 
 /** The section's pages: its passes, and what they are made of. */
 export function PassViews({ current }: { current: PassView }) {
   const { t } = usePassesLabels();
-  const { eventId } = useWorkspace();
+  const { eventId, verticals, sectionName } = useWorkspace();
+  const views = PASS_VIEWS.filter((view) => view !== "allocations" || hasVendorAllocations(verticals));
   return (
     <SectionLinks
       label={t("title")}
-      links={PASS_VIEWS.map((view) => ({
+      links={views.map((view) => ({
         to: sectionAddress(eventId, "passes", view === "passes" ? {} : { view }),
-        label: t(`views.${view}`),
+        label: view === "allocations" ? sectionName(view) : t(`views.${view}`),
         isCurrent: view === current,
       }))}
     />

@@ -116,3 +116,23 @@ export const sessionsWalkthrough = walkthrough("em-sessions-v1", {
   list: above("em-sessions-list", sessionsTexts("list")),
   panes: above("em-sessions-panes", sessionsTexts("panes")),
 });
+
+/** What all lists share is said in the same words. */
+const listWalkthrough = (name: string, texts: string) =>
+  walkthrough(`em-${name}-v1`, {
+    header: below(`em-${name}-header`, textsIn(`eventManagement:lists.tour.${texts}`)),
+    add: below(`em-${name}-add`, textsIn("eventManagement:lists.tour.add")),
+    list: above(`em-${name}-list`, textsIn("eventManagement:lists.tour.list")),
+  });
+
+export const exhibitorsWalkthrough = listWalkthrough("exhibitors", "exhibitors");
+export const pressWalkthrough = listWalkthrough("press", "press");
+export const accessibilityWalkthrough = listWalkthrough("accessibility", "accessibility");
+export const sponsorsWalkthrough = listWalkthrough("sponsors", "sponsors");
+export const filmsWalkthrough = listWalkthrough("films", "films");
+export const guestSessionsWalkthrough = listWalkthrough("guest-sessions", "guestSessions");
+export const tastingsWalkthrough = listWalkthrough("tastings", "tastings");
+
+export const vendorAllocationWalkthrough = walkthrough("em-vendor-allocation-v1", {
+  form: rightOf("em-vendor-allocation-form", textsIn("eventManagement:lists.tour.allocationForm")),
+});

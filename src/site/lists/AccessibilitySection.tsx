@@ -1,0 +1,4 @@
+import { EventList } from "./EventList";
+
+/** What makes the event accessible, and who provides it. */
+export const AccessibilitySection = () => <EventList list="accessibility" />;

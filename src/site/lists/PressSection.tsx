@@ -1,0 +1,42 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifySuccess } from "@/kernel/store/notices";
+import { TextField } from "@/kit/form/TextField";
+import { useCollection } from "@/workspace/useCollection";
+import { pressAccreditations, type PressAccreditation } from "../press-accreditations";
+import { EventList } from "./EventList";
+
+/** Who reports on the event, and may come in for it. */
+export function PressSection() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "lists.press" });
+  const { rows } = useCollection(pressAccreditations);
+  const [badgeFor, setBadgeFor] = useState<string>();
+  const accreditation = rows.find(({ id }) => id === badgeFor);
+  return (
+    <EventList list="press" stepsOf={({ id }) => [{ label: t("issueBadge"), onClick: () => setBadgeFor(id) }]}>
+      {accreditation && <IssueBadgeDialog of={accreditation} onClose={() => setBadgeFor(undefined)} />}
+    </EventList>
+  );
+}
+
+function IssueBadgeDialog({ of, onClose }: { of: PressAccreditation; onClose: () => void }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "lists.press" });
+  const { change } = useCollection(pressAccreditations);
+  return (
+    <FormDialog
+      size="sm"
+      title={t("badgeTitle", { name: of.fullName })}
+      submitLabel={t("issueBadge")}
+      initialValues={{ badgeNumber: of.badgeNumber ?? "" }}
+      onSubmit={async (values) => {
+        const badgeNumber = values.badgeNumber.trim();
+        await change(of, { badgeNumber });
+        notifySuccess(t("badgeIssued", { number: badgeNumber }));
+      }}
+      onClose={onClose}
+    >
+      <TextField name="badgeNumber" label={t("badgeNumber")} required={t("badgeMissing")} isFirst />
+    </FormDialog>
+  );
+}

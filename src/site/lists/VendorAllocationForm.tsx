@@ -1,0 +1,81 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifySuccess } from "@/kernel/store/notices";
+import { SelectField, TextAreaField } from "@/kit/form/fields";
+import { FigureField } from "@/kit/form/FigureField";
+import { TextField } from "@/kit/form/TextField";
+import { vendorAllocationWalkthrough } from "@/kit/walkthrough/definitions/site";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useCollection } from "@/workspace/useCollection";
+import { ALLOCATION_UNITS, vendorAllocations, type VendorAllocation } from "../vendor-allocations";
+
+interface VendorAllocationFormProps {
+  /** None for a new one. */
+  allocation?: VendorAllocation;
+  onClose: () => void;
+}
+
+/** "1,000" and "2,5" as they are meant. What is no number counts as 0. */
+const readAmount = (typed: string) =>
+  Math.max(0, Number(typed.replaceAll(/[\s,](?=\d{3}\b)/g, "").replace(",", ".")) || 0);
+
+const isKnownUnit = (unit: string) => ALLOCATION_UNITS.some((known) => known === unit);
+
+export function VendorAllocationForm({ allocation, onClose }: VendorAllocationFormProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
+  const form = useCollection(vendorAllocations).formOf(allocation);
+  const { unit } = form.initialValues;
+  useWalkthrough(vendorAllocationWalkthrough);
+  return (
+    <FormDialog
+      {...form}
+      title={t(allocation ? "allocations.edit" : "allocations.form.title")}
+      submitLabel={allocation ? undefined : t("allocations.form.submit")}
+      initialValues={{ ...form.initialValues, unit: isKnownUnit(unit) ? unit : ALLOCATION_UNITS[0] }}
+      isSubmitDisabled={({ vendorName, productName }) => !vendorName.trim() || !productName.trim()}
+      data-walkthrough={vendorAllocationWalkthrough.anchors.form}
+      onSubmit={async (values, submission) => {
+        await form.onSubmit({ ...values, allocatedAmount: values.allocatedAmount || 0 }, submission);
+        notifySuccess(t(allocation ? "updated" : "allocations.added"));
+      }}
+      onClose={onClose}
+    >
+      <TextField
+        name="vendorName"
+        id="alloc-vendor"
+        label={t("allocations.form.vendor")}
+        placeholder={t("allocations.form.vendorExample")}
+        required
+        isFirst={!allocation}
+      />
+      <TextField
+        name="productName"
+        id="alloc-product"
+        label={t("allocations.form.product")}
+        placeholder={t("allocations.form.productExample")}
+        required
+      />
+      <SelectField
+        name="unit"
+        label={t("allocations.form.unit")}
+        options={ALLOCATION_UNITS.map((value) => ({ value, label: t(`words.unit.${value}`) }))}
+      />
+      <FigureField
+        name="allocatedAmount"
+        id="alloc-amount"
+        label={t("allocations.form.amount")}
+        placeholder={t("allocations.form.amountExample")}
+        read={readAmount}
+        write={(amount) => (amount ? String(amount) : "")}
+        unreadable=""
+      />
+      <TextAreaField
+        name="notes"
+        id="alloc-notes"
+        rows={2}
+        label={t("allocations.form.notes")}
+        placeholder={t("allocations.form.notesExample")}
+      />
+    </FormDialog>
+  );
+}
