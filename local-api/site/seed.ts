@@ -34,6 +34,12 @@ export const seedSponsors: Seed<typeof sponsorFields> = () => [
     logo_url: monogram("TR", "#17557a"),
     website_url: "https://tidewaterradio.example",
     show_on_event_page: true,
+    amount_cents: 250_000,
+    amount_currency: "GBP",
+    activation_deliverables: [
+      { id: "1", label: "Logo on the big screen", status: "fulfilled" },
+      { id: "2", label: "Interview with the headliner", status: "pending", notes: "Ten minutes, before doors" },
+    ],
     display_order: 1,
     ticketTypeIds: ["203"],
   },

@@ -79,10 +79,12 @@ export function DashboardSectionShell({
           )}
           <div className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-4 tw:gap-y-2">
             <div className="tw:flex tw:min-h-9 tw:max-w-full tw:grow tw:flex-wrap tw:items-center tw:gap-x-3">
-              {title && (
+              {title ? (
                 <h1 className="tw:m-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-anywhere tw:md:text-2xl">
                   {title}
                 </h1>
+              ) : (
+                <span className="tw:text-ink-soft">{subtitle}</span>
               )}
               {badge}
             </div>
@@ -91,7 +93,7 @@ export function DashboardSectionShell({
               {actions}
             </div>
           </div>
-          {subtitle && (
+          {title && subtitle && (
             <div className="tw:mt-1 tw:max-w-[80ch] tw:text-ink-soft tw:pointer-coarse:mt-2">{subtitle}</div>
           )}
         </header>

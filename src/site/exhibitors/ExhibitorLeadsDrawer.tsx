@@ -178,6 +178,7 @@ export function ExhibitorLeadsDrawer({ eventId, exhibitorId, onClose }: Exhibito
                     {
                       key: "contact",
                       title: t("contact.label"),
+                      isMobileSummary: true,
                       width: "minmax(180px, 2fr)",
                       render: (lead) =>
                         mayContact(lead) ? (

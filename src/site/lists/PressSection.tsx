@@ -22,6 +22,7 @@ export function PressSection() {
 
 function IssueBadgeDialog({ of, onClose }: { of: PressAccreditation; onClose: () => void }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists.press" });
+  const { t: listsT } = useTranslation("eventManagement", { keyPrefix: "lists" });
   const { change } = useCollection(pressAccreditations);
   return (
     <FormDialog
@@ -36,7 +37,7 @@ function IssueBadgeDialog({ of, onClose }: { of: PressAccreditation; onClose: ()
       }}
       onClose={onClose}
     >
-      <TextField name="badgeNumber" label={t("badgeNumber")} required={t("badgeMissing")} isFirst />
+      <TextField name="badgeNumber" label={listsT("fields.badgeNumber")} required={t("badgeMissing")} isFirst />
     </FormDialog>
   );
 }

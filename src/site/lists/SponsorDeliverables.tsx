@@ -16,7 +16,7 @@ export function DeliverablesProgress({ of }: Deliverables) {
   const done = of.filter(({ status }) => status === "fulfilled").length;
   const isDone = done === of.length && done > 0;
   return (
-    <span className="tw:flex tw:items-center tw:gap-2 tw:tabular-nums">
+    <span className="tw:flex tw:items-center tw:gap-2 tw:whitespace-nowrap tw:tabular-nums">
       {format.number(done)}/{format.number(of.length)}
       <ProgressBar
         size="thin"
@@ -24,7 +24,7 @@ export function DeliverablesProgress({ of }: Deliverables) {
         tone={isDone ? "success" : "violet"}
         value={(done / (of.length || 1)) * 100}
         ariaLabel={t("deliverables")}
-        className="tw:max-w-20"
+        className="tw:w-20 tw:shrink"
       />
     </span>
   );

@@ -50,7 +50,7 @@ export function SponsorsSection() {
         {
           key: "activationDeliverables",
           title: listT("deliverables"),
-          width: "minmax(120px, 1fr)",
+          width: "minmax(150px, 1fr)",
           render: (row) => <DeliverablesProgress of={asSponsor(row).activationDeliverables} />,
         },
         ...(hasPlacement

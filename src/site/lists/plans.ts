@@ -185,9 +185,10 @@ export const LIST_PLANS = {
         { name: "tier", as: "choice", options: SPONSOR_TIERS },
         { name: "amountCents", as: "money", currency: "amountCurrency" },
       ],
-      [{ name: "primaryContactName" }, status(...SPONSOR_STATUSES)],
+      [status(...SPONSOR_STATUSES)],
     ],
-    columns: ["tier", "amountCents", "primaryContactName", "status"],
+    note: "tier",
+    columns: ["amountCents", "status"],
   }),
   films: plan(eventFilms, {
     section: "films",

@@ -4,6 +4,7 @@ import { useColumn } from "@/kernel/lists/columns";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { capitalised } from "@/kit/values/capitalised";
 import type { AnyPlan, AnyRow, ListName } from "./plans";
 import { usePlaceNames } from "./usePlaceNames";
 
@@ -46,13 +47,17 @@ export function useListColumns(
       case "clock":
         return column.venueTime(name, label, { value: (row) => row[name] as string | null });
       case "place":
-        return { key: name, title: label, render: (row) => <PlaceName of={row} /> };
+        return { key: name, title: label, width: "minmax(130px, 1.5fr)", render: (row) => <PlaceName of={row} /> };
       case "flag":
         return {
           ...plain,
           title: t(`${list}.flags`),
-          value: (row) => format.and(flags.filter((each) => row[each]).map((each) => t(`fields.${each}`))) || "—",
+          width: "minmax(120px, 1.5fr)",
+          value: (row) =>
+            capitalised(format.and(flags.filter((each) => row[each]).map((each) => t(`flagWords.${each}`)))) || "—",
         };
+      case "email":
+        return { ...plain, width: "minmax(200px, 2.5fr)" };
       default:
     }
     if (name === "status")
@@ -71,7 +76,7 @@ export function useListColumns(
       key: title!.name,
       title: t([`${list}.fields.${title!.name}`, `fields.${title!.name}`]),
       sortable: true,
-      width: "minmax(200px, 3fr)",
+      width: "minmax(170px, 3fr)",
       value: nameOf,
       render: (row) => (
         <NotedCell notes={note && textOf(row, note)}>

@@ -1,0 +1,86 @@
+import { screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { exhibitors } from "../../../local-api/site/exhibitors.ts";
+import { boothStaff, leads } from "../../../local-api/site/leads.ts";
+import { links } from "../../../local-api/portals/links.ts";
+import { checkRatings, startingRatings } from "../leads";
+
+const LEADS = "/event/108/management/exhibitors?view=leads";
+const PATCH = "PATCH /api/event/108/exhibitor-leads";
+
+test.each([
+  [["  very   hot ", "", "Cold"], { words: ["very hot", "Cold"], problem: undefined }],
+  [["", " "], { words: [], problem: "empty" }],
+  [["Hot", "hot"], { words: ["Hot", "hot"], problem: "duplicate" }],
+  [["x".repeat(25)], { words: ["x".repeat(25)], problem: "too_long" }],
+])("%j are checked before they are saved", (words, checked) => expect(checkRatings(words)).toEqual(checked));
+
+test("an exhibitor's own words win over the usual ones", () => {
+  expect(startingRatings(["A"], ["Hot", "Cold"])).toEqual(["A"]);
+  expect(startingRatings([], ["Hot", "Cold"])).toEqual(["Hot", "Cold"]);
+});
+
+test("the set-up sends what has changed, and nothing when nothing has", async () => {
+  const { sent, world } = await openScreen(`${LEADS}&exhibitor=1`);
+  await press("Lead setup");
+  await press("Save", await findDialog());
+  expect(sent(PATCH)).toEqual([]);
+
+  await press("Lead setup");
+  const dialog = await findDialog();
+  await fill({ "Word 1": "Cold" }, dialog);
+  await press("Save", dialog);
+  await within(dialog).findByText("Use each word only once.");
+  await fill({ "Word 1": "Buys now" }, dialog);
+  await press("Save", dialog);
+  await screen.findByText("Saved.");
+  expect(sent(PATCH)).toEqual([{ ratings: ["Buys now", "Warm", "Cold"], expected_version: 1 }]);
+  expect(exhibitors(world).find("1")!.ratings).toEqual(["Buys now", "Warm", "Cold"]);
+});
+
+test("booth staff get a link of their own, which stops when they are removed", async () => {
+  const { world } = await openScreen(`${LEADS}&exhibitor=1`);
+  await press("Add booth staff");
+  const dialog = await findDialog();
+  await fill({ Name: "Nell Okoro" }, dialog);
+  await press("Add", dialog);
+  await within(dialog).findByText("Enter a valid email address.");
+  await fill({ Email: "nell@quayside.example" }, dialog);
+  await press("Add", dialog);
+  await screen.findByText(/\/desk\//);
+  const staff = boothStaff(world).all(({ name }) => name === "Nell Okoro")[0]!;
+  const link = links(world).all(
+    ({ subjectId, kind }) => kind === "desk" && subjectId === String(staff.desk_link_id),
+  )[0]!;
+  expect(link.stoppedAt).toBeNull();
+
+  await press(/More actions.*Nell Okoro/);
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Remove" }), { delay: null });
+  await press("Remove", await findDialog());
+  await screen.findByText("Removed, and their link is stopped");
+  expect(link.stoppedAt).not.toBeNull();
+});
+
+test("a visitor who withdraws is no longer reachable", async () => {
+  const { world } = await openScreen(`${LEADS}&exhibitor=1`);
+  await screen.findByText(/petra@/);
+  await press(/More actions.*Petra Novak/);
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Stop contact" }), { delay: null });
+  const dialog = await findDialog();
+  await fill({ Reason: "They asked us to" }, dialog);
+  await press("Stop contact", dialog);
+  await screen.findByText("They are no longer contacted");
+  expect(screen.queryByText(/petra@/)).toBeNull();
+  expect(leads(world).find("1")!.contact).toBe("withdrawn");
+});
+
+test("the address opens an exhibitor only by its number, and the other view forgets it", async () => {
+  await openScreen(`${LEADS}&exhibitor=-1`);
+  await screen.findByText("Loomcraft Tents");
+  expect(screen.queryByRole("dialog")).toBeNull();
+  await userEvent.click(screen.getByRole("tab", { name: "Exhibitors" }), { delay: null });
+  await screen.findByRole("button", { name: "Add exhibitor" });
+  expect(location.search).toBe("");
+});
