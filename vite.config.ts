@@ -86,7 +86,8 @@ const CONTROLS = modules(
   "kit/display/(animate-number|DefinitionList)",
   "kit/form/edited-fields",
   "kit/grid/find-scroll-parent",
-  "kit/icons/SlotIcon",
+  "kit/html/outside-pictures",
+  "kit/icons/(Caret|SlotIcon)",
   "kit/inputs/(SearchInput|SwitchField|Textarea|Toggle|TwRadio)",
   "kit/layout/(Card|DashboardSectionShell|Fold|SectionHeader|fade-edges)",
   "kit/select/Select",
@@ -115,12 +116,14 @@ const STATS = modules("kit/display/(StatCard|StatStrip)", "kit/values/group-by")
 const CHARTS = modules("kit/charts/(DonutPieChart|Plot|SeriesChart)");
 const REPORTS = modules("analytics/(PromoCodeSalesTable|report-problem|reports/report-fields)");
 const PERIODS = modules("kit/date-picker/PeriodPicker");
+// Linked pages take files too, without the rest of an editor.
+const UPLOADS = modules("kit/files/FileUploader");
 // What larger editors have beside their fields.
 const DRAG = modules("kit/drag/");
 const EDITING = modules(
   "kernel/(cache/usePolledQuery|form/upload-fields|pickers/SearchSelect)",
   "kernel/uploads/",
-  "kit/(dialogs/Drawer|files/PhotoPicker|icons/Caret|layout/DisclosurePanel|layout/ReadOnlySection)",
+  "kit/(dialogs/Drawer|files/PhotoPicker|layout/DisclosurePanel|layout/ReadOnlySection)",
   "kit/(popups/PopoverPanel|rich-text/RichTextEditor|table/ShowMoreButton|values/slug)",
   "kit/walkthrough/WalkthroughReplayButton",
 );
@@ -155,6 +158,7 @@ const CODE_GROUPS = [
   { name: "reports", test: REPORTS },
   { name: "drag", test: DRAG },
   { name: "html", test: HTML },
+  { name: "uploads", test: UPLOADS },
   { name: "editing", test: EDITING },
   { name: "websites", test: WEBSITES },
   // What many sections of these areas share.

@@ -309,7 +309,7 @@ export function addAdvanceRoutes(api: Api): void {
   on("POST", "contacts/:person/request", (asked) => {
     const { row, sent, user, c } = asked;
     const link = askFor(world, row, collaboratorOf(asked), sent as unknown as Request, user);
-    return { url: new URL(link, c.req.url).href };
+    return { url: new URL(link, c.req.header("Origin") ?? c.req.url).href };
   });
   on("POST", "contacts/:person/stop-link", (asked) => {
     stopLinksTo(world, asked.row, collaboratorOf(asked));

@@ -32,8 +32,8 @@ import { contracts } from "../artists/contracts.ts";
 import { fileIn, readableText } from "../artists/document-files.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { toApiTime } from "../times.ts";
-import { answerContract, headerWithPlace, showToSigner } from "./contract.ts";
-import { makeDemoLinks, openLink, type LinkRow } from "./links.ts";
+import { answerContract, showToSigner } from "./contract.ts";
+import { headerWithPlace, makeDemoLinks, openLink, type LinkRow } from "./links.ts";
 
 /** Where an act's team fills in its advance. */
 export function addAdvanceLink({ app, world }: Api): void {

@@ -14,7 +14,7 @@ import {
 import { oncePerRequestKey } from "../request-keys.ts";
 import { amend } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
-import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "./links.ts";
+import { headerWithPlace, makeDemoLinks, openLink } from "./links.ts";
 
 /** Tells whether a contract still says what its signer has read. */
 const digestOf = (world: World, row: ContractRow) =>
@@ -35,19 +35,6 @@ export const showToSigner = (world: World, row: ContractRow) => ({
   document: documentOf(world, row),
   document_sha256: digestOf(world, row),
 });
-
-/** The event's day and place beside what every link's page names. */
-export function headerWithPlace(world: World, link: LinkRow) {
-  const event = world.events.find(link.eventId);
-  return {
-    ...headerOfLink(world, link),
-    event: {
-      name: event?.displayName ?? "",
-      date: event?.startDate?.slice(0, 10) ?? null,
-      venue_name: event?.venue?.displayName ?? null,
-    },
-  };
-}
 
 interface SentAnswer {
   signer_name?: string;

@@ -76,6 +76,19 @@ export function headerOfEvent(world: World, eventId: string) {
 
 export const headerOfLink = (world: World, { eventId }: LinkRow) => headerOfEvent(world, eventId);
 
+/** The event's day and place beside what every link's page names. */
+export function headerWithPlace(world: World, link: LinkRow) {
+  const event = world.events.find(link.eventId);
+  return {
+    ...headerOfLink(world, link),
+    event: {
+      name: event?.displayName ?? "",
+      date: event?.startDate?.slice(0, 10) ?? null,
+      venue_name: event?.venue?.displayName ?? null,
+    },
+  };
+}
+
 const SAY_STOPPED: LinkPage[] = ["review", "pack"];
 /** They don't tell a link that has ended from one that was stopped. */
 const SAY_UNAVAILABLE: LinkPage[] = ["day-sheet", "driver-day", "rooming-list"];

@@ -41,12 +41,13 @@ export function useLinkAction<Input, Answer, Page>(options: LinkActionOptions<In
   });
 }
 
-/** Reads the page again, which stays as it is where there is still no connection. */
-async function lookAgain<Page>({ queryKey, queryFn }: ReturnType<typeof tokenLinkQuery<Page>>) {
+/** Reads the page again, which stays as it is where there is no connection. */
+export async function lookAgain<Page>({ queryKey, queryFn }: ReturnType<typeof tokenLinkQuery<Page>>) {
   const read = queryFn as (context: { signal?: AbortSignal }) => Promise<TokenLinkView<Page>>;
-  try {
-    return await keepAnswer(queryKey, await read({}));
-  } catch {
-    return queryClient.getQueryData<TokenLinkView<Page>>(queryKey);
-  }
+  const before = queryClient.getQueryState(queryKey)?.dataUpdatedAt;
+  const view = await read({}).catch(() => undefined);
+  const now = queryClient.getQueryState<TokenLinkView<Page>>(queryKey);
+  // A read that has set out since knows better.
+  const isLatest = now?.dataUpdatedAt === before && now?.fetchStatus === "idle";
+  return view && isLatest ? keepAnswer(queryKey, view) : now?.data;
 }

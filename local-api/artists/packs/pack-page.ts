@@ -2,7 +2,7 @@
 import { Refusal } from "../../answers.ts";
 import { departmentMembers, departments } from "../../people/departments.ts";
 import { daySheetOf, type SheetScope } from "../../people/show-day/day-sheet.ts";
-import { headerOfLink, type LinkRow } from "../../portals/links.ts";
+import { headerWithPlace, type LinkRow } from "../../portals/links.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { contracts, signedCopyOf } from "../contracts.ts";
@@ -107,10 +107,8 @@ export function packPageOf(world: World, link: LinkRow) {
     }
   }
 
-  const event = world.events.find(eventId);
   return {
-    ...headerOfLink(world, link),
-    event: { name: event?.displayName ?? "", date: event?.startDate?.slice(0, 10) ?? null },
+    ...headerWithPlace(world, link),
     pack: { name, intro },
     person: { name: link.person },
     expires_at: link.endsAt && toApiTime(link.endsAt),

@@ -24,7 +24,8 @@ export function TravelPartyPanel({ eventId, advance, canEdit }: AdvancePanelProp
   const { previewParty, addPeople, updatePerson, removePerson } = useAdvancePlanActions(eventId, advance.id);
   const [edited, setEdited] = useState<PartyPerson | "new">();
   const [isPasting, setPasting] = useState(false);
-  const person = edited === "new" ? undefined : edited;
+  // As somebody else may have changed them since.
+  const person = edited === "new" ? undefined : (party.data?.find(({ id }) => id === edited?.id) ?? edited);
 
   const buttons = canEdit && (
     <div className="tw:flex tw:flex-wrap tw:gap-2">

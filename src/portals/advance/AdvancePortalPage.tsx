@@ -3,6 +3,7 @@ import { useParams } from "react-router";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
 import { useContractsLabels } from "@/artists/useContractsLabels";
 import { useFormat } from "@/kernel/format/useFormat";
+import { reveal } from "@/kit/browser/reveal";
 import { Callout } from "@/kit/status/Callout";
 import { ContractSigningCard } from "../contract/ContractSigningCard";
 import { PublicHeader } from "../PublicFrame";
@@ -11,7 +12,7 @@ import { advanceLinkQuery, type AdvancePage, type PortalPartProps } from "./adva
 import { Allowances } from "./Allowances";
 import { FilesForOrin } from "./FilesForOrin";
 import { InviteTeammate } from "./InviteTeammate";
-import { SectionEditor } from "./SectionEditor";
+import { sectionElementId, SectionEditor } from "./SectionEditor";
 import { TravelParty } from "./TravelParty";
 import { usePortalContractActions } from "./useAdvancePortalActions";
 
@@ -83,6 +84,13 @@ function Portal({ token, page }: PortalPartProps) {
   );
 }
 
+function goTo(sectionKey: string): void {
+  const section = document.getElementById(sectionElementId(sectionKey));
+  if (!section) return;
+  reveal(section);
+  section.scrollIntoView({ behavior: "smooth" });
+}
+
 function Status({ page, organiser }: { page: AdvancePage; organiser: string }) {
   const { t, sectionLabel } = useAdvancingLabels();
   const { advance, stillNeeded, performer } = page;
@@ -97,7 +105,11 @@ function Status({ page, organiser }: { page: AdvancePage; organiser: string }) {
       <p>{t("portal.stillNeeded")}</p>
       <ul className="tw:list-disc tw:pl-5">
         {stillNeeded.map(({ key, label }) => (
-          <li key={key}>{sectionLabel({ sectionKey: key, label }, performer.kind)}</li>
+          <li key={key}>
+            <button type="button" className="tw:underline" onClick={() => goTo(key)}>
+              {sectionLabel({ sectionKey: key, label }, performer.kind)}
+            </button>
+          </li>
         ))}
       </ul>
     </Callout>

@@ -1,9 +1,10 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { fileRefusal, PAPERWORK_TYPES } from "@/artists/chosen-file";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { Card } from "@/kit/layout/Card";
-import type { PortalPartProps } from "./advance-link";
+import { lookAgain } from "../useLinkAction";
+import { advanceLinkQuery, type PortalPartProps } from "./advance-link";
 import { useFileForOrin } from "./useAdvancePortalActions";
 
 /** Papers that Orin reads for answers to the event team's questions. */
@@ -12,6 +13,12 @@ export function FilesForOrin({ token, page }: PortalPartProps) {
   const give = useFileForOrin(token);
   const [problem, setProblem] = useState<string>();
   const { filesForOrin: files, advance, organiser } = page;
+  const isReading = files.some(({ status }) => status === "reading");
+  useEffect(() => {
+    if (!isReading) return;
+    const timer = setInterval(() => void lookAgain(advanceLinkQuery(token)), 10_000);
+    return () => clearInterval(timer);
+  }, [isReading, token]);
   if (advance.signedOff && !files.length) return null;
 
   const wrongType = (name: string) => t("sources.wrongType", { name });

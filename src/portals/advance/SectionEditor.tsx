@@ -17,8 +17,10 @@ interface SectionEditorProps extends PortalPartProps {
   isInside?: boolean;
 }
 
-/** The list of people says who they are. */
-const TOLD_ELSEWHERE = ["members"];
+/** The travel party and the allowances have places of their own on the page. */
+const TOLD_ELSEWHERE = ["members", "quota"];
+
+export const sectionElementId = (key: string): string => `advance-section-${key}`;
 
 /** What a section asks for. One of the event team's own has a single answer. */
 function fieldsOf({ key, label, fields }: AdvanceSection): string[] {
@@ -31,19 +33,19 @@ export function SectionEditor({ token, page, section, isInside }: SectionEditorP
   const { t, sectionLabel } = useAdvancingLabels();
   const { key, label, contactComplete } = section;
   const [isNeeded] = useState(page.stillNeeded.some((each) => each.key === key));
-  const content = (
-    <div className="tw:flex tw:flex-col tw:gap-5">
-      {page.advance.signedOff ? (
-        <Answers page={page} section={section} />
-      ) : (
-        <SectionForm token={token} page={page} section={section} />
-      )}
+  const content = page.advance.signedOff ? (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <Answers page={page} section={section} />
       <Files token={token} page={page} section={section} />
     </div>
+  ) : (
+    <SectionForm token={token} page={page} section={section} />
   );
   if (isInside) return content;
   return (
     <CollapsibleCard
+      id={sectionElementId(key)}
+      className="tw:scroll-mt-4"
       title={sectionLabel({ sectionKey: key, label }, page.performer.kind)}
       status={contactComplete && t("portal.youMarkedComplete")}
       closed={contactComplete || !isNeeded}
@@ -72,7 +74,11 @@ function SectionForm({ token, page, section }: SectionEditorProps) {
   const { t, sectionLabel, fieldLabel } = useAdvancingLabels();
   const { save, complete } = useAdvanceSectionActions(token);
   const { key, label, fields, missingFields, version } = section;
+  const [showsAll, setShowsAll] = useState(false);
   const names = fieldsOf(section);
+  const isAsked = (name: string) => !!fields[name] || missingFields.includes(name);
+  const hasFold = !showsAll && names.some(isAsked) && !names.every(isAsked);
+  const shown = hasFold ? names.filter(isAsked) : names;
   const initialValues = { fields: Object.fromEntries(names.map((name) => [name, fields[name] ?? ""])), version };
   return (
     <Form
@@ -81,14 +87,13 @@ function SectionForm({ token, page, section }: SectionEditorProps) {
       initialValues={initialValues}
       onSubmit={async (values, { saved, intent }) => {
         const changed = Object.entries(values.fields).filter(([name, text]) => text !== saved.fields[name]);
-        // Only what is changed is sent, so that what others answer in the same section isn't in the way.
-        const isTaken = changed.some(([name]) => (fields[name] ?? "") !== saved.fields[name]);
         const completes = intent === "complete";
         if (changed.length)
           await save({
             section,
             fields: Object.fromEntries(changed),
-            version: isTaken ? values.version : version,
+            seen: saved.fields,
+            version: saved.version,
             completes,
           });
         if (completes) await complete(section);
@@ -96,7 +101,7 @@ function SectionForm({ token, page, section }: SectionEditorProps) {
     >
       {({ submit, isDirty, isSubmitting }) => (
         <>
-          {names.map((name) => (
+          {shown.map((name) => (
             <TextAreaField
               key={name}
               name={`fields.${name}`}
@@ -106,6 +111,12 @@ function SectionForm({ token, page, section }: SectionEditorProps) {
               placeholder={missingFields.includes(name) ? t("portal.fieldPlaceholder") : undefined}
             />
           ))}
+          {hasFold && (
+            <Button variant="tertiary" size="sm" fitContent onClick={() => setShowsAll(true)}>
+              {t("actions.moreDetails", { count: names.length - shown.length })}
+            </Button>
+          )}
+          <Files token={token} page={page} section={section} />
           <FormFailure />
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             {isDirty && <SubmitButton>{t("portal.save")}</SubmitButton>}

@@ -8,6 +8,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { laterDialog } from "../later-dialog";
 import type { PortalPartProps } from "./advance-link";
+import { sectionElementId } from "./SectionEditor";
 import { usePartyActions } from "./useAdvancePortalActions";
 
 const PasteTravelPartyModal = laterDialog(
@@ -21,13 +22,15 @@ export function TravelParty({ token, page, children }: PortalPartProps & { child
   const { previewParty, addPeople, updatePerson, removePerson } = usePartyActions(token);
   const [edited, setEdited] = useState<PartyPerson | "new">();
   const [isPasting, setPasting] = useState(false);
-  const person = edited === "new" ? undefined : edited;
   const { people, summary } = page.party;
+  // As somebody else may have changed them since.
+  const person = edited === "new" ? undefined : (people.find(({ id }) => id === edited?.id) ?? edited);
   const canEdit = !page.advance.signedOff;
   return (
     <Card
+      id={sectionElementId("travel_party")}
       title={t("party.title")}
-      subtitle={summary && people.length ? t("party.summary", { ...summary, count: summary.people }) : undefined}
+      subtitle={summary && people.length ? t("portal.party", { ...summary, count: summary.people }) : undefined}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       {people.length > 0 ? (

@@ -4,10 +4,11 @@ import { useAdvancePlanErrors } from "@/artists/useAdvancePlanErrors";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
 import { linkClient } from "@/kernel/api/api-client";
+import { isVersionConflict } from "@/kernel/api/failures";
 import { list, readAnswer, record } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useContractAnswers } from "../contract/signed-contract";
-import { useLinkAction } from "../useLinkAction";
+import { lookAgain, useLinkAction } from "../useLinkAction";
 import { advanceLinkPath, advanceLinkQuery, type AdvanceSection } from "./advance-link";
 
 function useShared(token: string) {
@@ -24,6 +25,8 @@ function formWith(file: File): FormData {
 interface SectionChange {
   section: AdvanceSection;
   fields: Record<string, string>;
+  /** All fields as they were when the editing began, and the version of that time. */
+  seen: Record<string, string>;
   version: number;
   /** The section is marked complete right after, and only that is told. */
   completes: boolean;
@@ -36,8 +39,19 @@ export function useAdvanceSectionActions(token: string) {
   return {
     save: useLinkAction({
       ...shared,
-      write: ({ section, fields, version }: SectionChange, attempt) =>
-        linkClient.patch(pathOf(section), { fields, expected_version: version }, attempt),
+      async write({ section, fields, seen, version }: SectionChange, attempt) {
+        const send = (expected_version: number) =>
+          linkClient.patch(pathOf(section), { fields, expected_version }, attempt);
+        try {
+          return await send(version);
+        } catch (failure) {
+          const view = isVersionConflict(failure) ? await lookAgain(shared.link) : undefined;
+          const now = view?.state === "active" && view.page.sections.find(({ key }) => key === section.key);
+          // What others have answered in the same section isn't in the way, unless it is the same answer.
+          if (!now || Object.keys(fields).some((name) => (now.fields[name] ?? "") !== seen[name])) throw failure;
+          return send(now.version);
+        }
+      },
       success: (_, { completes }) => (completes ? undefined : t("portal.saved")),
     }),
     complete: useLinkAction({

@@ -1,6 +1,6 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { lazy, Suspense, useState } from "react";
 import { useDocumentPackLabels } from "@/artists/useDocumentPackLabels";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -8,10 +8,13 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
+import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
-import { DaySheetView } from "@/people/DaySheetView";
 import { packSheetQuery, useOpenPackFile, type PackedContract, type PackFile, type PackItem } from "./pack-link";
+
+// Most of the page's code is for this, and the rest of the pack is read without it.
+const DaySheetView = lazy(async () => ({ default: (await import("@/people/DaySheetView")).DaySheetView }));
 
 interface PackSectionProps {
   token: string;
@@ -29,11 +32,19 @@ export function PackSection({ token, item }: PackSectionProps) {
     contract: t("page.contract"),
     rider: t("page.rider"),
   };
+  const name = title || usualTitles[kind];
+  // Its cards need all of a phone's width.
+  if (kind === "day_sheet")
+    return (
+      <section className="tw:flex tw:flex-col tw:gap-4">
+        <SectionHeader title={name} />
+        <DaySheetBlock token={token} item={item} />
+      </section>
+    );
   return (
-    <Card title={title || usualTitles[kind]} contentClassName="tw:flex tw:flex-col tw:gap-4">
+    <Card title={name} contentClassName="tw:flex tw:flex-col tw:gap-4">
       {kind === "file" && file && <FileRow token={token} file={file} showsTitle={!!title} />}
       {kind === "note" && <p className="tw:whitespace-pre-line tw:wrap-anywhere">{item.body}</p>}
-      {kind === "day_sheet" && <DaySheetBlock token={token} item={item} />}
       {kind === "contract" &&
         item.contracts.map((contract) => (
           <ContractEntry key={contract.title + contract.sentAt} token={token} contract={contract} />
@@ -124,8 +135,12 @@ function DaySheetBlock({ token, item: { id, days } }: PackSectionProps) {
           options={days.map((value) => ({ value, label: dayLabel(value) }))}
         />
       )}
-      {sheet.data && <DaySheetView sheet={sheet.data} />}
       {sheet.isPending && <LoadingBar title={t("page.sheetLoading")} />}
+      {sheet.data && (
+        <Suspense fallback={<LoadingBar title={t("page.sheetLoading")} />}>
+          <DaySheetView sheet={sheet.data} />
+        </Suspense>
+      )}
       {sheet.isError && !sheet.data && (
         <Callout role="status" iconName="warning">
           <p>{t("page.sheetFailed")}</p>

@@ -1,0 +1,110 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { advances } from "../../../local-api/artists/advances.ts";
+import { contracts } from "../../../local-api/artists/contracts.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
+
+const section = (name: string) => screen.findByRole("form", { name });
+
+test("an act's team answers while the event's team edits the same section, and neither loses anything", async () => {
+  const { world, user } = await openScreen("/advance/demo", { as: "visitor" });
+  const organiser = signIn(USERS.owner, world);
+  const technicalOf = () => advances(world).find("3")!.sections[5]!;
+  const write = (fields: object) => organiser.patch("event/101/advances/3/sections/6", { fields });
+  const form = await section("Technical");
+
+  await fill({ "Stage plot": "Three rows" }, form);
+  await write({ input_list: "24 channels" });
+  await press("Save", form);
+  await screen.findByText("Saved.");
+  expect(technicalOf().fields).toMatchObject({ stage_plot: "Three rows", input_list: "24 channels" });
+
+  await fill({ "Stage plot": "Four rows" }, form);
+  await write({ stage_plot: "A half circle" });
+  await press("Save", form);
+  await press("Keep my changes", form);
+  await waitFor(() => expect(technicalOf().fields.stage_plot).toBe("Four rows"));
+
+  await fill({ "Input list": "26 channels" }, form);
+  await press("Mark this section complete", form);
+  await screen.findByText("You marked this complete");
+  expect(technicalOf()).toMatchObject({ status: "received", fields: { input_list: "26 channels" } });
+
+  const guests = await section("Guest list");
+  await press("Add a file", guests);
+  const field = guests.querySelector<HTMLInputElement>("input[type=file]")!;
+  await user.upload(field, new File(["Ann Lee"], "guests.txt"));
+  await within(guests).findByText("guests.txt");
+  await chooseFile("rider.txt", "Dietary: two vegans");
+  await screen.findByText(/^Orin is reading it/);
+  expect(advances(world).find("3")!.sections[7]!.files).toMatchObject([{ name: "guests.txt", from_contact: true }]);
+});
+
+test("a pasted party comes once, its people change on both sides, and more rooms can be asked for and taken back", async () => {
+  const { world, user, failNext } = await openScreen("/advance/demo", { as: "visitor" });
+  const advance = advances(world).find("3")!;
+  await press("Paste a list");
+  const names = Array.from({ length: 8 }, (_, at) => `Singer ${String.fromCodePoint(65 + at)}x, Alto`);
+  await fill({ "Who is travelling": names.join("\n") }, await findDialog());
+  await press("Read the list", await findDialog());
+  failNext("POST /api/links/advance/demo/party", { status: 0, isCarriedOut: true });
+  await press("Add 8 people", await findDialog());
+  await screen.findByText(/may have been saved/);
+  await press("Add 8 people", await findDialog());
+  await screen.findByText("8 people added");
+  expect(advance.party).toHaveLength(22);
+
+  await press("More actions: Singer Ax");
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  await fill({ Role: "Soprano" }, await findDialog());
+  const { id } = advance.party.find(({ name }) => name === "Singer Ax")!;
+  await signIn(USERS.owner, world).patch(`event/101/advances/3/party/${id}`, { dietary: "vegan" });
+  await press("Save", await findDialog());
+  await press("Keep my changes", await findDialog());
+  await screen.findByText("Details saved");
+  expect(advance.party.find((each) => each.id === id)).toMatchObject({ role: "Soprano", dietary: "vegan" });
+
+  await press("Ask for more: Hotel rooms");
+  for (const quantity of ["0", "1.5", ""]) {
+    await fill({ "How many more": quantity }, await findDialog());
+    await press("Send", await findDialog());
+    await within(await findDialog()).findByText("Enter a whole number of 1 or more.");
+  }
+  await fill({ "How many more": "3" }, await findDialog());
+  await press("Send", await findDialog());
+  await screen.findByText("You asked for 3 more: hotel rooms");
+  expect(advance.requests).toMatchObject([{ kind: "rooms", quantity: 3, requested_by_name: "Owen Tasker" }]);
+  await press("Take back");
+  await screen.findByText("Taken back");
+});
+
+test("a teammate gets a link to the same sections, but no contract that was sent to somebody else", async () => {
+  const world = new World();
+  contracts(world).find("3")!.status = "sent";
+  await openScreen("/advance/demo", { as: "visitor", world });
+  await screen.findByRole("heading", { name: "Contracts to sign" });
+  await press("Invite a teammate");
+  await fill({ Name: "Mo Li", Email: "mo@choir.example" }, await findDialog());
+  await press("Send invite", await findDialog());
+  await screen.findByText("Invite sent to Mo Li.");
+
+  await openScreen(lastMessageTo(world, "mo@choir.example")!.link!.path, { as: "visitor", world });
+  await screen.findByText(/^Hi Mo Li/);
+  await section("Technical");
+  expect(screen.queryByText("Contracts to sign")).toBeNull();
+});
+
+test("a signed-off advance can only be read, but its contract can still be signed", async () => {
+  const world = new World();
+  contracts(world).find("3")!.status = "sent";
+  advances(world).find("3")!.signed_off_at = "2026-12-01 10:00:00";
+  await openScreen("/advance/demo", { as: "visitor", world });
+  await screen.findByText(/has signed off this advance/);
+  await screen.findByRole("button", { name: "Sign contract" });
+  const buttons = screen.getAllByRole("button").map((each) => each.getAttribute("aria-label") ?? each.textContent);
+  expect(buttons.filter((name) => /Ask for more|Add|Save|Mark|Invite|Paste|More actions/.test(name))).toEqual([]);
+});
