@@ -1,6 +1,7 @@
 import type { AddRoutes } from "../api.ts";
 import { addCrewRoutes } from "./crew.ts";
 import { addDepartmentRoutes } from "./departments.ts";
+import { addHoursRoutes } from "./hours/routes.ts";
 import { addIncidentRoutes } from "./incidents.ts";
 import { addMessageRoutes } from "./messages/routes.ts";
 import { addOrganisationPage } from "./organisations/outside-page.ts";
@@ -20,6 +21,7 @@ export const peopleRoutes: AddRoutes[] = [
   addDepartmentRoutes,
   addRotaRoutes,
   addShiftRoutes,
+  addHoursRoutes,
   addOrganisationRoutes,
   addMessageRoutes,
   addOrganisationPage,

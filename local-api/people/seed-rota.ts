@@ -47,7 +47,12 @@ export const seedShifts: Seed<typeof shiftFields> = shiftsOf;
 
 const VOLUNTEERS_OF_108 = 12;
 
-/** The winter night still has open places. At the festival everybody came but one, some a little late. */
+/** By the places' order: who didn't come, who forgot to check out, and who stayed much longer. */
+const MISSED = [5, 8, 17];
+const NO_CHECK_OUT = 20;
+const OVERTIME = 31;
+
+/** The winter night still has open places. At the festival nearly everybody came, some a little late. */
 export const seedShiftPlaces: Seed<typeof placeFields> = (world) => {
   const shifts = shiftsOf(world);
   const winter: [shift: number, person_kind: PersonRef["person_kind"], person_id: number, status: string][] = [
@@ -73,7 +78,8 @@ export const seedShiftPlaces: Seed<typeof placeFields> = (world) => {
     .filter(({ eventId }) => eventId === "108")
     .flatMap((shift) => Array.from({ length: shift.headcount_needed }, () => shift));
   const worked = places.map(({ id, eventId, starts_at, ends_at }, index) => {
-    const came = index !== 5;
+    const came = !MISSED.includes(index);
+    const left = came && index !== NO_CHECK_OUT;
     const late = ((index * 7) % 20) - 8;
     const moved = (time: string, minutes: number) => toApiTime(fromApiTime(time) + minutes * MINUTE);
     return {
@@ -81,9 +87,9 @@ export const seedShiftPlaces: Seed<typeof placeFields> = (world) => {
       shift_id: Number(id),
       person_kind: "volunteer" as const,
       person_id: 101 + (index % VOLUNTEERS_OF_108),
-      status: came ? "checked_out" : "no_show",
+      status: left ? "checked_out" : came ? "checked_in" : "no_show",
       checked_in_at: came ? moved(starts_at, late) : null,
-      checked_out_at: came ? moved(ends_at, (index * 5) % 15) : null,
+      checked_out_at: left ? moved(ends_at, index === OVERTIME ? 95 : (index * 5) % 15) : null,
     };
   });
   return [...ahead, ...worked].map((place, index) => ({ id: String(index + 1), ...place }));

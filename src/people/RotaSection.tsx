@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { HoursView } from "./hours/HoursView";
 import { RotaActions } from "./rota/RotaActions";
 import { RotaView } from "./rota/RotaView";
 import { ShiftOffersPanel } from "./rota/ShiftOffersPanel";
@@ -26,6 +27,7 @@ interface View {
 const VIEWS: View[] = [
   { value: "rota", label: "eventStaffing:views.rota", Content: RotaView, Actions: RotaActions },
   { value: "offers", label: "eventStaffing:views.offers", Content: ShiftOffersPanel },
+  { value: "hours", label: "eventStaffing:views.hours", Content: HoursView },
 ];
 
 export function RotaSection() {

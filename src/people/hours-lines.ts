@@ -13,7 +13,7 @@ export const HoursLine = record({
   endsAt: text,
   checkedInAt: optional(text),
   checkedOutAt: optional(text),
-  /** "on_shift", "missed", "waiting" or "approved". */
+  /** "on_shift", "waiting", "approved" or "no_show". */
   state: textOr("waiting"),
   /** As recorded, or so far. */
   totalMinutes: number,
@@ -25,6 +25,7 @@ export const HoursLine = record({
 });
 export type HoursLine = Infer<typeof HoursLine>;
 
+/** Hours without an end can't be added up, and need a look first. */
 export const canApprove = ({ state, checkedOutAt }: Pick<HoursLine, "state" | "checkedOutAt">): boolean =>
   state === "waiting" && !!checkedOutAt;
 
@@ -40,13 +41,15 @@ export interface HoursAdjustment {
   checkedInAt: string;
   checkedOutAt: string;
   reason: string;
+  /** Of the line as it was seen. */
+  version: number;
 }
 
 /** What the server is sent to approve: each line as it was seen, so that nobody approves other hours than they read. */
 export const toApprovedLines = (lines: readonly Pick<HoursLine, "assignmentId" | "version">[]) =>
   lines.map(({ assignmentId, version }) => ({ assignment_id: Number(assignmentId), version }));
 
-export const toAdjustmentBody = ({ checkedInAt, checkedOutAt, reason }: HoursAdjustment, version: number) => ({
+export const toAdjustmentBody = ({ checkedInAt, checkedOutAt, reason, version }: HoursAdjustment) => ({
   checked_in_at: checkedInAt,
   checked_out_at: checkedOutAt,
   reason,

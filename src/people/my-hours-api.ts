@@ -20,8 +20,8 @@ export const myHoursApi = {
     return readAnswer(ApproveLinesResult, await linkClient.post(`${teamPath(token, eventId)}/approve`, sent, attempt));
   },
 
-  async adjust(token: string, eventId: string, line: HoursLine, change: HoursAdjustment, attempt?: Attempt) {
-    const path = `${teamPath(token, eventId)}/${line.assignmentId}`;
-    return readAnswer(HoursLine, await linkClient.patch(path, toAdjustmentBody(change, line.version), attempt));
+  async adjust(token: string, eventId: string, assignmentId: string, change: HoursAdjustment, attempt?: Attempt) {
+    const path = `${teamPath(token, eventId)}/${assignmentId}`;
+    return readAnswer(HoursLine, await linkClient.patch(path, toAdjustmentBody(change), attempt));
   },
 };

@@ -19,8 +19,16 @@ export const peopleRoutes: AppRoute[] = [
   }),
   workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection),
   workspaceSection("rota", async () => (await import("./RotaSection")).RotaSection, {
-    catalogues: ["eventStaffing", "eventPeople", "eventSmallItems", "eventStaffDocuments"],
-    sample: { views: [{ suffix: "?view=offers" }, { suffix: "?shift=4" }, { params: { id: "108" } }] },
+    catalogues: ["eventStaffing", "eventPeople", "eventSmallItems", "eventStaffDocuments", "eventHours"],
+    sample: {
+      views: [
+        { suffix: "?view=offers" },
+        { suffix: "?shift=4" },
+        { params: { id: "108" } },
+        { params: { id: "108" }, suffix: "?view=hours" },
+        { params: { id: "108" }, suffix: "?view=hours&by=teams" },
+      ],
+    },
   }),
   workspaceSection("incidents", async () => (await import("./incidents/IncidentsSection")).IncidentsSection, {
     catalogues: ["eventStaffing", "eventKit"],

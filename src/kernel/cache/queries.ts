@@ -67,6 +67,8 @@ export interface PagedRead<Row> extends ListRead<Row> {
   names?: Record<string, string>;
   /** Where new names aren't enough: turns the parameters into those that are sent. */
   toParams?: (usual: QueryParams) => QueryParams;
+  /** `follows` names the kinds of records whose changes by colleagues are brought in. */
+  meta?: QueryOptions["meta"];
 }
 
 export interface PagedQuery<Row> {
@@ -75,6 +77,7 @@ export interface PagedQuery<Row> {
   isByCursor?: boolean;
   /** Whether a failed read is tried again, where the usual rule doesn't fit. */
   retry?: QueryOptions["retry"];
+  meta?: QueryOptions["meta"];
   fetchPage: (request: PageRequest, signal: AbortSignal) => Promise<Page<Row> & { hasMore: boolean }>;
 }
 
@@ -84,6 +87,7 @@ export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
   return {
     key: keyOf("page", read),
     isByCursor: paging === "cursor",
+    meta: read.meta,
     async fetchPage(request, signal) {
       const { search, sort, filters, pageSize } = request;
       const usual = { ...PLACES[paging](request), search, sort: sort?.key, direction: sort?.direction, ...filters };

@@ -15,7 +15,7 @@ export function saveBlob(contents: Blob, name: string): void {
 
 /** Saves CSV text, marked so that spreadsheets read its accents right. */
 export const saveCsvFile = (csv: string, name: string): void =>
-  saveBlob(new Blob(["\uFEFF", csv], { type: "text/csv;charset=utf-8" }), name);
+  saveBlob(new Blob(["\uFEFF", csv.replace(/^\uFEFF/, "")], { type: "text/csv;charset=utf-8" }), name);
 
 /** Saves the file of a request made with `responseType: "blob"`, under the name that its answer carries. */
 export const saveDownload = ({ data, headers }: { data: Blob; headers: Headers }, fallbackName: string): void =>

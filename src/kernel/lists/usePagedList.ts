@@ -66,6 +66,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
     refetchInterval: ({ state }) => (state.data && refetchInterval?.(state.data.meta, state.data.rows)) ?? false,
     ...(staleTime !== undefined && { staleTime }),
     placeholderData: keepWithin(source.key),
+    meta: source.meta,
     ...(source.retry && { retry: source.retry }),
   });
   const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
