@@ -5,6 +5,8 @@ import { addContractLink } from "./contract.ts";
 import { addLinksPage } from "./links-page.ts";
 import { addPackLink } from "./pack.ts";
 import { addReviewLink } from "./review.ts";
+import { addTradeApplicationLink } from "./trade-application.ts";
+import { addTraderLink } from "./trader.ts";
 
 export const portalRoutes: AddRoutes[] = [
   addLinksPage,
@@ -13,4 +15,6 @@ export const portalRoutes: AddRoutes[] = [
   addContractLink,
   addAdvanceLink,
   addPackLink,
+  addTraderLink,
+  addTradeApplicationLink,
 ];

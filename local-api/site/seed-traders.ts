@@ -3,7 +3,7 @@ import { slugOf } from "../names.ts";
 import { seededDay } from "../seed.ts";
 import { toApiDay } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
-import type { loadInSlotFields } from "./trade-setup.ts";
+import type { loadInSlotFields } from "./traders/load-in.ts";
 import type { tradeFeeFields, traderFields } from "./traders.ts";
 
 const FEES = [
@@ -122,6 +122,7 @@ export const seedTraders: Seed<typeof traderFields> = (world) =>
           pitch_fee_id: fee ? Number(`${eventId}${fee}`) : null,
           extras: index % 5 === 0 ? [{ fee_id: Number(`${eventId}5`), quantity: 2 }] : [],
           staff_allowance: isTrading ? 4 : null,
+          load_in_slot_id: eventId === "101" && index < 8 ? (index < 6 ? 1 : 2) : null,
           staff: isTrading ? [{ name: contact_name }] : [],
           invoices: isInvoiced
             ? [
@@ -154,11 +155,11 @@ export const seedTraders: Seed<typeof traderFields> = (world) =>
   );
 
 /** The morning before the doors open. */
-export const seedLoadInSlots: Seed<typeof loadInSlotFields & { booked_count: number }> = (world) =>
+export const seedLoadInSlots: Seed<typeof loadInSlotFields> = (world) =>
   [
-    { label: "Food and drink, yard gate", from: "08:00", until: "10:00", booked_count: 6 },
-    { label: "Market stalls", from: "10:00", until: "11:30", booked_count: 2 },
-    { label: null, from: "12:00", until: "13:00", booked_count: 0 },
+    { label: "Food and drink, yard gate", from: "08:00", until: "10:00" },
+    { label: "Market stalls", from: "10:00", until: "11:30" },
+    { label: null, from: "12:00", until: "13:00" },
   ].map(({ from, until, ...slot }, index) => {
     const day = toApiDay(seededDay(world, "101"));
     const times = { starts_at: `${day} ${from}:00`, ends_at: `${day} ${until}:00` };

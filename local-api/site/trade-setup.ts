@@ -1,17 +1,15 @@
 import type { Context } from "hono";
-import { html } from "hono/html";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { eventsOfSeries, seriesOfEvent } from "../events/series.ts";
-import { outsidePage, readForm } from "../outside/frame.ts";
 import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { toIso } from "../times.ts";
-import { enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
-import type { EventRow } from "../world.ts";
-import { seedLoadInSlots } from "./seed-traders.ts";
-import { tradeFeeFields, tradeFees, traderFields, traders } from "./traders.ts";
+import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import type { EventRow, World } from "../world.ts";
+import { bookedOn, tradeFeeFields, tradeFees } from "./traders.ts";
+import { loadInSlotFields, loadInSlots } from "./traders/load-in.ts";
 
 interface Question {
   id: string;
@@ -35,10 +33,32 @@ const settingFields = {
 };
 type SettingsRow = WorkspaceRow & typeof settingFields;
 
-const tradeSettings = workspaceTable(settingFields, () => []);
+const tradeSettings = workspaceTable(settingFields, () => [
+  {
+    id: "1",
+    eventId: "101",
+    application_intro: "We look for food, drink and gifts that people can't get anywhere else on the quay.",
+    contract_terms:
+      "Trade from your pitch only, from doors until the last act.\n\nTake your waste with you. Gas bottles stand behind the stall, tied up.",
+  },
+]);
 
-export const loadInSlotFields = { label: noText, starts_at: "", ends_at: "", capacity: 1 };
-export const loadInSlots = workspaceTable({ ...loadInSlotFields, booked_count: 0 }, seedLoadInSlots);
+export function tradeSettingsOf(world: World, eventId: string): SettingsRow {
+  const at = toIso(world.now());
+  const fresh = { ...structuredClone(settingFields), eventId, version: 1, created_at: at, updated_at: at };
+  return tradeSettings(world).all((row) => row.eventId === eventId)[0] ?? tradeSettings(world).create(fresh);
+}
+
+function otherDates(world: World, eventId: string): EventRow[] {
+  const series = seriesOfEvent(world, world.events.find(eventId)!);
+  return series ? eventsOfSeries(world, series.id).filter(({ id }) => id !== eventId) : [];
+}
+
+/** The event's own, and the other dates of its series that one application covers. */
+export function datesToApplyFor(world: World, eventId: string): EventRow[] {
+  const asked = tradeSettingsOf(world, eventId).series_event_ids;
+  return [world.events.find(eventId)!, ...otherDates(world, eventId).filter(({ id }) => asked.includes(Number(id)))];
+}
 
 const TAX_CLASSES = [
   { id: 1, name: "Standard rate, 20%" },
@@ -49,38 +69,31 @@ export function addTradeSetupRoutes(api: Api): void {
   const { app, world } = api;
   const path = "event/:eventId/trade-setup";
 
-  function settingsOf(eventId: string): SettingsRow {
-    const at = toIso(world.now());
-    const fresh = { ...structuredClone(settingFields), eventId, version: 1, created_at: at, updated_at: at };
-    return tradeSettings(world).all((row) => row.eventId === eventId)[0] ?? tradeSettings(world).create(fresh);
-  }
   const applicationOf = (eventId: string) =>
     links(world)
-      .all((link) => link.kind === "trade-application" && link.eventId === eventId)
+      .all((link) => link.kind === "trade-application" && link.subjectId === eventId)
       .at(-1);
 
-  function otherDates(eventId: string) {
-    const series = seriesOfEvent(world, world.events.find(eventId)!);
-    return series ? eventsOfSeries(world, series.id).filter(({ id }) => id !== eventId) : [];
-  }
-
   function shown(c: Context, eventId: string) {
-    const { id: _id, eventId: _event, ...settings } = settingsOf(eventId);
+    const { id: _id, eventId: _event, ...settings } = tradeSettingsOf(world, eventId);
     const ofEvent = <Row extends WorkspaceRow>(rows: Row[]) =>
       rows.filter((row) => row.eventId === eventId).map(({ eventId: _, id, ...row }) => ({ id: Number(id), ...row }));
     const link = applicationOf(eventId);
     const isOpen = !!link && stateOfLink(world, link) === "active";
     return {
-      application: { is_open: isOpen, url: isOpen ? new URL(`/_outside/${link.id}`, c.req.url).href : null },
+      application: { is_open: isOpen, url: isOpen ? new URL(`/${link.id}`, c.req.url).href : null },
       settings,
       tax_classes: TAX_CLASSES,
-      series_candidates: otherDates(eventId).map(({ id, displayName, startDate }) => ({
+      series_candidates: otherDates(world, eventId).map(({ id, displayName, startDate }) => ({
         event_id: Number(id),
         date: startDate?.slice(0, 10),
         name: displayName,
       })),
       fees: ofEvent(tradeFees(world).all()),
-      load_in_slots: ofEvent(loadInSlots(world).all()),
+      load_in_slots: ofEvent(loadInSlots(world).all()).map((slot) => ({
+        ...slot,
+        booked_count: bookedOn(world, String(slot.id)).length,
+      })),
     };
   }
 
@@ -90,7 +103,7 @@ export function addTradeSetupRoutes(api: Api): void {
     (act: (settings: SettingsRow, sent: Record<string, unknown>) => object | void) => async (c: Context) => {
       const { id } = eventFor(c, "event.edit");
       const sent = await readAttributes(c);
-      const settings = settingsOf(id);
+      const settings = tradeSettingsOf(world, id);
       if (Number(sent.expected_version) !== settings.version)
         throw new Refusal(409, "Somebody else has changed this", { code: "version_conflict", data: settings });
       Object.assign(settings, act(settings, sent), { version: settings.version + 1 });
@@ -150,89 +163,9 @@ export function addTradeSetupRoutes(api: Api): void {
       ends_at: !(ends_at > starts_at) && "Must be after the start",
       capacity: capacity < 1 && "Must be at least 1",
     }),
-    onRemove({ booked_count }) {
-      if (booked_count) throw new Refusal(409, "Somebody is booked on this time", { code: "slot_booked" });
+    onRemove({ id }) {
+      if (bookedOn(world, id).length)
+        throw new Refusal(409, "Somebody is booked on this time", { code: "slot_booked" });
     },
-  });
-
-  // The application page of the platform is still to come.
-  const address = "/_outside/trade-application/:token";
-  function eventOfLink(c: Context) {
-    const link = links(world).find(`trade-application/${c.req.param("token")}`);
-    return link && stateOfLink(world, link) === "active" ? world.events.find(link.eventId) : undefined;
-  }
-  const datesOf = (event?: EventRow): EventRow[] => {
-    const asked = event ? settingsOf(event.id).series_event_ids : [];
-    return event ? [event, ...otherDates(event.id).filter(({ id }) => asked.includes(Number(id)))] : [];
-  };
-  app.get(address, (c) => {
-    const event = eventOfLink(c);
-    const field = (name: string, label: string, type = "text") =>
-      html`<label>${label}<input name="${name}" type="${type}" required /></label>`;
-    const { application_intro: intro, application_questions: questions } = event ? settingsOf(event.id) : settingFields;
-    const askFor = ({ id, label, kind, required, options }: Question) => {
-      const choices = kind === "yes_no" ? ["yes", "no"] : options;
-      return html`<label
-        >${label}${
-          /yes_no|choice/.test(kind)
-            ? html`<select name="answer_${id}">
-                ${!required && html`<option></option>`}${choices.map((choice) => html`<option>${choice}</option>`)}
-              </select>`
-            : html`<input name="answer_${id}" ${required ? "required" : ""} />`
-        }</label
-      >`;
-    };
-    const form = html`<form method="post">
-      ${intro && html`<p>${intro}</p>`} ${field("business_name", "Business name")} ${field("contact_name", "Your name")}
-      ${field("email", "Email", "email")}
-      <label
-        >Kind of trader<select name="kind">
-          ${["food", "drink", "market", "sponsor"].map((kind) => html`<option>${kind}</option>`)}
-        </select></label
-      >
-      ${field("offering", "What you sell")}
-      <label>Power needed, in amps<input name="power_amps" type="number" min="0" /></label>
-      ${questions.map(askFor)}
-      ${
-        datesOf(event).length > 1 &&
-        html`<p>Which dates do you want to trade?</p>
-          ${datesOf(event).map(
-            ({ id, displayName }) =>
-              html`<label><input type="checkbox" name="date_${id}" checked /> ${displayName}</label>`,
-          )}`
-      }
-      <button>Apply</button>
-    </form>`;
-    return c.html(
-      event
-        ? outsidePage(`Trade at ${event.displayName}`, form)
-        : outsidePage("Applications are closed", html`<p>Ask the organiser for a new link.</p>`),
-    );
-  });
-  app.post(address, async (c) => {
-    const event = eventOfLink(c);
-    if (!event) return c.redirect(c.req.path);
-    const form = await readForm(c);
-    const { business_name = "", contact_name, email, kind = "food", offering = "", power_amps } = form;
-    const chosen = datesOf(event).filter(({ id }) => form[`date_${id}`]);
-    const application_id = chosen.length > 1 ? traders(world).all().length + 1 : null;
-    // This event's own comes last, so that it is announced with all dates.
-    for (const { id: eventId } of chosen.length ? chosen.toReversed() : [event])
-      enter(world, "sales_vendor", traders, {
-        ...structuredClone(traderFields),
-        eventId,
-        application_id,
-        answers: settingsOf(event.id).application_questions.flatMap(({ id, label }) => {
-          const answer = form[`answer_${id}`]?.trim();
-          return answer ? { question: label, answer } : [];
-        }),
-        business_name,
-        kind,
-        offering,
-        contact_name: contact_name ?? null,
-        email: email ?? null,
-        power_amps: power_amps ? Number(power_amps) : null,
-      });
-    return c.html(outsidePage("Application sent", html`<p>The event team will answer by email.</p>`));
   });
 }

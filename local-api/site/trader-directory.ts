@@ -11,7 +11,7 @@ import { snippetOf } from "../websites/embeds/widgets.ts";
 import type { World } from "../world.ts";
 import { isTrading, traders, type TraderRow } from "./traders.ts";
 
-interface Listing {
+export interface Listing {
   name: string;
   description: string;
   kind: string;
@@ -38,7 +38,7 @@ interface ListingRow {
 
 const fresh = { status: "none", draft: null, published: null, published_at: null, note: null, version: 1 };
 
-const listingFrom = ({ business_name, kind, offering, website }: TraderRow): Listing => ({
+export const listingFrom = ({ business_name, kind, offering, website }: TraderRow): Listing => ({
   name: business_name,
   description: offering,
   kind,
@@ -68,8 +68,16 @@ const listings = table<ListingRow>((world) => {
   ];
 });
 
-const listingOf = (world: World, { id }: TraderRow): ListingRow =>
+export const listingOf = (world: World, { id }: TraderRow): ListingRow =>
   listings(world).find(id) ?? listings(world).add({ ...fresh, id, history: [] });
+
+/** A listing as the trader wants it, for the event team to publish. */
+export function sendListing(world: World, trader: TraderRow, draft: Listing): void {
+  const row = listingOf(world, trader);
+  const status = row.status === "published" ? row.status : "submitted";
+  const history = [...row.history, { kind: "submitted", actor: "trader", at: toIso(world.now()) }];
+  Object.assign(row, { draft, status, note: null, history, version: row.version + 1 });
+}
 
 const isListed = ({ status, published }: ListingRow) => !!published && status !== "hidden";
 const hasChanges = (row: ListingRow) => isListed(row) && JSON.stringify(row.draft) !== JSON.stringify(row.published);

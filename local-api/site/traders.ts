@@ -3,12 +3,14 @@ import type { Api } from "../api.ts";
 import { storeFile } from "../kernel/uploads.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { organisations } from "../people/organisations.ts";
+import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals/links.ts";
 import { may } from "../rights.ts";
-import { toApiDay } from "../times.ts";
+import { toApiDay, toIso } from "../times.ts";
 import { addCollection, amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import { mapPlaces, pitchOf, zoneOf, type MapPlaceRow } from "./map-places.ts";
 import { seedTradeFees, seedTraders } from "./seed-traders.ts";
+import { loadInSlots, vehicleBookings } from "./traders/load-in.ts";
 
 export const tradeFeeFields = {
   /** "pitch", or "extra" for what is booked beside one. */
@@ -40,13 +42,20 @@ const ownFields = {
   organisation_id: noNumber,
 };
 
-interface Paper {
+export interface Paper {
   id: number;
   label: string;
   filename: string | null;
   status: "missing" | "received" | "checked";
   expires_on: string | null;
   expiry_source: "orin" | "user" | null;
+}
+
+/** What a trader has agreed to, as it read then. */
+interface AcceptedTerms {
+  text: string;
+  by: string;
+  at: string;
 }
 
 export interface TraderInvoice {
@@ -71,6 +80,11 @@ const state = {
   /** Shared by those who came with one application, one on each date. */
   application_id: noNumber,
   answers: [] as { question: string; answer: string }[],
+  pitch_needs: noText,
+  photos: [] as { id: number; filename: string; url: string }[],
+  products: [] as { id: number; name: string; price_cents: number | null }[],
+  load_in_slot_id: noNumber,
+  accepted_terms: null as AcceptedTerms | null,
 };
 
 export const traderFields = { ...ownFields, ...state };
@@ -109,7 +123,7 @@ function fitOf(world: World, trader: TraderRow) {
 const nextDecisions = ({ status }: TraderRow): string[] =>
   /^(applied|waitlisted)$/.test(status) ? ["approve", "decline"] : status === "declined" ? ["approve"] : [];
 
-const sameApplication = (world: World, { application_id: id }: TraderRow): TraderRow[] =>
+export const sameApplication = (world: World, { application_id: id }: TraderRow): TraderRow[] =>
   id ? traders(world).all(({ application_id }) => application_id === id) : [];
 
 const seriesDatesOf = (world: World, trader: TraderRow) =>
@@ -128,6 +142,27 @@ const seriesDatesOf = (world: World, trader: TraderRow) =>
       };
     })
     .toSorted((one, other) => one.date.localeCompare(other.date));
+
+export const vehiclesOf = (world: World, trader: TraderRow) =>
+  vehicleBookings(world).all(({ sales_vendor_id }) => sales_vendor_id === Number(trader.id));
+
+export const bookedOn = (world: World, slotId: string): TraderRow[] =>
+  traders(world).all(({ load_in_slot_id }) => load_in_slot_id === Number(slotId));
+
+const pageOf = (world: World, { id }: TraderRow): LinkRow | undefined =>
+  links(world)
+    .all(({ kind, subjectId }) => kind === "trader" && subjectId === id)
+    .findLast((link) => stateOfLink(world, link) === "active");
+
+const showPage = (link?: LinkRow) => (link ? { opened_at: link.openedAt && toIso(link.openedAt) } : null);
+
+/** The way to a trader's own page, for what they are sent. */
+export function linkToPage(world: World, trader: TraderRow) {
+  const { id: subjectId, eventId, contact_name, business_name } = trader;
+  const person = contact_name ?? business_name;
+  const link = pageOf(world, trader) ?? makeLink(world, { kind: "trader", eventId, subjectId, person });
+  return { label: "Your trader page", path: `/${link.id}` };
+}
 
 function shownWith(world: World, trader: TraderRow) {
   const fee = (id: number | null) => {
@@ -150,10 +185,13 @@ function shownWith(world: World, trader: TraderRow) {
     placement: pitch && { map_item: { id: Number(pitch.id), name: pitch.name }, zone: zoneOf(world, pitch) ?? null },
     company: company ? { id: Number(company.id), name: company.name } : null,
     series_dates: seriesDatesOf(world, trader),
+    vehicles: vehiclesOf(world, trader),
+    load_in: loadInSlots(world).find(trader.load_in_slot_id ?? 0) ?? null,
+    page: showPage(pageOf(world, trader)),
   };
 }
 
-function leavePitch(world: World, trader: TraderRow): void {
+export function leavePitch(world: World, trader: TraderRow): void {
   const pitch = pitchOf(world, trader);
   if (pitch) Object.assign(pitch, { sales_vendor_id: null, version: pitch.version + 1 });
 }
@@ -191,7 +229,12 @@ export function addTraderRoutes(api: Api): void {
     const status = DECISIONS[String(sent.decision)];
     if (!status) throw new Refusal(422, "No such decision");
     if (trader.email && sent.notify !== false)
-      sendMessage(world, { to: trader.email, subject: String(sent.subject), text: String(sent.message) });
+      sendMessage(world, {
+        to: trader.email,
+        subject: String(sent.subject),
+        text: String(sent.message),
+        link: linkToPage(world, trader),
+      });
     if (status !== "approved") leavePitch(world, trader);
     return { status };
   });
@@ -218,6 +261,16 @@ export function addTraderRoutes(api: Api): void {
     takePitch(world, trader, pitch, user);
   });
   addAction("unplace", (trader) => leavePitch(world, trader));
+
+  addAction("send-page", (trader) => {
+    if (!trader.email) throw new Refusal(422, "The trader has no email address");
+    const link = linkToPage(world, trader);
+    sendMessage(world, { to: trader.email, subject: "Your trader page", link });
+  });
+  addAction("stop-page", (trader) => {
+    for (const link of links(world).all(({ kind, subjectId }) => kind === "trader" && subjectId === trader.id))
+      stopLink(world, link);
+  });
 
   // Whoever enters or confirms a date has looked at the paper.
   addAction("certificate-expiry", ({ paperwork }, { sent }) => ({

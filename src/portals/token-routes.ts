@@ -1,4 +1,5 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { readLinkAhead } from "./token-link";
 import { tokenPage } from "./token-page";
 
 export const portalTokenRoutes: AppRoute[] = [
@@ -26,4 +27,20 @@ export const portalTokenRoutes: AppRoute[] = [
     catalogues: ["eventSitePlan", "eventSiteMap"],
     page: async () => (await import("./maps/SiteMapLinkPage")).SiteMapLinkPage,
   }),
+  tokenPage("trader", {
+    catalogues: ["eventVendors", "eventTraders", "eventSitePlan", "eventContracts"],
+    page: async () => (await import("./traders/TraderPortalPage")).TraderPortalPage,
+  }),
+  {
+    ...tokenPage("trade-application", {
+      catalogues: ["eventVendors", "eventTraders"],
+      page: async () => (await import("./traders/TradeApplicationPage")).TradeApplicationPage,
+      sample: {
+        params: { code: "demo" },
+        views: ["ended", "stopped", "cut-off"].map((code) => ({ params: { code } })),
+      },
+    }),
+    path: "/trade-application/:code",
+    prefetch: async (_, { code = "" }) => readLinkAhead("trade-application", code),
+  },
 ];

@@ -8,7 +8,7 @@ import { TradeFee } from "./traders";
 import { useTraderLabels } from "./useTraderLabels";
 
 /** What businesses are asked beside the usual. */
-const TradeQuestion = record({
+export const TradeQuestion = record({
   /** The server's, once it is saved. */
   id: optional(text),
   label: text,

@@ -78,6 +78,16 @@ const Trader = record({
   seriesDates: list(SeriesDate),
   /** To the organiser's own questions. */
   answers: list(record({ question: text, answer: text })),
+  /** What the pitch must have, in the trader's own words. */
+  pitchNeeds: optional(text),
+  photos: list(record({ id, filename: text, url: text })),
+  /** What they have entered on their own page. */
+  products: list(record({ id, name: text, priceCents: optional(number) })),
+  loadIn: optional(record({ startsAt: text, endsAt: text, label: optional(text) })),
+  vehicles: list(record({ id, vehicle: text, plate: optional(text) })),
+  acceptedTerms: optional(record({ by: text, at: text })),
+  /** Their own page, while its link works. */
+  page: optional(record({ openedAt: optional(text) })),
   version: number,
 });
 export type Trader = Infer<typeof Trader>;

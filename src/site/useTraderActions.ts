@@ -65,6 +65,25 @@ export function useTraderActions(eventId: string) {
         apiClient.post(`${path}/${id}/invoice`, { expected_version: version }, attempt),
       success: (_, { businessName }) => t("toasts.invoiceSent", { name: businessName }),
     }),
+    /** Emails the trader the link to their own page. */
+    sendPage: useWrite({
+      ...shared,
+      write: ({ id, version }: Versioned & Pick<Trader, "businessName">, attempt) =>
+        apiClient.post(`${path}/${id}/send-page`, { expected_version: version }, attempt),
+      success: (_, { businessName }) => t("portal.isSent", { name: businessName }),
+    }),
+    stopPage: useWrite({
+      ...shared,
+      write: ({ id, version }: Versioned, attempt) =>
+        apiClient.post(`${path}/${id}/stop-page`, { expected_version: version }, attempt),
+      success: t("portal.isStopped"),
+      confirm: {
+        title: t("portal.stopTitle"),
+        message: t("portal.stopBody"),
+        confirmLabel: t("portal.stop"),
+        tone: "danger",
+      },
+    }),
     unplace: useWrite({
       ...shared,
       write: ({ id, version }: Versioned, attempt) =>

@@ -8,8 +8,8 @@ import { table } from "../../table.ts";
 import { workspaceRoles } from "../../teams.ts";
 import { fromApiTime } from "../../times.ts";
 import { addCollection, amend } from "../../workspace/collection.ts";
-import { loadInSlots } from "../../site/trade-setup.ts";
-import { isTrading, traders } from "../../site/traders.ts";
+import { bookedOn } from "../../site/traders.ts";
+import { loadInSlots, vehicleBookings } from "../../site/traders/load-in.ts";
 import { offerRegularly } from "../../workspace/regular-lists.ts";
 import { addTile } from "../../workspace/tiles.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
@@ -58,20 +58,19 @@ export function shiftCue(world: World, cue: CueRow, minutes: number, reflow: boo
 /** When traders arrive to set up. The first come first. */
 function loadInOn(world: World, event: EventRow, day: string) {
   const onClock = (moment: string) => clockAt(event, new Date(fromApiTime(moment)));
-  const names = traders(world)
-    .all((trader) => trader.eventId === event.id && isTrading(trader))
-    .map(({ business_name }) => ({ business_name }));
   return loadInSlots(world)
     .all((slot) => slot.eventId === event.id && onClock(slot.starts_at).startsWith(day))
-    .map(({ id, starts_at, ends_at, label, capacity, booked_count }) => ({
+    .map(({ id, starts_at, ends_at, label, capacity }) => ({
       id: Number(id),
       starts_local: onClock(starts_at),
       ends_local: onClock(ends_at),
       label,
       capacity,
-      booked: booked_count,
-      vehicles: booked_count,
-      traders: names.splice(0, Math.min(booked_count, 3)),
+      booked: bookedOn(world, id).length,
+      vehicles: vehicleBookings(world).all(({ load_in_slot_id }) => load_in_slot_id === Number(id)).length,
+      traders: bookedOn(world, id)
+        .slice(0, 3)
+        .map(({ business_name }) => ({ business_name })),
     }));
 }
 

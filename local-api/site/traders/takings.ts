@@ -1,5 +1,6 @@
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { readableText } from "../../artists/document-files.ts";
 import { SECOND } from "../../clock.ts";
 import { storeFile } from "../../kernel/uploads.ts";
 import { nameOf } from "../../names.ts";
@@ -10,12 +11,13 @@ import { showRecord } from "../../workspace/changes.ts";
 import {
   addCollection,
   amend,
+  enter,
   noNumber,
   noText,
   workspaceTable,
   type WorkspaceRow,
 } from "../../workspace/collection.ts";
-import type { World } from "../../world.ts";
+import type { UserRow, World } from "../../world.ts";
 import { isTrading, tradeFees, traders, type TraderRow } from "../traders.ts";
 import { raiseTraderInvoice } from "./invoices.ts";
 import { seedTakings } from "./seed-takings.ts";
@@ -63,6 +65,52 @@ function shareOf(world: World, row: TakingsRow): number | null {
   return Math.min(Math.max(share, fee.share_min_cents ?? 0), fee.share_max_cents ?? Infinity);
 }
 
+/** Newer takings take the place of those that nobody has accepted yet. */
+function replaceEarlier(world: World, row: TakingsRow, user?: UserRow): void {
+  const earlier = takings(world).all(
+    (other) =>
+      other.id !== row.id && other.sales_vendor_id === row.sales_vendor_id && /submitted|queried/.test(other.status),
+  );
+  for (const each of earlier) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
+}
+
+const currencyOf = (world: World, trader?: TraderRow): string =>
+  tradeFees(world).find(trader?.pitch_fee_id ?? 0)?.currency ?? "GBP";
+
+/** What Orin makes of reports with a line such as "Total 1,250.00". */
+async function readReports(reports: File[], gross_cents: number): Promise<Reading> {
+  const texts = await Promise.all(reports.map(readableText));
+  const [, total] = /\btotal\D{0,5}([\d.,]+)/i.exec(texts.join("\n")) ?? [];
+  const total_cents = total ? Math.round(Number(total.replaceAll(",", "")) * 100) : null;
+  const state = total_cents === null ? "unclear" : total_cents === gross_cents ? "matches" : "differs";
+  return { state, total_cents, from: null, to: null };
+}
+
+/** What a trader says that they have sold. */
+export function declareTakings(
+  world: World,
+  trader: TraderRow,
+  { reports, ...sent }: Pick<TakingsRow, "gross_cents" | "card_cents" | "cash_cents" | "note"> & { reports: File[] },
+): void {
+  const row = enter(world, "trader_takings", takings, {
+    ...structuredClone(takingsFields),
+    ...sent,
+    eventId: trader.eventId,
+    sales_vendor_id: Number(trader.id),
+    source: "trader",
+    by_name: trader.contact_name,
+    currency: currencyOf(world, trader),
+    evidence: reports.map(({ name }, index) => ({ id: takings(world).all().length * 10 + index, filename: name })),
+    reading: reports.length ? { state: "reading", total_cents: null, from: null, to: null } : null,
+  });
+  replaceEarlier(world, row);
+  if (reports.length)
+    world.clock.after(4 * SECOND, async () => {
+      const reading = await readReports(reports, sent.gross_cents);
+      amend<TakingsRow>(world, "trader_takings", row, { reading });
+    });
+}
+
 export function addTakingsRoutes(api: Api): void {
   const { app, world } = api;
   const { addAction } = addCollection<TakingsRow>(api, {
@@ -85,15 +133,8 @@ export function addTakingsRoutes(api: Api): void {
       };
     },
     onCreate(row, { user }) {
-      const earlier = takings(world).all(
-        (other) =>
-          other.id !== row.id &&
-          other.sales_vendor_id === row.sales_vendor_id &&
-          /submitted|queried/.test(other.status),
-      );
-      for (const each of earlier) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
-      const fee = tradeFees(world).find(traderOf(world, row)?.pitch_fee_id ?? 0);
-      return { ...structuredClone(state), currency: fee?.currency ?? "GBP", by_name: nameOf(user) };
+      replaceEarlier(world, row, user);
+      return { ...structuredClone(state), currency: currencyOf(world, traderOf(world, row)), by_name: nameOf(user) };
     },
   });
 

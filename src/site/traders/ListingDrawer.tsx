@@ -12,7 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { useTraderLabels } from "../useTraderLabels";
 import { useDirectoryActions, type DirectoryRow, type TraderListing } from "./directory";
 import { ListingBadge } from "./ListingBadge";
-import { KINDS } from "./trader-kinds";
+import { KINDS } from "../trader-kinds";
 
 interface ListingDrawerProps {
   eventId: string;

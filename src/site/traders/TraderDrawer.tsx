@@ -16,6 +16,7 @@ import { DECISIONS, OUTCOMES } from "./decisions";
 import { DecisionDialog } from "./DecisionDialog";
 import { PaymentBadge } from "./PaymentBadge";
 import { TraderCompany } from "./TraderCompany";
+import { TraderOwnPage } from "./TraderOwnPage";
 import { TraderPitchCard } from "./TraderPitchCard";
 import { TraderSeries } from "./TraderSeries";
 import { TraderTakingsCard } from "./TraderTakingsCard";
@@ -94,10 +95,14 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
           </DefinitionItem>
         )}
       </DefinitionList>
-      {trader.answers.length > 0 && (
+      {(trader.answers.length > 0 || trader.pitchNeeds || trader.photos.length > 0) && (
         <section className="tw:flex tw:flex-col tw:gap-2">
           <SectionTitle level={3} title={vendorsT("drawer.application")} className="tw:text-base" />
+          <TraderPhotos photos={trader.photos} />
           <DefinitionList layout="rows">
+            {trader.pitchNeeds && (
+              <DefinitionItem label={vendorsT("drawer.pitchNeeds")}>{trader.pitchNeeds}</DefinitionItem>
+            )}
             {trader.answers.map(({ question, answer }) => (
               <DefinitionItem key={question} label={question}>
                 {answer === "yes" || answer === "no" ? vendorsT(`answers.${answer}`) : answer}
@@ -114,11 +119,34 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
           <TraderPaperwork trader={trader} canManage={canManage} />
         </>
       )}
+      <TraderOwnPage trader={trader} canManage={canManage} />
       <TraderCompany trader={trader} canManage={canManage} />
       <TraderSeries trader={trader} canManage={canManage} />
       <RecordPeople kind="sales_vendor" id={trader.id} label={trader.businessName} version={trader.version} />
       {decision && <DecisionDialog trader={trader} decision={decision} onClose={() => setDecision(undefined)} />}
     </Drawer>
+  );
+}
+
+function TraderPhotos({ photos }: Pick<Trader, "photos">) {
+  const shown = photos.flatMap(({ url, ...photo }) => {
+    const address = toSafeAddress(url);
+    return address ? { ...photo, address } : [];
+  });
+  return (
+    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-2 tw:p-0 tw:empty:hidden">
+      {shown.map(({ id, filename, address }) => (
+        <li key={id}>
+          <a href={address} target="_blank" rel="noopener noreferrer">
+            <img
+              src={address}
+              alt={filename}
+              className="tw:size-20 tw:rounded-control tw:border tw:border-line tw:object-cover"
+            />
+          </a>
+        </li>
+      ))}
+    </ul>
   );
 }
 

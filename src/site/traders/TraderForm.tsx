@@ -10,7 +10,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { traderSetupQuery } from "../trader-setup";
 import { traders, type TradeFee, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
-import { KINDS } from "./trader-kinds";
+import { KINDS } from "../trader-kinds";
 
 interface TraderFormProps {
   /** None to add one. */

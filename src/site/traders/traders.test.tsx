@@ -179,11 +179,24 @@ test("one application answers the organiser's questions for the dates that they 
   await screen.findByText("Applications are open");
   await press("Close", setup);
 
-  const [link] = links(world).all(({ kind }) => kind === "trade-application");
-  const { data } = await signIn(USERS.owner, world).get("event/101/trade-setup");
-  const answer = `answer_${data.settings.application_questions[0].id}=yes`;
-  const body = `business_name=Pie Society&kind=food&date_101=on&date_102=on&date_106=on&${answer}`;
-  await fetch(`/_outside/${link!.id}`, { method: "POST", body });
+  const link = links(world)
+    .all(({ kind }) => kind === "trade-application")
+    .at(-1);
+  await openScreen(`/${link!.id}`, { world, as: "visitor" });
+  const dates = await screen.findByRole("group", { name: "Which dates do you want to trade?" });
+  for (const each of within(dates).getAllByRole("checkbox")) fireEvent.click(each);
+  await fill({
+    "Business name": "Pie Society",
+    "What you sell": "Pies",
+    "Your name": "Ann",
+    Email: "ann@pies.example",
+  });
+  await choose("Kind of trader", "Food");
+  await choose(/^Do you bring bins/, "Yes");
+  await press("Send application");
+  await screen.findByText("Your application is with the event team");
+
+  await openScreen(ADDRESS, { world });
   const drawer = await openTrader("Pie Society");
   expect(within(drawer).getByText("Do you bring bins?").parentElement!.textContent).toContain("Yes");
   await press(/^Approve: /, drawer);

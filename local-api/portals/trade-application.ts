@@ -1,0 +1,117 @@
+import { refuseFields } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { storeFile } from "../kernel/uploads.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
+import { datesToApplyFor, tradeSettingsOf } from "../site/trade-setup.ts";
+import { linkToPage, tradeFees, traderFields, traders } from "../site/traders.ts";
+import { enter } from "../workspace/collection.ts";
+import { headerOfLink, makeDemoLinks, openLink } from "./links.ts";
+
+interface Application {
+  business_name: string;
+  contact_name: string;
+  email: string;
+  phone: string;
+  kind: string;
+  offering: string;
+  pitch_needs: string;
+  website: string;
+  power_amps: number | null;
+  needs_water: boolean;
+  pitch_fee_item_id: number | null;
+  extras: { fee_item_id: number; quantity: number }[];
+  answers: Record<string, string>;
+  /** People don't see this field: whoever fills it in is a robot. */
+  company_fax: string;
+  event_ids?: number[];
+}
+
+/** The form with which businesses apply to trade at an event. */
+export function addTradeApplicationLink({ app, world }: Api): void {
+  // Beside the event's own link, which its organiser opens and closes.
+  makeDemoLinks(world, { kind: "trade-application", eventId: "101", subjectId: "demo", person: "Traders" });
+  const path = "/api/links/trade-application/:token";
+
+  app.get(path, (c) => {
+    const link = openLink(c, "trade-application");
+    const { eventId } = link;
+    const event = world.events.find(eventId)!;
+    const { application_intro: intro, application_questions: questions } = tradeSettingsOf(world, eventId);
+    const dates = datesToApplyFor(world, eventId);
+    const data = {
+      organiser: headerOfLink(world, link).organiser,
+      event: { name: event.displayName, date: event.startDate?.slice(0, 10), venue_name: event.venue?.displayName },
+      intro,
+      questions,
+      fees: tradeFees(world)
+        .all((fee) => fee.eventId === eventId)
+        .map(({ eventId: _, ...fee }) => ({ ...fee, id: Number(fee.id) })),
+      dates:
+        dates.length > 1
+          ? dates.map(({ id, startDate, displayName: name }) => ({
+              event_id: Number(id),
+              date: startDate?.slice(0, 10),
+              name,
+            }))
+          : [],
+    };
+    return c.json({ data });
+  });
+
+  app.post(path, async (c) => {
+    const { eventId } = openLink(c, "trade-application");
+    const form = await c.req.parseBody({ all: true });
+    const input = JSON.parse(String(form.input)) as Application;
+    const photos = [form["photos[]"] ?? []].flat().filter((each) => each instanceof File);
+    const { company_fax, answers, event_ids, extras, pitch_fee_item_id, ...details } = input;
+    const dates = datesToApplyFor(world, eventId);
+    const chosen = event_ids ? dates.filter(({ id }) => event_ids.includes(Number(id))) : dates.slice(0, 1);
+    refuseFields({
+      business_name: !details.business_name && "Required",
+      email: !details.email.includes("@") && "Enter an email address",
+      event_ids: !chosen.length && "Choose at least one date",
+    });
+
+    function apply(): void {
+      const fields: (keyof Application & keyof typeof traderFields)[] = [
+        "business_name",
+        "contact_name",
+        "email",
+        "phone",
+        "kind",
+        "offering",
+        "pitch_needs",
+        "website",
+        "power_amps",
+        "needs_water",
+      ];
+      const values = Object.fromEntries(fields.map((name) => [name, details[name as keyof typeof details] || null]));
+      const stored = photos.map((file, index) => ({ id: index + 1, filename: file.name, url: storeFile(world, file) }));
+      const application_id = chosen.length > 1 ? traders(world).all().length + 1 : null;
+      // This event's own comes last, so that it is announced with all dates.
+      const rows = chosen.toReversed().map((date) =>
+        enter(world, "sales_vendor", traders, {
+          ...structuredClone(traderFields),
+          ...values,
+          needs_water: details.needs_water,
+          eventId: date.id,
+          application_id,
+          photos: stored,
+          pitch_fee_id: pitch_fee_item_id,
+          extras: extras.map(({ fee_item_id, quantity }) => ({ fee_id: fee_item_id, quantity })),
+          answers: tradeSettingsOf(world, eventId).application_questions.flatMap(({ id, label }) =>
+            answers[id]?.trim() ? [{ question: label, answer: answers[id] }] : [],
+          ),
+        }),
+      );
+      sendMessage(world, {
+        to: details.email,
+        subject: `Your application to trade at ${world.events.find(eventId)?.displayName}`,
+        link: linkToPage(world, rows.at(-1)!),
+      });
+    }
+    if (!company_fax) oncePerRequestKey(c, world, apply, { ...input, photos: photos.map(({ name }) => name) });
+    return c.json({ data: { status: "received" } }, 201);
+  });
+}

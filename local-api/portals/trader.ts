@@ -1,0 +1,333 @@
+import { createHash } from "node:crypto";
+import type { Context } from "hono";
+import { anchorOf } from "../../src/site/map-geometry.ts";
+import { readAttributes, refuseFields, Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { fileIn } from "../artists/document-files.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
+import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
+import { moves, type MoveRow } from "../site/map/moves.ts";
+import { tradeSettingsOf } from "../site/trade-setup.ts";
+import { listingFrom, listingOf, sendListing, type Listing } from "../site/trader-directory.ts";
+import {
+  bookedOn,
+  codeOf,
+  isTrading,
+  leavePitch,
+  sameApplication,
+  tradeFees,
+  traders,
+  vehiclesOf,
+  type Paper,
+  type TraderRow,
+} from "../site/traders.ts";
+import { loadInSlots, vehicleBookings, vehicleFields } from "../site/traders/load-in.ts";
+import { declareTakings, takings } from "../site/traders/takings.ts";
+import { toIso } from "../times.ts";
+import { amend, enter } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
+import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "./links.ts";
+
+const OWN_FIELDS = [
+  "business_name",
+  "offering",
+  "contact_name",
+  "email",
+  "phone",
+  "website",
+  "power_amps",
+  "needs_water",
+] as const;
+
+const isOver = ({ status }: TraderRow): boolean => /^(declined|withdrawn)$/.test(status);
+const refuseStale = (sent: unknown, version: number) => {
+  if (Number(sent) !== version) throw new Refusal(409, "This has changed meanwhile", { code: "version_conflict" });
+};
+const textOrNull = (sent: unknown) => (typeof sent === "string" && sent.trim()) || null;
+
+/** The part of the site's map around a pitch. */
+function mapAround(world: World, pitch: MapPlaceRow) {
+  const plan = siteMaps(world).all(({ eventId }) => eventId === pitch.eventId)[0]?.plan;
+  const [x, y] = anchorOf(pitch) ?? [0.5, 0.5];
+  const frame = {
+    x: Math.max(0, Math.min(0.6, x - 0.2)),
+    y: Math.max(0, Math.min(0.6, y - 0.2)),
+    width: 0.4,
+    height: 0.4,
+  };
+  const isNear = ({ points }: MapPlaceRow) =>
+    points.some(
+      ([left, top]) => left > frame.x && left < frame.x + frame.width && top > frame.y && top < frame.y + frame.height,
+    );
+  const items = placesOf(world, pitch.eventId)
+    .filter((place) => place.kind !== "line" && (place === pitch || place.is_public || place.icon === "trader"))
+    .filter(isNear)
+    .map((place) => ({ points: place.points, yours: place === pitch, name: place.name }));
+  return plan ? { frame, aspect: plan.height / plan.width, items } : null;
+}
+
+function pageOf(world: World, link: LinkRow) {
+  const trader = traders(world).find(link.subjectId)!;
+  const { id, eventId, status, version } = trader;
+  const event = world.events.find(eventId)!;
+  const { organiser } = headerOfLink(world, link);
+  const trades = isTrading(trader);
+  const pitch = trades ? pitchOf(world, trader) : null;
+  const settings = tradeSettingsOf(world, eventId);
+  const move = moves(world)
+    .all((row) => row.sales_vendor_id === Number(id))
+    .findLast((row) => row.status !== "withdrawn");
+  const listing = listingOf(world, trader);
+  const declared = takings(world)
+    .all((row) => row.sales_vendor_id === Number(id))
+    .findLast((row) => row.status !== "superseded");
+  const slots = loadInSlots(world).all((slot) => slot.eventId === eventId);
+  return {
+    organiser,
+    event: {
+      name: event.displayName,
+      date: event.startDate?.slice(0, 10),
+      venue_name: event.venue?.displayName,
+      timezone: event.timezone,
+    },
+    trader: {
+      status,
+      version,
+      kind: trader.kind,
+      ...Object.fromEntries(OWN_FIELDS.map((name) => [name, trader[name]])),
+    },
+    read_only: isOver(trader),
+    currency: tradeFees(world).find(trader.pitch_fee_id ?? 0)?.currency ?? "GBP",
+    products: trader.products,
+    load_in_slots: slots.map((slot) => ({
+      id: Number(slot.id),
+      label: slot.label,
+      starts_at: slot.starts_at,
+      ends_at: slot.ends_at,
+      is_full: bookedOn(world, slot.id).length >= slot.capacity,
+    })),
+    load_in_slot_id: trader.load_in_slot_id,
+    contract:
+      trades && (trader.accepted_terms || settings.contract_terms)
+        ? {
+            terms: trader.accepted_terms?.text ?? settings.contract_terms,
+            digest: digestOf(settings.contract_terms ?? ""),
+            accepted_by: trader.accepted_terms?.by ?? null,
+            accepted_at: trader.accepted_terms?.at ?? null,
+          }
+        : null,
+    certificates: trader.paperwork,
+    your_pitch: pitch && {
+      code: codeOf(pitch.name),
+      zone: zoneOf(world, pitch)?.name ?? null,
+      map: mapAround(world, pitch),
+    },
+    pitch_move: move ? { id: Number(move.id), status: move.status, reason: move.reason, note: move.note } : null,
+    can_ask_to_move: !!pitch && move?.status !== "open",
+    dates: sameApplication(world, trader)
+      .map((row) => {
+        const at = world.events.find(row.eventId);
+        const held = pitchOf(world, row);
+        return {
+          sales_vendor_id: Number(row.id),
+          date: at?.startDate?.slice(0, 10) ?? "",
+          event_name: at?.displayName,
+          status: row.status,
+          pitch_code: held && codeOf(held.name),
+          can_withdraw: !isOver(row) && row.status !== "settled",
+          version: row.version,
+        };
+      })
+      .toSorted((one, other) => one.date.localeCompare(other.date)),
+    vehicles: trades
+      ? vehiclesOf(world, trader).map(({ eventId: _, ...vehicle }) => ({ ...vehicle, id: Number(vehicle.id) }))
+      : null,
+    listing: trades
+      ? {
+          ...(listing.draft ?? listingFrom(trader)),
+          status: listing.status,
+          note: listing.note,
+          version: listing.version,
+        }
+      : null,
+    takings: trades
+      ? {
+          declared: declared
+            ? {
+                gross_cents: declared.gross_cents,
+                card_cents: declared.card_cents,
+                cash_cents: declared.cash_cents,
+                note: declared.note,
+                reports: declared.evidence,
+                status: declared.status,
+                query_note: declared.query_note,
+              }
+            : null,
+        }
+      : null,
+  };
+}
+
+const digestOf = (terms: string) => createHash("sha256").update(terms).digest("hex");
+
+/** A trader's own page; its subject is the trader. */
+export function addTraderLink({ app, world }: Api): void {
+  makeDemoLinks(world, { kind: "trader", eventId: "101", subjectId: "1", person: "Nico Ferrante" });
+  const path = "/api/links/trader/:token";
+  const change = (row: TraderRow, values: Partial<TraderRow>) => amend<TraderRow>(world, "sales_vendor", row, values);
+
+  app.get(path, (c) => c.json({ data: pageOf(world, openLink(c, "trader")) }));
+
+  type Act = (trader: TraderRow, sent: Record<string, unknown>, c: Context) => void;
+  /** Carries an act out once, and answers with the whole page. */
+  const answer = (act: Act) => async (c: Context) => {
+    const link = openLink(c, "trader");
+    const trader = traders(world).find(link.subjectId)!;
+    const isForm = c.req.header("Content-Type")?.startsWith("multipart/");
+    const sent = isForm ? await c.req.parseBody({ all: true }) : await readAttributes(c);
+    if (isOver(trader)) throw new Refusal(403, "You no longer trade at this event", { code: "read_only" });
+    oncePerRequestKey(c, world, () => void act(trader, sent, c), sent);
+    return c.json({ data: pageOf(world, link) });
+  };
+
+  app.patch(
+    path,
+    answer((trader, { expected_version, ...sent }) => {
+      refuseStale(expected_version, trader.version);
+      const values = Object.fromEntries(OWN_FIELDS.filter((name) => name in sent).map((name) => [name, sent[name]]));
+      refuseFields({ business_name: "business_name" in values && !textOrNull(values.business_name) && "Required" });
+      change(trader, values);
+    }),
+  );
+  app.post(
+    `${path}/products`,
+    answer((trader, { name, price_cents }) => {
+      refuseFields({ name: !textOrNull(name) && "Required" });
+      const id = Math.max(0, ...trader.products.map((product) => product.id)) + 1;
+      const product = { id, name: String(name).trim(), price_cents: price_cents as number | null };
+      change(trader, { products: [...trader.products, product] });
+    }),
+  );
+  app.delete(
+    `${path}/products/:id`,
+    answer((trader, _, c) =>
+      change(trader, { products: trader.products.filter(({ id }) => id !== Number(c.req.param("id"))) }),
+    ),
+  );
+  app.post(
+    `${path}/load-in`,
+    answer((trader, { load_in_slot_id }) => {
+      const slot = loadInSlots(world).find(Number(load_in_slot_id));
+      if (slot?.eventId !== trader.eventId) throw new Refusal(404, "This time is gone");
+      if (trader.load_in_slot_id !== Number(slot.id) && bookedOn(world, slot.id).length >= slot.capacity)
+        throw new Refusal(409, "This time is full", { code: "slot_full" });
+      change(trader, { load_in_slot_id: Number(slot.id) });
+    }),
+  );
+  app.post(
+    `${path}/contract`,
+    answer((trader, { signer_name, digest }) => {
+      const text = tradeSettingsOf(world, trader.eventId).contract_terms ?? "";
+      if (digest !== digestOf(text)) throw new Refusal(409, "The terms have changed", { code: "version_conflict" });
+      refuseFields({ name: !textOrNull(signer_name) && "Required" });
+      change(trader, { accepted_terms: { text, by: String(signer_name), at: toIso(world.now()) } });
+    }),
+  );
+  app.post(`${path}/certificates`, async (c) => {
+    const { name: filename } = await fileIn(c);
+    return answer((trader, { label, expires_on }) => {
+      const wanted = String(label).trim();
+      refuseFields({ label: !wanted && "Required" });
+      const missing = trader.paperwork.find((paper) => paper.label === wanted && paper.status === "missing");
+      const paper: Paper = {
+        id: missing?.id ?? Number(trader.id) * 1000 + trader.paperwork.length,
+        label: wanted,
+        filename,
+        status: "received",
+        expires_on: textOrNull(expires_on),
+        expiry_source: null,
+      };
+      const others = trader.paperwork.filter((each) => each !== missing);
+      change(trader, { paperwork: [...others, paper] });
+    })(c);
+  });
+  app.put(
+    `${path}/listing`,
+    answer((trader, { expected_version, ...sent }) => {
+      refuseStale(expected_version, listingOf(world, trader).version);
+      const names = Object.keys(listingFrom(trader)).filter((name) => name in sent);
+      const values = Object.fromEntries(names.map((name) => [name, sent[name]]));
+      sendListing(world, trader, { ...listingFrom(trader), ...values } as Listing);
+    }),
+  );
+  app.post(
+    `${path}/takings`,
+    answer((trader, sent) => {
+      const { gross_cents, card_cents = null, cash_cents = null, note } = JSON.parse(String(sent.declaration));
+      refuseFields({ gross_cents: !(gross_cents >= 0) && "Enter 0 or more" });
+      const reports = [sent["reports[]"] ?? []].flat().filter((each) => each instanceof File);
+      declareTakings(world, trader, { gross_cents, card_cents, cash_cents, note: textOrNull(note), reports });
+    }),
+  );
+  app.post(
+    `${path}/vehicles`,
+    answer((trader, sent) => {
+      const { vehicle, plate, driver_phone, load_in_slot_id } = sent;
+      refuseFields({ vehicle: !textOrNull(vehicle) && "Required" });
+      enter(world, "trader_vehicle", vehicleBookings, {
+        ...vehicleFields,
+        eventId: trader.eventId,
+        sales_vendor_id: Number(trader.id),
+        load_in_slot_id: Number(load_in_slot_id) || null,
+        vehicle: String(vehicle),
+        plate: textOrNull(plate),
+        driver_phone: textOrNull(driver_phone),
+      });
+      change(trader, {});
+    }),
+  );
+  app.delete(
+    `${path}/vehicles/:id`,
+    answer((trader, _, c) => {
+      const booking = vehiclesOf(world, trader).find(({ id }) => id === c.req.param("id"));
+      if (!booking) throw new Refusal(404, "This booking is gone");
+      refuseStale(c.req.query("expected_version"), booking.version);
+      vehicleBookings(world).remove(booking.id);
+      change(trader, {});
+    }),
+  );
+  app.post(
+    `${path}/dates/:id/withdraw`,
+    answer((trader, { expected_version }, c) => {
+      const date = sameApplication(world, trader).find(({ id }) => id === c.req.param("id"));
+      if (!date) throw new Refusal(404, "You haven't applied for this date");
+      refuseStale(expected_version, date.version);
+      leavePitch(world, date);
+      change(date, { status: "withdrawn" });
+    }),
+  );
+  app.post(
+    `${path}/moves`,
+    answer((trader, { reason }) => {
+      const wish = textOrNull(reason);
+      refuseFields({ reason: !wish && "Required" });
+      const { eventId, id } = trader;
+      enter<MoveRow>(world, "site_map_move", moves, {
+        eventId,
+        sales_vendor_id: Number(id),
+        reason: wish!,
+        status: "open",
+        note: null,
+      });
+    }),
+  );
+  app.post(
+    `${path}/moves/:id/withdraw`,
+    answer((trader, _, c) => {
+      const move = moves(world).find(c.req.param("id"));
+      if (move?.sales_vendor_id !== Number(trader.id) || move.status !== "open")
+        throw new Refusal(409, "This request has been answered", { code: "version_conflict" });
+      amend<MoveRow>(world, "site_map_move", move, { status: "withdrawn" });
+    }),
+  );
+}

@@ -1,0 +1,159 @@
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { Button } from "@/kit/actions/Button";
+import { FieldRow } from "@/kit/form/Field";
+import { CheckboxField, NumberField, RadioField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { ReadOnlySection } from "@/kit/layout/ReadOnlySection";
+import { isValidEmail } from "@/kit/values/email-address";
+import { isTrading } from "@/site/traders";
+import { useVendorLabels } from "@/site/useTraderLabels";
+import type { TraderCardProps } from "./trader-link";
+import { useLoadInTimes } from "./useLoadInTimes";
+import { useTraderPageActions } from "./useTraderPageActions";
+
+/** Who they are, and what their pitch needs. */
+export function TraderDetails({ token, page: { trader, readOnly } }: TraderCardProps) {
+  const { t } = useVendorLabels();
+  const { update } = useTraderPageActions(token);
+  const { status: _, ...details } = trader;
+  return (
+    <CollapsibleCard closed title={t("portalPage.details.title")}>
+      <ReadOnlySection disabled={readOnly}>
+        <Form
+          draftName="details"
+          initialValues={details}
+          onSubmit={({ version }, { changes, saved }) => {
+            // The version also grows with what is changed in the other cards.
+            const isTaken = (Object.keys(changes) as (keyof typeof details)[]).some(
+              (name) => details[name] !== saved[name],
+            );
+            return update({ changes, version: isTaken ? version : trader.version });
+          }}
+        >
+          {({ isDirty }) => (
+            <>
+              <TextField
+                name="businessName"
+                label={t("fields.businessName")}
+                autoComplete="organization"
+                required
+                maxLength={200}
+              />
+              <TextField name="offering" label={t("apply.offering")} maxLength={500} />
+              <FieldRow>
+                <TextField name="contactName" label={t("fields.contactName")} autoComplete="name" />
+                <TextField name="phone" type="tel" label={t("fields.phone")} autoComplete="tel" />
+              </FieldRow>
+              <FieldRow>
+                <TextField
+                  name="email"
+                  type="email"
+                  label={t("fields.email")}
+                  autoComplete="email"
+                  check={(email) => !isValidEmail(email) && t("common:invalidEmail")}
+                />
+                <TextField name="website" label={t("fields.website")} inputMode="url" />
+              </FieldRow>
+              <NumberField name="powerAmps" label={t("fields.powerAmps")} />
+              <CheckboxField name="needsWater" label={t("apply.needsWater")} />
+              {isDirty && <SubmitButton>{t("portalPage.details.save")}</SubmitButton>}
+            </>
+          )}
+        </Form>
+      </ReadOnlySection>
+    </CollapsibleCard>
+  );
+}
+
+/** What they sell, at which price. */
+export function Products({ token, page: { products, currency, readOnly } }: TraderCardProps) {
+  const { t, money } = useVendorLabels();
+  const { addProduct, removeProduct } = useTraderPageActions(token);
+  if (readOnly && !products.length) return null;
+  return (
+    <CollapsibleCard
+      closed={products.length > 0}
+      title={t("portalPage.products.title")}
+      status={products.length > 0 && products.length}
+      contentClassName="tw:flex tw:flex-col tw:gap-4"
+    >
+      <p className="tw:text-ink-soft">{t("portalPage.products.hint")}</p>
+      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+        {products.map((product) => (
+          <li key={product.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
+            <span className="tw:min-w-0 tw:grow tw:wrap-anywhere">{product.name}</span>
+            <span>{money(product.priceCents, currency)}</span>
+            {!readOnly && (
+              <Button
+                size="sm"
+                variant="tertiary"
+                aria-label={t("portalPage.products.remove", { name: product.name })}
+                isLoading={removeProduct.pendingInput === product}
+                onClick={() => removeProduct.start(product)}
+              >
+                {t("actions.remove")}
+              </Button>
+            )}
+          </li>
+        ))}
+      </ul>
+      {!readOnly && (
+        <Form
+          draftName="product"
+          clearsOnSubmit
+          initialValues={{ name: "", priceCents: null as number | null }}
+          onSubmit={({ name, priceCents }) => addProduct({ name: name.trim(), priceCents })}
+        >
+          <FieldRow>
+            <TextField name="name" label={t("portalPage.products.name")} required maxLength={200} />
+            <MoneyField name="priceCents" label={t("portalPage.products.price")} currency={currency} />
+          </FieldRow>
+          <SubmitButton variant="tertiary">{t("portalPage.products.add")}</SubmitButton>
+        </Form>
+      )}
+    </CollapsibleCard>
+  );
+}
+
+/** When they arrive to set up. */
+export function LoadInTime({ token, page }: TraderCardProps) {
+  const { t } = useVendorLabels();
+  const { bookLoadIn } = useTraderPageActions(token);
+  const { describe } = useLoadInTimes(page);
+  const { trader, loadInSlots, loadInSlotId, readOnly } = page;
+  const chosen = loadInSlots.find(({ id }) => id === loadInSlotId);
+  if (!isTrading(trader) || !loadInSlots.length || (readOnly && !chosen)) return null;
+  return (
+    <CollapsibleCard
+      id="load-in"
+      closed={!!chosen}
+      title={t("portalPage.loadIn.title")}
+      status={chosen && describe(chosen)}
+    >
+      <Form
+        draftName="load-in"
+        initialValues={{ slotId: loadInSlotId ?? "" }}
+        onSubmit={({ slotId }) => bookLoadIn(slotId)}
+      >
+        {({ isDirty }) => (
+          <>
+            <RadioField
+              name="slotId"
+              label={t("portalPage.loadIn.hint")}
+              disabled={readOnly}
+              options={loadInSlots.map((slot) => ({
+                value: slot.id,
+                label: describe(slot),
+                description: slot.isFull && slot !== chosen ? t("portalPage.loadIn.full") : undefined,
+                disabled: slot.isFull && slot !== chosen,
+              }))}
+            />
+            {isDirty && <SubmitButton>{t("portalPage.loadIn.book")}</SubmitButton>}
+          </>
+        )}
+      </Form>
+    </CollapsibleCard>
+  );
+}

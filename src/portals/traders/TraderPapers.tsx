@@ -1,0 +1,95 @@
+import { ContractSignForm } from "@/artists/ContractSignForm";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { DateField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { useVendorLabels } from "@/site/useTraderLabels";
+import { FilesField } from "./FilesField";
+import type { TraderCardProps } from "./trader-link";
+import { useTraderPageActions } from "./useTraderPageActions";
+
+/** What they agree to. */
+export function TradingTerms({ token, page: { contract, readOnly } }: TraderCardProps) {
+  const { t, instant } = useVendorLabels();
+  const { acceptContract } = useTraderPageActions(token);
+  if (!contract) return null;
+  const { terms, digest, acceptedAt, acceptedBy } = contract;
+  return (
+    <CollapsibleCard
+      id="terms"
+      closed={!!acceptedAt}
+      title={t("portalPage.terms.title")}
+      status={acceptedAt && t("portalPage.terms.accepted", { name: acceptedBy, date: instant(acceptedAt) })}
+      contentClassName="tw:flex tw:flex-col tw:gap-4"
+    >
+      <p className="tw:wrap-anywhere tw:whitespace-pre-line">{terms}</p>
+      {!acceptedAt && !readOnly && (
+        <ContractSignForm
+          // What was agreed to are these terms and no others.
+          key={digest}
+          consentText={t("portalPage.terms.consent")}
+          signLabel={t("portalPage.terms.accept")}
+          onSign={(signing) => acceptContract({ ...signing, digest })}
+        />
+      )}
+    </CollapsibleCard>
+  );
+}
+
+const NEW_CERTIFICATE = { label: "", files: [] as File[], expiresOn: "" };
+
+/** Insurance, food hygiene and the like, with those that the event team still waits for. */
+export function Certificates({ token, page: { certificates, readOnly } }: TraderCardProps) {
+  const { t, day } = useVendorLabels();
+  const { addCertificate } = useTraderPageActions(token);
+  const missing = certificates.filter(({ status }) => status === "missing");
+  if (readOnly && !certificates.length) return null;
+  return (
+    <CollapsibleCard
+      id="certificates"
+      closed={!missing.length}
+      title={t("portalPage.certificates.title")}
+      contentClassName="tw:flex tw:flex-col tw:gap-4"
+    >
+      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+        {certificates.map(({ id, label, filename, status, expiresOn }) => (
+          <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
+            <span className="tw:min-w-0 tw:wrap-anywhere">
+              {label}
+              <span className="tw:block tw:text-sm tw:text-ink-soft tw:empty:hidden">
+                {[filename, expiresOn && t("certificates.expires", { date: day(expiresOn) })]
+                  .filter(Boolean)
+                  .join(" · ")}
+              </span>
+            </span>
+            <StatusBadge
+              status={status}
+              texts="eventVendors:paperwork"
+              exceptions={{ missing: "pending", received: "success", checked: "success" }}
+            />
+          </li>
+        ))}
+      </ul>
+      {!readOnly && (
+        <Form
+          draftName="certificate"
+          clearsOnSubmit
+          initialValues={{ ...NEW_CERTIFICATE, label: missing[0]?.label ?? "" }}
+          onSubmit={({ files, ...certificate }) => addCertificate({ ...certificate, file: files[0]! })}
+        >
+          <TextField name="label" label={t("portalPage.certificates.label")} required maxLength={200} />
+          <FilesField
+            name="files"
+            label={t("portalPage.certificates.file")}
+            addLabel={t("portalPage.certificates.choose")}
+            required={t("files.no_file")}
+            most={1}
+          />
+          <DateField name="expiresOn" label={t("portalPage.certificates.expires")} />
+          <SubmitButton variant="tertiary">{t("portalPage.certificates.send")}</SubmitButton>
+        </Form>
+      )}
+    </CollapsibleCard>
+  );
+}

@@ -1,0 +1,99 @@
+import { useParams } from "react-router";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Callout } from "@/kit/status/Callout";
+import { isTrading } from "@/site/traders";
+import { useTraderLabels, useVendorLabels } from "@/site/useTraderLabels";
+import { OrganiserContact } from "../OrganiserContact";
+import { PublicHeader } from "../PublicFrame";
+import { TokenPage } from "../TokenPage";
+import { Certificates, TradingTerms } from "./TraderPapers";
+import { LoadInTime, Products, TraderDetails } from "./TraderOwnCards";
+import { TraderPortalSections } from "./TraderPortalSections";
+import { traderLinkQuery, type TraderCardProps, type TraderPage } from "./trader-link";
+
+/** Somebody who trades at an event, or has asked to, keeps the event team up to date. */
+export function TraderPortalPage() {
+  const { t } = useVendorLabels();
+  const { token = "" } = useParams();
+  return (
+    <TokenPage
+      link={traderLinkQuery(token)}
+      width={760}
+      closedIcon="link"
+      texts={{
+        loading: t("portalPage.loading"),
+        failed: [t("portalPage.loadFailed")],
+        notFound: [t("portalPage.closed.not_found.title"), t("portalPage.closed.not_found.body")],
+        closed: ({ state, organiser, event }) => [
+          t(`portalPage.closed.${state}.title`),
+          organiser?.name
+            ? t(`portalPage.closed.${state}.bodyNamed`, { organiser: organiser.name, event: event?.name ?? "" })
+            : t(`portalPage.closed.${state}.body`),
+        ],
+      }}
+    >
+      {(page) => <Portal token={token} page={page} />}
+    </TokenPage>
+  );
+}
+
+function Portal({ token, page }: TraderCardProps) {
+  const { t, vendorsT, day } = useTraderLabels();
+  const { organiser, event, trader, readOnly } = page;
+  const isSettled = ["waitlisted", "declined", "withdrawn"].includes(trader.status);
+  const standing = isSettled ? trader.status : isTrading(trader) ? "approved" : "waiting";
+  const cards = { token, page };
+  return (
+    <>
+      <PublicHeader
+        organiser={organiser}
+        title={vendorsT("portalPage.title", { event: event.name })}
+        facts={[trader.businessName, day(event.date), event.venueName]}
+      >
+        <StatusBadge
+          status={standing}
+          text={t(`portal.dates.status.${standing}`)}
+          exceptions={{ waitlisted: "pending", declined: "silver", withdrawn: "silver" }}
+          className="tw:self-start"
+        />
+      </PublicHeader>
+      {readOnly ? <Callout>{vendorsT("portalPage.readOnly")}</Callout> : <StillToDo page={page} />}
+      <TraderPortalSections {...cards} />
+      <LoadInTime {...cards} />
+      <TradingTerms {...cards} />
+      <Certificates {...cards} />
+      <Products {...cards} />
+      <TraderDetails {...cards} />
+      <footer className="tw:mt-auto">
+        <OrganiserContact organiser={organiser} />
+      </footer>
+    </>
+  );
+}
+
+/** What the event team waits for. */
+function StillToDo({ page }: { page: TraderPage }) {
+  const { t } = useVendorLabels();
+  const { trader, loadInSlots, loadInSlotId, contract, certificates } = page;
+  if (!isTrading(trader)) return null;
+  const tasks = [
+    loadInSlots.length > 0 && !loadInSlotId && { card: "load-in", text: t("portalPage.toDo.loadIn") },
+    contract && !contract.acceptedAt && { card: "terms", text: t("portalPage.toDo.terms") },
+    ...certificates
+      .filter(({ status }) => status === "missing")
+      .map(({ label }) => ({ card: "certificates", text: t("portalPage.toDo.certificate", { label }) })),
+  ].filter((task) => !!task);
+  if (!tasks.length) return null;
+  return (
+    <Callout>
+      <p>{t("portalPage.toDo.title")}</p>
+      <ul className="tw:list-disc tw:pl-5">
+        {tasks.map(({ card, text }) => (
+          <li key={text}>
+            <a href={`#${card}`}>{text}</a>
+          </li>
+        ))}
+      </ul>
+    </Callout>
+  );
+}

@@ -1,0 +1,150 @@
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, openScreen, press } from "@/test/screen";
+import { SECOND } from "../../../local-api/clock.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { mapPlaces } from "../../../local-api/site/map-places.ts";
+import { moves } from "../../../local-api/site/map/moves.ts";
+import { listingOf } from "../../../local-api/site/trader-directory.ts";
+import { traders, vehiclesOf } from "../../../local-api/site/traders.ts";
+import { takings } from "../../../local-api/site/traders/takings.ts";
+import { World } from "../../../local-api/world.ts";
+
+/** A card of the page, opened if it is folded. */
+async function cardOf(title: string): Promise<HTMLElement> {
+  const fold = await screen.findByRole("button", { name: title });
+  if (fold.getAttribute("aria-expanded") === "false") fireEvent.click(fold);
+  return fold.closest("section")!;
+}
+const addFile = (place: HTMLElement, name: string, type: string, content = "Insured") =>
+  fireEvent.change(place.querySelector("input[type=file]")!, {
+    target: { files: [new File([content], name, { type })] },
+  });
+
+test("a business applies once, although the answer is lost, and follows its application by the link it is sent", async () => {
+  const { world, failNext, sent } = await openScreen("/trade-application/demo", { as: "visitor" });
+  await fill({
+    "Business name": " Pie Society ",
+    "What you sell": "Pies",
+    "Your name": "Ann Ley",
+    Email: "ann@pies.example",
+    "Power needed (amps) (optional)": "16 A",
+    "Trestle table · £12.00": "2 tables",
+  });
+  await choose("Kind of trader", "Food");
+  await choose("Pitch fee", /^Food pitch/);
+  addFile(document.body, "stall.jpg", "image/jpeg");
+  await screen.findByText("stall.jpg");
+  await press("Send application");
+  expect(await screen.findAllByText(/whole number/)).toHaveLength(2);
+  expect(sent("POST /api/links")).toEqual([]);
+
+  await fill({ "Power needed (amps) (optional)": "16", "Trestle table · £12.00": "2" });
+  failNext("POST /api/links", { status: 0, isCarriedOut: true });
+  await press("Send application");
+  await screen.findByText(/may have been saved/);
+  await press("Send application");
+  await screen.findByText("Your application is with the event team");
+  const found = traders(world).all(({ email }) => email === "ann@pies.example");
+  expect(found).toMatchObject([
+    {
+      business_name: "Pie Society",
+      status: "applied",
+      power_amps: 16,
+      pitch_fee_id: 1011,
+      extras: [{ fee_id: 1015, quantity: 2 }],
+      photos: [{ filename: "stall.jpg" }],
+    },
+  ]);
+
+  await openScreen(lastMessageTo(world, "ann@pies.example")!.link!.path, { as: "visitor", world });
+  await screen.findByText("Waiting for an answer");
+  expect(screen.queryByText("Your takings")).toBeNull();
+});
+
+test("an approved trader sees the pitch, asks for another, books a van, and declares takings with reports", async () => {
+  const world = new World();
+  await openScreen("/trader/demo", { as: "visitor", world });
+  const trader = traders(world).find("1")!;
+  await screen.findByRole("img", { name: "Site map with your pitch A1 marked" });
+
+  await fill({ "Why you want to move": "The tap is far" });
+  await press("Send request");
+  await screen.findByText("You asked for another pitch");
+  expect(moves(world).all(({ sales_vendor_id }) => sales_vendor_id === 1)).toMatchObject([
+    { reason: "The tap is far" },
+  ]);
+
+  const vehicles = await cardOf("Your vehicles");
+  await fill({ Vehicle: "Horsebox", "Number plate": "HB21 PIZ" }, vehicles);
+  await press("Book vehicle", vehicles);
+  await waitFor(() =>
+    expect(vehiclesOf(world, trader).at(-1)).toMatchObject({ vehicle: "Horsebox", load_in_slot_id: 1 }),
+  );
+
+  const card = await cardOf("Your takings");
+  await fill({ "Total takings (GBP)": "1250" }, card);
+  addFile(card, "till.txt", "text/plain", "Total 1,200.00");
+  await within(card).findByText("till.txt");
+  await press("Send takings", card);
+  await within(card).findByText("Sent");
+  const [declared] = takings(world).all(({ sales_vendor_id }) => sales_vendor_id === 1);
+  expect(declared).toMatchObject({ gross_cents: 125_000, source: "trader", evidence: [{ filename: "till.txt" }] });
+  world.clock.advance(5 * SECOND);
+  await waitFor(() => expect(declared!.reading).toMatchObject({ state: "differs", total_cents: 120_000 }));
+});
+
+test("details typed here stay, whatever else is sent meanwhile, and a colleague's change to them is told", async () => {
+  const world = new World();
+  await openScreen("/trader/demo", { as: "visitor", world });
+  const details = await cardOf("Your details");
+  await fill({ Phone: "+44 7700 900999" }, details);
+  const products = await cardOf("Your products");
+  await fill({ Product: "Margherita", "Price (optional)": "9.50" }, products);
+  await press("Add product", products);
+  await within(products).findByText("£9.50");
+  await press("Save details", details);
+  await waitFor(() => expect(traders(world).find("1")?.phone).toBe("+44 7700 900999"));
+
+  await fill({ "What you sell": "Pizza and calzone" }, details);
+  traders(world).change("1", { offering: "Pizza", version: 50 });
+  await press("Save details", details);
+  await press("Load their version", details);
+  expect(within(details).getByLabelText<HTMLInputElement>("What you sell").value).toBe("Pizza");
+});
+
+test("terms, certificates and the listing reach the event team, and a date can be given up", async () => {
+  const world = new World();
+  traders(world).change("1", { application_id: 9 });
+  traders(world).change("201", { application_id: 9, status: "approved" });
+  traders(world).change("1", { paperwork: traders(world).find("4")!.paperwork });
+  mapPlaces(world).change("101", { sales_vendor_id: 1 });
+  await openScreen("/trader/demo", { as: "visitor", world });
+  const terms = await cardOf("Trading terms");
+  fireEvent.click(await within(terms).findByRole("checkbox"));
+  await fill({ "Your full name": "Nico Ferrante" }, terms);
+  await press("Accept terms", terms);
+  await waitFor(() => expect(traders(world).find("1")?.accepted_terms).toMatchObject({ by: "Nico Ferrante" }));
+
+  const papers = await cardOf("Certificates");
+  addFile(papers, "insurance.pdf", "application/pdf");
+  await press("Send certificate", papers);
+  await waitFor(() =>
+    expect(traders(world).find("1")?.paperwork).toContainEqual(
+      expect.objectContaining({ label: "Public liability insurance", filename: "insurance.pdf", status: "received" }),
+    ),
+  );
+
+  const listing = await cardOf("Your directory listing");
+  await fill({ "What you sell": "Pizza from the oven" }, listing);
+  await press("Send listing", listing);
+  await waitFor(() =>
+    expect(listingOf(world, traders(world).find("1")!).draft).toMatchObject({ description: "Pizza from the oven" }),
+  );
+
+  const dates = (await screen.findByRole("heading", { name: "Your dates" })).closest("section")!;
+  await press("Withdraw", within(dates).getAllByRole("listitem")[0]);
+  await press("Withdraw", await screen.findByRole("dialog", { name: /^Withdraw from/ }));
+  await within(dates).findByText(/You withdrew/);
+  expect(["1", "201"].map((id) => traders(world).find(id)?.status)).toContain("withdrawn");
+});

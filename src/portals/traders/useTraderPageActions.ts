@@ -1,0 +1,68 @@
+import type { ContractSigning } from "@/artists/ContractSignForm";
+import { linkClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
+import { useVendorLabels } from "@/site/useTraderLabels";
+import { toServerBody } from "@/workspace/collection";
+import { useLinkWrite } from "../useLinkWrite";
+import { TraderPage, traderLinkPath, traderLinkQuery, type Product } from "./trader-link";
+
+type Details = Omit<TraderPage["trader"], "status" | "version">;
+
+export interface Certificate {
+  file: File;
+  label: string;
+  expiresOn: string;
+}
+
+export const readPage = (answer: { data: unknown }) => readAnswer(TraderPage, answer);
+
+/** What every trader sends before the event. */
+export function useTraderPageActions(token: string) {
+  const { t } = useVendorLabels();
+  const path = traderLinkPath(token);
+  const shared = {
+    link: traderLinkQuery(token),
+    success: t("portalPage.saved"),
+    failure: {
+      version_conflict: t("portalPage.changedElsewhere"),
+      slot_full: t("portalPage.loadIn.slotFull"),
+      otherwise: t("errors.generic"),
+    },
+  };
+  return {
+    update: useLinkWrite({
+      ...shared,
+      write: async ({ changes, version }: { changes: Partial<Details>; version: number }, attempt) =>
+        readPage(await linkClient.patch(path, { ...toServerBody(changes), expected_version: version }, attempt)),
+    }),
+    addProduct: useLinkWrite({
+      ...shared,
+      write: async (product: Omit<Product, "id">, attempt) =>
+        readPage(await linkClient.post(`${path}/products`, toServerBody(product), attempt)),
+    }),
+    removeProduct: useLinkWrite({
+      ...shared,
+      write: async ({ id }: Product, attempt) => readPage(await linkClient.delete(`${path}/products/${id}`, attempt)),
+    }),
+    bookLoadIn: useLinkWrite({
+      ...shared,
+      write: async (slotId: string, attempt) =>
+        readPage(await linkClient.post(`${path}/load-in`, { load_in_slot_id: Number(slotId) }, attempt)),
+    }),
+    acceptContract: useLinkWrite({
+      ...shared,
+      write: async ({ signerName, consent, digest }: ContractSigning & { digest: string }, attempt) =>
+        readPage(await linkClient.post(`${path}/contract`, { signer_name: signerName, ...consent, digest }, attempt)),
+    }),
+    addCertificate: useLinkWrite({
+      ...shared,
+      async write({ file, label, expiresOn }: Certificate, attempt) {
+        const form = new FormData();
+        form.append("file", file);
+        form.append("label", label.trim());
+        form.append("expires_on", expiresOn);
+        return readPage(await linkClient.post(`${path}/certificates`, form, attempt));
+      },
+    }),
+  };
+}
