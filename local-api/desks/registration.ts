@@ -14,6 +14,7 @@ import { ticketTypes } from "../tickets/inventory.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
+import { questionOnBadge, setupOf } from "./registration-setup.ts";
 
 export const badgePrints = table<{
   id: string;
@@ -30,7 +31,7 @@ const printsOf = (world: World, ticket: Item) => badgePrints(world).all(({ ticke
 
 const typeNameOf = (world: World, ticket: Item) => ticketTypes(world).find(ticket.typeId)?.displayName;
 
-function showCard(world: World, ticket: Item) {
+export function showCard(world: World, ticket: Item) {
   const badges_printed = printsOf(world, ticket).length;
   const isIn = ticket.status === "checked in";
   const allowed = [ticket.status === "valid" && "check_in", isIn && (badges_printed ? "reprint" : "print")];
@@ -44,14 +45,14 @@ function showCard(world: World, ticket: Item) {
   };
 }
 
-function ticketFor(world: World, event: EventRow, id: string): Item {
+export function ticketFor(world: World, event: EventRow, id: string): Item {
   const ticket = findItem(world, id);
   if (!ticket || findOrder(world, ticket.orderId)?.eventId !== event.id)
     throw new Refusal(404, "No ticket for this event has that code");
   return ticket;
 }
 
-function checkIn(world: World, { event, who }: Desk, ticket: Item) {
+export function checkIn(world: World, { event, who }: Desk, ticket: Item) {
   const { refusal } = scanTicket(world, event, { code: ticket.id, staff: who.name, zone: "Registration" });
   const isIn = refusal === "already_checked_in";
   return {
@@ -62,31 +63,40 @@ function checkIn(world: World, { event, who }: Desk, ticket: Item) {
   };
 }
 
-function print(world: World, { event, who }: Desk, ticket: Item, reason = "") {
+interface Printing {
+  channel?: "desk" | "kiosk";
+  reason?: string;
+}
+
+export function print(world: World, desk: Desk, ticket: Item, { channel = "desk", reason = "" }: Printing) {
+  const { event, who } = desk;
   const earlier = printsOf(world, ticket);
-  const prints = earlier.map(({ at, by, channel, reason: why }, index) => ({
+  const prints = earlier.map(({ at, by, channel: where, reason: why }, index) => ({
     kind: index ? "reprint" : "print",
     print_number: index + 1,
     at,
-    by_name: by,
-    channel,
+    by_name: where === "kiosk" ? null : by,
+    channel: where,
     reason: why,
   }));
   if (ticket.status !== "checked in")
     throw new Refusal(422, "This ticket doesn't let the person in", { code: "not_printable" });
+  if (earlier.length && channel === "kiosk")
+    throw new Refusal(409, "This badge was already printed", { code: "reprint_not_allowed" });
   if (earlier.length && !reason.trim())
     throw new Refusal(409, "This badge was already printed", { code: "already_printed", data: { prints } });
   badgePrints(world).create({
     ticketId: ticket.id,
     at: toIso(world.now()),
     by: who.name,
-    channel: "desk",
+    channel,
     reason: reason.trim() || null,
   });
   const badge = {
     person_name: nameOf(ticket.holder).trim() || null,
     print_number: earlier.length + 1,
-    size: "a6",
+    size: setupOf(world, event).badge_size,
+    answer: answersOf(world, ticket)[questionOnBadge(world, event) ?? ""] ?? null,
     organiser: headerOfEvent(world, event.id).organiser,
     event_name: event.displayName,
     ticket_type_name: typeNameOf(world, ticket),
@@ -94,6 +104,8 @@ function print(world: World, { event, who }: Desk, ticket: Item, reason = "") {
   };
   return { badge, print: { print_number: badge.print_number } };
 }
+
+const answersOf = (world: World, ticket: Item) => ({ ...findOrder(world, ticket.orderId)?.answers, ...ticket.answers });
 
 export function addRegistration(api: Api): void {
   const { world } = api;
@@ -121,7 +133,7 @@ export function addRegistration(api: Api): void {
   addDeskRoute(api, ["POST", "registration/print"], kinds, async (desk, c) => {
     const sent = await readAttributes<{ ticket_id: string; request_key: string; reason?: string }>(c);
     const ticket = ticketFor(world, desk.event, sent.ticket_id);
-    const printNow = () => print(world, desk, ticket, sent.reason);
+    const printNow = () => print(world, desk, ticket, { reason: sent.reason });
     return onceFor(world, `${desk.who.id} print ${sent.request_key}`, printNow, sent);
   });
 }

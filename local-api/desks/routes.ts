@@ -5,6 +5,8 @@ import { addDeskLinks } from "./desks.ts";
 import { addGate } from "./gate.ts";
 import { addMealDesk } from "./meal-desk.ts";
 import { addPassDesk } from "./pass-desk.ts";
+import { addKiosk } from "./kiosk.ts";
+import { addRegistrationSetup } from "./registration-setup.ts";
 import { addRegistration } from "./registration.ts";
 
 export const deskRoutes: AddRoutes[] = [
@@ -15,4 +17,6 @@ export const deskRoutes: AddRoutes[] = [
   addMealDesk,
   addGate,
   addRegistration,
+  addRegistrationSetup,
+  addKiosk,
 ];

@@ -70,6 +70,7 @@ export function DeskLinksList({ eventId, kinds, startKind, onOpenDesk }: DeskLin
           {(rows) => (
             <DataTable
               aria-label={t("links.title")}
+              variant="embedded"
               data={rows}
               getRowId={({ id }) => id}
               columns={[

@@ -38,7 +38,7 @@ export function MealTimesManager({ eventId, canManage, onSuggest, onShareKitchen
   const { anchors } = mealsWalkthrough;
   useWalkthrough(mealsWalkthrough, { enabled: !!times.data });
   const buttons = canManage && (
-    <div className="tw:flex tw:flex-wrap tw:gap-2">
+    <div className="tw:flex tw:flex-wrap tw:gap-2 tw:sm:self-end">
       <Button
         variant="tertiary"
         startIcon={<Icon name="link" />}

@@ -18,7 +18,7 @@ export function OpenDeskButtons({ onOpen, onShare }: OpenDeskButtonsProps) {
           {t("openDesk.shareLink")}
         </Button>
       )}
-      <Button startIcon={<Icon name="check-in" />} onClick={onOpen}>
+      <Button variant="tertiary" startIcon={<Icon name="check-in" />} onClick={onOpen}>
         {t("openDesk.open")}
       </Button>
     </div>

@@ -5,12 +5,14 @@ export const DESKS: { kind: string; iconName: IconName; opensHere: boolean; isSh
   { kind: "hand_out", iconName: "credentials", opensHere: true, isShared: true },
   { kind: "meal_point", iconName: "utensils", opensHere: true, isShared: true },
   { kind: "staff_gate", iconName: "security", opensHere: true, isShared: true },
+  { kind: "registration", iconName: "tickets", opensHere: true, isShared: true },
+  { kind: "kiosk", iconName: "devices", opensHere: false, isShared: true },
   { kind: "kit", iconName: "orders", opensHere: true, isShared: false },
   { kind: "arrivals", iconName: "tours", opensHere: true, isShared: false },
 ];
 
 /** What a link can be made for; a session's door is shared from the session. */
-export const LINK_KINDS = ["hand_out", "meal_point", "staff_gate", "kitchen"];
+export const LINK_KINDS = ["hand_out", "meal_point", "staff_gate", "registration", "kiosk", "kitchen"];
 
 /** The desks that can refuse somebody, and go past it with a reason. */
 export const canRefuse = (kind: string): boolean => ["hand_out", "meal_point", "staff_gate"].includes(kind);

@@ -3,7 +3,14 @@ import { tokenPage } from "@/portals/token-page";
 
 export const deskTokenRoutes: AppRoute[] = [
   tokenPage("desk", {
-    catalogues: ["eventDesks", "eventDesk", "eventCrewMeals", "eventStaffDocuments", "eventSessions"],
+    catalogues: [
+      "eventDesks",
+      "eventDesk",
+      "eventCrewMeals",
+      "eventStaffDocuments",
+      "eventSessions",
+      "eventRegistration",
+    ],
     page: async () => (await import("./links/DeskLinkPage")).DeskLinkPage,
   }),
 ];

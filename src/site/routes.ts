@@ -34,7 +34,14 @@ export const siteRoutes: AppRoute[] = [
   }),
   workspaceSection("desks", async () => (await import("./desks/DesksSection")).DesksSection, {
     catalogues: ["eventDesks", "eventDesk", "eventRegistration"],
-    sample: { views: [{ suffix: "?view=on-site" }, { suffix: "?view=gate" }, { suffix: "?new=staff_gate" }] },
+    sample: {
+      views: [
+        { suffix: "?view=on-site" },
+        { suffix: "?view=gate" },
+        { suffix: "?view=registration" },
+        { suffix: "?new=staff_gate" },
+      ],
+    },
   }),
   workspaceSection("meals", async () => (await import("./meals/MealsSection")).MealsSection, {
     catalogues: ["eventDesk", "eventDesks", "eventCrewMeals", "eventStaffDocuments"],

@@ -1,5 +1,6 @@
 import { lazy, Suspense, useMemo, type ReactNode } from "react";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { PublicHeader } from "@/portals/PublicFrame";
 import { HandOutScreen } from "../HandOutScreen";
 import { linkDoor } from "../transport/desk-door";
@@ -11,6 +12,10 @@ import type { DeskLinkPageData } from "./desk-link";
 
 const MealPoint = lazy(async () => ({ default: (await import("../MealPointScreen")).MealPointScreen }));
 const Kitchen = lazy(async () => ({ default: (await import("../meals/KitchenLinkBody")).KitchenLinkBody }));
+const Registration = lazy(async () => ({
+  default: (await import("../registration/RegistrationLinkBody")).RegistrationLinkBody,
+}));
+const GuestKiosk = lazy(async () => ({ default: (await import("../registration/Kiosk")).Kiosk }));
 const StaffGate = lazy(async () => ({ default: (await import("../StaffGateScreen")).StaffGateScreen }));
 const SessionDoor = lazy(async () => ({ default: (await import("../SessionDoorConsole")).SessionDoorConsole }));
 
@@ -24,23 +29,27 @@ export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPag
   const gate = useMemo(() => staffGateTransport(door), [door]);
   const place = kind === "staff_gate" ? zoneLabel(desk.zone) : desk.servicePoint;
 
+  // Guests needn't know where it stands, and until when.
+  const isKiosk = kind === "kiosk";
   const bodies: Record<string, () => ReactNode> = {
     hand_out: () => <HandOutScreen />,
     meal_point: () => <MealPoint />,
     kitchen: () => <Kitchen token={token} />,
+    registration: () => <Registration door={door} />,
+    kiosk: () => <GuestKiosk door={door} />,
     staff_gate: () => <StaffGate transport={gate} zoneId={desk.zone?.id ?? "0"} zoneName={zoneLabel(desk.zone)} />,
     session_door: () => session && <SessionDoor door={door} sessionId={session.id} timezone={event.timezone} />,
   };
   const body = bodies[kind]?.();
   return (
     <>
-      <PublicHeader organiser={organiser} title={event.name} facts={[kindLabel(kind), place, desk.name]}>
-        {desk.expiresAt && (
+      <PublicHeader organiser={organiser} title={event.name} facts={isKiosk ? [] : [kindLabel(kind), place, desk.name]}>
+        {!isKiosk && desk.expiresAt && (
           <p className="tw:text-sm tw:text-ink-soft">{t("page.worksUntil", { when: dateTimeLabel(desk.expiresAt) })}</p>
         )}
       </PublicHeader>
       {body ? (
-        <Suspense>
+        <Suspense fallback={<LoadingPanel />}>
           <DeskTransportProvider value={transport}>{body}</DeskTransportProvider>
         </Suspense>
       ) : (

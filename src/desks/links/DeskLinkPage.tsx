@@ -8,6 +8,7 @@ import { deskLinkQuery } from "./desk-link";
 /** A desk that somebody without an account works from their phone. */
 export function DeskLinkPage() {
   const { t } = useTranslation("eventDesks", { keyPrefix: "page" });
+  const { t: registrationT } = useTranslation("eventRegistration", { keyPrefix: "kiosk" });
   const { token = "" } = useParams();
   return (
     <TokenPage
@@ -23,10 +24,14 @@ export function DeskLinkPage() {
             <LeftUnsent token={token} />
           </>,
         ],
-        closed: ({ state, event }) => [
-          t(state === "expired" ? "expiredTitle" : "revokedTitle"),
+        closed: ({ state, event, desk }) => [
+          desk?.kind === "kiosk"
+            ? registrationT("closedTitle")
+            : t(state === "expired" ? "expiredTitle" : "revokedTitle"),
           <>
-            {t("stoppedBody", { event: event?.name, context: event ? undefined : "unnamed" })}
+            {desk?.kind === "kiosk"
+              ? registrationT("closedBody")
+              : t("stoppedBody", { event: event?.name, context: event ? undefined : "unnamed" })}
             <LeftUnsent token={token} />
           </>,
         ],

@@ -39,11 +39,13 @@ export const RegistrationBadge = record({
   organiser: optional(Organiser),
   eventName: text,
   ticketTypeName: text,
+  /** To the checkout question that the badge shows. */
+  answer: text,
   /** What its QR code says. */
   code: text,
 });
 export type RegistrationBadge = Infer<typeof RegistrationBadge>;
-const PrintedBadge = record({ badge: RegistrationBadge, print: record({ printNumber: number }) });
+export const PrintedBadge = record({ badge: RegistrationBadge, print: record({ printNumber: number }) });
 
 export const BadgePrintRecord = record({
   kind: text,

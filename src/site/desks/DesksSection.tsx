@@ -11,8 +11,9 @@ import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { GateView } from "./GateView";
 import { OnSiteView } from "./OnSiteView";
+import { RegistrationView } from "./RegistrationView";
 
-type View = "links" | "on-site" | "gate";
+type View = "links" | "on-site" | "gate" | "registration";
 
 /** The desks that have their place in another section. */
 const ELSEWHERE = {
@@ -43,6 +44,7 @@ function Desks() {
     { value: "links", label: t("views.links") },
     { value: "on-site", label: t("views.onSite") },
     { value: "gate", label: t("views.gate") },
+    { value: "registration", label: t("views.registration") },
   ];
   const { value: view, label } = views.find(({ value }) => value === address.get("view")) ?? views[0]!;
   const startKind = LINK_KINDS.find((kind) => kind === address.get("new"));
@@ -50,10 +52,12 @@ function Desks() {
   useWalkthrough(desksWalkthrough, { enabled: view === "links" });
 
   // A kind to start with is forgotten by that.
-  const show = (next: View) => void navigate(sectionAddress(eventId, "desks", { view: next }), { replace: true });
+  const show = (next: View, more?: { new: string }) =>
+    void navigate(sectionAddress(eventId, "desks", { view: next, ...more }), { replace: true });
 
   function openDesk(kind: string): void {
     if (kind === "staff_gate") return show("gate");
+    if (kind === "registration") return show("registration");
     const [section, query] = ELSEWHERE[kind as keyof typeof ELSEWHERE] ?? [];
     if (section) void navigate(sectionAddress(eventId, section, query));
   }
@@ -66,12 +70,15 @@ function Desks() {
         data-walkthrough={anchors.views}
         tabs={views}
         selectedValue={view}
-        onChange={show}
+        onChange={(next) => show(next)}
       />
       <div role="tabpanel" aria-label={label} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
         {view === "links" && <DeskLinksList eventId={eventId} startKind={startKind} onOpenDesk={openDesk} />}
         {view === "on-site" && <OnSiteView eventId={eventId} onOpenGate={() => show("gate")} />}
         {view === "gate" && <GateView eventId={eventId} />}
+        {view === "registration" && (
+          <RegistrationView eventId={eventId} onShareLink={(kind) => show("links", { new: kind })} />
+        )}
       </div>
     </DashboardSectionShell>
   );

@@ -63,7 +63,7 @@ export function OnSiteView({ eventId, onOpenGate }: { eventId: string; onOpenGat
                         <Button
                           size="sm"
                           variant="ghost"
-                          className="tw:-ml-3 tw:tabular-nums"
+                          className="tw:-ml-3 tw:tabular-nums tw:underline tw:decoration-line-strong tw:underline-offset-4"
                           aria-label={t("onSite.open", { group: nameOf(row), zone: title, count: inside })}
                           onClick={() => setOpened({ zone, group })}
                         >

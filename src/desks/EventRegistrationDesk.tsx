@@ -1,0 +1,12 @@
+import { RegistrationDesk } from "./RegistrationDesk";
+import { useEventDoor } from "./transport/useDeskTransport";
+
+interface EventRegistrationDeskProps {
+  eventId: string;
+  printsOnCheckIn: boolean;
+}
+
+/** The registration desk for whoever is signed in at the event. */
+export const EventRegistrationDesk = ({ eventId, printsOnCheckIn }: EventRegistrationDeskProps) => (
+  <RegistrationDesk door={useEventDoor(eventId)} printsOnCheckIn={printsOnCheckIn} />
+);

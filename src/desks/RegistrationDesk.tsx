@@ -1,0 +1,215 @@
+import { useMemo, useRef, useState } from "react";
+import { failureCode } from "@/kernel/api/failures";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { cn } from "@/kit/cn";
+import { ScanField } from "@/kit/inputs/ScanField";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { StatusBanner, type StatusBannerProps } from "@/kit/status/StatusBanner";
+import { laterDialog } from "@/portals/later-dialog";
+import type { DeskDoor } from "./transport/desk-door";
+import {
+  printsOf,
+  registrationTransport,
+  type BadgePrintRecord,
+  type CheckInResult,
+  type RegistrationBadge,
+  type RegistrationCard,
+  type RegistrationFound,
+} from "./transport/registration-transport";
+import { useRegistrationLabels } from "./useRegistrationLabels";
+
+const BadgePrintModal = laterDialog(async () => {
+  const { BadgePrintModal: Modal } = await import("./registration/BadgePrintModal");
+  return ({ badge, onClose }: { isOpen?: boolean; badge?: RegistrationBadge; onClose: () => void }) =>
+    badge && <Modal badge={badge} onClose={onClose} />;
+});
+const ReprintModal = laterDialog(async () => (await import("./registration/ReprintModal")).ReprintModal);
+
+const LOOKS: StatusLooks = { not_checked_in: "silver", checked_in: "success" };
+const SHORTEST = 2;
+
+const keyOf = ({ ticketId, ref }: RegistrationCard) => `${ticketId} ${ref ?? ""}`;
+const allows = ({ allowedActions }: RegistrationCard, action: string) => allowedActions.includes(action);
+
+interface RegistrationDeskProps {
+  door: DeskDoor;
+  /** Whoever is checked in gets their badge at once. */
+  printsOnCheckIn?: boolean;
+}
+
+/** Checks ticket holders in and prints their name badges. A scanned ticket needs no further press. */
+export function RegistrationDesk({ door, printsOnCheckIn = true }: RegistrationDeskProps) {
+  const { t, errorText, dateTimeLabel, refusalLabel, nameOf } = useRegistrationLabels();
+  const transport = useMemo(() => registrationTransport(door), [door]);
+  const field = useRef<HTMLInputElement>(null);
+  const [typed, setTyped] = useState("");
+  const [found, setFound] = useState<RegistrationFound>();
+  const [selected, setSelected] = useState<string>();
+  const [result, setResult] = useState<CheckInResult>();
+  const [failed, setFailed] = useState<{ words: string; retry?: () => void }>();
+  const [badge, setBadge] = useState<RegistrationBadge>();
+  const [reprint, setReprint] = useState<{ card: RegistrationCard; prints: BadgePrintRecord[] }>();
+
+  const shared = { failure: errorText };
+  const search = useWrite({ ...shared, write: (text: string) => transport.find(text) });
+  const admit = useWrite({
+    ...shared,
+    write: (card: RegistrationCard, { key }) => transport.checkIn(card, { request_key: key }),
+  });
+  const printBadge = useWrite({
+    ...shared,
+    write: ({ card, reason }: { card: RegistrationCard; reason?: string }, { key }) =>
+      transport.print(card, { request_key: key, ...(reason && { reason }) }),
+  });
+  const isBusy = search.isPending || admit.isPending || printBadge.isPending;
+
+  const focus = () => void requestAnimationFrame(() => field.current?.focus());
+  const replace = (card: RegistrationCard) =>
+    setFound(
+      (before) =>
+        before && { ...before, cards: before.cards.map((each) => (keyOf(each) === keyOf(card) ? card : each)) },
+    );
+
+  /** Only what may yet go through is offered again. */
+  function tell(cause: unknown, again: () => void): void {
+    const words = claimFailure(cause) ?? t("errors.generic");
+    const mayWork = !failureCode(cause) || ["busy", "audit_unavailable"].includes(failureCode(cause)!);
+    setFailed({ words, retry: mayWork ? again : undefined });
+    focus();
+  }
+
+  async function print(card: RegistrationCard, reason?: string): Promise<void> {
+    setFailed(undefined);
+    try {
+      const { badge: printed, print: made } = await printBadge({ card, reason });
+      setReprint(undefined);
+      setBadge(printed);
+      const others = card.allowedActions.filter((action) => action !== "print" && action !== "reprint");
+      const badgesPrinted = Math.max(card.badgesPrinted, made.printNumber);
+      replace({ ...card, badgesPrinted, allowedActions: [...others, "reprint"] });
+    } catch (cause) {
+      const isPrinted = failureCode(cause) === "already_printed";
+      const prints = printsOf(cause);
+      if (isPrinted) setReprint((before) => ({ card, prints: prints.length ? prints : (before?.prints ?? []) }));
+      // The open dialog shows it.
+      if (reason) throw cause;
+      if (isPrinted) claimFailure(cause);
+      else tell(cause, () => void print(card));
+    }
+  }
+
+  async function checkIn(card: RegistrationCard): Promise<void> {
+    setFailed(undefined);
+    try {
+      const now = await admit(card);
+      setResult(now);
+      replace(now.card);
+      focus();
+      if (printsOnCheckIn && now.outcome !== "refused" && allows(now.card, "print")) await print(now.card);
+    } catch (cause) {
+      setResult(undefined);
+      tell(cause, () => void checkIn(card));
+    }
+  }
+
+  async function find(entered: string): Promise<void> {
+    const text = entered.trim();
+    if (text.length < SHORTEST) return;
+    setResult(undefined);
+    setFailed(undefined);
+    try {
+      const answer = await search(text);
+      const [card, ...others] = answer.cards;
+      setTyped("");
+      setFound(answer);
+      setSelected(card && !others.length ? keyOf(card) : undefined);
+      focus();
+      if (!card || others.length || answer.foundBy !== "code") return;
+      if (allows(card, "check_in")) await checkIn(card);
+      else if (allows(card, "print")) await print(card);
+    } catch (cause) {
+      tell(cause, () => void find(text));
+    }
+  }
+
+  function outcomeOf({ outcome, card, refusal, checkedInAt, checkedInBy }: CheckInResult): StatusBannerProps {
+    const name = nameOf(card);
+    if (outcome === "checked_in") return { tone: "success", title: t("desk.result.checkedIn", { name }) };
+    if (outcome === "refused")
+      return { tone: "error", title: t("desk.result.refused", { name }), message: refusalLabel(refusal) };
+    const when = dateTimeLabel(checkedInAt);
+    const message = when && t("desk.result.alreadyWhen", { when, by: checkedInBy ?? t("desk.result.someone") });
+    return { tone: "warning", title: t("desk.result.already", { name }), message };
+  }
+
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-5">
+      <ScanField
+        ref={field}
+        label={t("desk.field")}
+        value={typed}
+        onChange={setTyped}
+        onEnter={(text) => void find(text)}
+      />
+      {failed ? (
+        <>
+          <StatusBanner tone="error" title={t("desk.failed")} message={failed.words} />
+          {failed.retry && (
+            <Button variant="tertiary" fitContent onClick={failed.retry} data-confirms>
+              {t("actions.retry")}
+            </Button>
+          )}
+        </>
+      ) : (
+        result && <StatusBanner {...outcomeOf(result)} />
+      )}
+      {found && !found.cards.length && (
+        <StatusBanner tone="info" title={t("desk.noMatch")} message={t("desk.noMatchBody")} />
+      )}
+      {found?.cards.map((card) => (
+        <SurfaceCard
+          as="article"
+          key={keyOf(card)}
+          aria-label={nameOf(card)}
+          className={cn(
+            "tw:flex tw:flex-wrap tw:items-center tw:gap-3",
+            keyOf(card) === selected && "tw:border-accent-line",
+          )}
+        >
+          <div className="tw:min-w-0 tw:grow">
+            <p className="tw:m-0 tw:text-lg tw:font-semibold tw:wrap-anywhere">{nameOf(card)}</p>
+            <p className="tw:m-0 tw:text-ink-soft">{card.ticketTypeName}</p>
+          </div>
+          <StatusBadge status={card.state} texts="eventRegistration:states" exceptions={LOOKS} />
+          {allows(card, "check_in") && (
+            <Button disabled={isBusy} onClick={() => void checkIn(card)} data-confirms>
+              {t("actions.checkIn")}
+            </Button>
+          )}
+          {allows(card, "print") && (
+            <Button variant="tertiary" disabled={isBusy} onClick={() => void print(card)} data-confirms>
+              {t("actions.print")}
+            </Button>
+          )}
+          {allows(card, "reprint") && (
+            <Button variant="tertiary" disabled={isBusy} onClick={() => setReprint({ card, prints: [] })}>
+              {t("actions.reprint")}
+            </Button>
+          )}
+        </SurfaceCard>
+      ))}
+      {found?.capped && <p className="tw:m-0 tw:text-ink-soft">{t("desk.capped")}</p>}
+      <BadgePrintModal isOpen={!!badge} badge={badge} onClose={() => setBadge(undefined)} />
+      <ReprintModal
+        isOpen={!!reprint}
+        personName={reprint ? nameOf(reprint.card) : ""}
+        prints={reprint?.prints ?? []}
+        onReprint={async (reason) => reprint && print(reprint.card, reason)}
+        onClose={() => setReprint(undefined)}
+      />
+    </div>
+  );
+}

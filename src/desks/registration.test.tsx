@@ -1,0 +1,66 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { badgePrints } from "../../local-api/desks/registration.ts";
+import { lastMessageTo } from "../../local-api/outside/messages.ts";
+import { salesOf } from "../../local-api/sales/ledger.ts";
+import type { World } from "../../local-api/world.ts";
+
+const ticketsOf = (world: World) =>
+  salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter(({ status }) => status === "valid"));
+
+const scan = async (label: string, code: string) =>
+  userEvent.type(await screen.findByLabelText(label), `${code}{Enter}`, { delay: null });
+const SCAN = "Scan a ticket, or enter a name";
+
+const printsOf = (world: World, ticket: string) =>
+  badgePrints(world)
+    .all(({ ticketId }) => ticketId === ticket)
+    .map(({ reason }) => reason);
+
+test("a scan checks in and has the badge ready, also after a lost answer, and another badge needs a reason", async () => {
+  const { world, failNext } = await openScreen("/event/101/management/desks?view=registration");
+  const [ticket] = ticketsOf(world);
+  const name = `${ticket!.holder.firstName} ${ticket!.holder.lastName}`;
+  failNext("registration/check-in", { status: 0, isCarriedOut: true });
+  await scan(SCAN, ticket!.id);
+  await press("Try again");
+  await screen.findByRole("dialog", { name: `Badge for ${name}` });
+  await userEvent.keyboard("{Escape}");
+  await screen.findByText(`${name} is checked in`);
+
+  await press("Print again");
+  const dialog = await findDialog();
+  await fill({ "Why do they need a new badge?": "  " }, dialog);
+  await press("Print again", dialog);
+  await within(dialog).findByText("Enter a reason.");
+  await fill({ "Why do they need a new badge?": "Fell into the harbour" }, dialog);
+  await press("Print again", dialog);
+  await screen.findByRole("dialog", { name: `Badge for ${name}, print 2` });
+  expect(printsOf(world, ticket!.id)).toEqual([null, "Fell into the harbour"]);
+});
+
+test("a guest finds their ticket by email at a kiosk, and the next sees nothing of them", async () => {
+  const print = vi.fn();
+  vi.spyOn(HTMLIFrameElement.prototype, "contentWindow", "get").mockReturnValue({ print } as unknown as Window);
+  const { world } = await openScreen("/desk/demo-kiosk", { as: "visitor" });
+  const [ticket] = ticketsOf(world);
+  const { email, firstName, lastName } = ticket!.holder;
+  await fill({ "Or enter your email address": email });
+  await press("Send me a code");
+  await fill({ "Enter the six numbers we emailed you": "000000" });
+  await press("Find my tickets");
+  await screen.findByText("That code is not right. Check the email and try again.");
+  await fill({ "Enter the six numbers we emailed you": lastMessageTo(world, email)!.code! });
+  await press("Find my tickets");
+  const badge = screen.findByText("Your badge is printing");
+  const choice = screen.findAllByRole("button", { name: /Print badge/ }).then(([first]) => first?.click());
+  await Promise.race([badge, choice]);
+  await badge;
+  await waitFor(() => expect(print).toHaveBeenCalledOnce());
+  expect(badgePrints(world).all()).toMatchObject([{ channel: "kiosk" }]);
+  await press("Start again");
+  expect(await screen.findByLabelText("Or enter your email address")).toHaveProperty("value", "");
+  expect(document.body.textContent).not.toContain(`${firstName} ${lastName}`);
+});

@@ -1,0 +1,182 @@
+import { queryOptions, useQuery } from "@tanstack/react-query";
+import { useEffect, useEffectEvent, useState } from "react";
+import { flag, list, readAnswer, record, text } from "@/kernel/api/record";
+import { holdsSecret } from "@/kernel/cache/query-options";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { TextField } from "@/kit/form/TextField";
+import { ScanField } from "@/kit/inputs/ScanField";
+import { PressableCard } from "@/kit/layout/RowCard";
+import { StatusBanner } from "@/kit/status/StatusBanner";
+import { deskClient, type DeskDoor } from "../transport/desk-door";
+import { PrintedBadge, RegistrationCard, type RegistrationBadge } from "../transport/registration-transport";
+import { useRegistrationLabels } from "../useRegistrationLabels";
+import { KioskBadgePreview } from "./KioskBadgePreview";
+
+const Session = record({ session: text, cards: list(RegistrationCard) });
+
+/** A guest who walks away is forgotten. */
+const IDLE_MS = 60_000;
+const PRINTED_MS = 20_000;
+
+const lookupQuery = (door: DeskDoor) =>
+  queryOptions({
+    queryKey: keyOfPath(`${door.path}/kiosk`),
+    queryFn: async () => readAnswer(record({ emailLookup: flag }), await deskClient(door).get("kiosk")),
+    ...holdsSecret,
+  });
+
+/** Guests check themselves in and print their badge. Each starts anew, without a trace of the one before. */
+export function Kiosk({ door }: { door: DeskDoor }) {
+  const [guest, setGuest] = useState(0);
+  return <Guest key={guest} door={door} onDone={() => setGuest(guest + 1)} />;
+}
+
+interface GuestProps {
+  door: DeskDoor;
+  onDone: () => void;
+}
+
+function Guest({ door, onDone }: GuestProps) {
+  const { t, errorText, nameOf } = useRegistrationLabels();
+  const { data: { emailLookup } = {} } = useQuery(lookupQuery(door));
+  const [typed, setTyped] = useState("");
+  const [email, setEmail] = useState("");
+  const [found, setFound] = useState<{ session: string; cards: RegistrationCard[] }>();
+  const [badge, setBadge] = useState<RegistrationBadge>();
+  const [failure, setFailure] = useState<string>();
+  const client = deskClient(door);
+  const shared = { failure: errorText };
+
+  const scan = useWrite({
+    ...shared,
+    write: async (code: string, { key }) =>
+      readAnswer(PrintedBadge, await client.post("kiosk/scan", { code, request_key: key })),
+  });
+  const sendCode = useWrite({
+    ...shared,
+    write: (address: string) => client.post("kiosk/codes", { email: address }),
+  });
+  const enterCode = useWrite({
+    ...shared,
+    write: async (code: string) => readAnswer(Session, await client.post("kiosk/sessions", { email, code })),
+  });
+  const print = useWrite({
+    ...shared,
+    write: async ({ session, ticketId }: { session: string; ticketId: string }, { key }) =>
+      readAnswer(PrintedBadge, await client.post("kiosk/print", { session, ticket_id: ticketId, request_key: key })),
+  });
+
+  async function printing(request: Promise<{ badge: RegistrationBadge }>): Promise<void> {
+    setFailure(undefined);
+    try {
+      setBadge((await request).badge);
+    } catch (cause) {
+      setTyped("");
+      setFailure(claimFailure(cause) ?? t("errors.generic"));
+    }
+  }
+
+  const hasBegun = !!(typed || email || badge || failure);
+  const leave = useEffectEvent(onDone);
+  useEffect(() => {
+    if (!hasBegun) return undefined;
+    let timer: ReturnType<typeof setTimeout>;
+    function wait() {
+      clearTimeout(timer);
+      timer = setTimeout(leave, badge ? PRINTED_MS : IDLE_MS);
+    }
+    wait();
+    const signs = ["pointerdown", "keydown"];
+    for (const sign of signs) addEventListener(sign, wait);
+    return () => {
+      clearTimeout(timer);
+      for (const sign of signs) removeEventListener(sign, wait);
+    };
+  }, [hasBegun, badge]);
+
+  const startAgain = hasBegun && (
+    <Button variant="tertiary" size="lg" fullWidth onClick={onDone}>
+      {t("kiosk.startAgain")}
+    </Button>
+  );
+
+  if (badge)
+    return (
+      <>
+        <StatusBanner tone="success" title={t("kiosk.printed")} message={nameOf(badge)} />
+        <KioskBadgePreview badge={badge} />
+        {startAgain}
+      </>
+    );
+
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-6">
+      <h2 className="tw:m-0 tw:text-2xl tw:font-semibold">{t("kiosk.welcome")}</h2>
+      {failure && <StatusBanner tone="error" title={t("desk.failed")} message={failure} />}
+      {found ? (
+        found.cards.map((card) => (
+          <PressableCard
+            key={card.ticketId}
+            disabled={print.isPending}
+            onClick={() => void printing(print({ session: found.session, ticketId: card.ticketId }))}
+          >
+            <span className="tw:block tw:text-lg tw:font-semibold tw:wrap-anywhere">{nameOf(card)}</span>
+            <span className="tw:text-ink-soft">{`${card.ticketTypeName} · ${t("actions.print")}`}</span>
+          </PressableCard>
+        ))
+      ) : email ? (
+        <Form
+          key="code"
+          draftName={false}
+          initialValues={{ code: "" }}
+          onSubmit={async ({ code }) => {
+            const answer = await enterCode(code.trim());
+            const [card, ...others] = answer.cards;
+            setFound(answer);
+            if (card && !others.length) await printing(print({ session: answer.session, ticketId: card.ticketId }));
+          }}
+        >
+          <TextField
+            name="code"
+            label={t("kiosk.enterCode")}
+            inputMode="numeric"
+            autoComplete="off"
+            maxLength={6}
+            required
+            isFirst
+          />
+          <SubmitButton size="lg">{t("kiosk.findTickets")}</SubmitButton>
+        </Form>
+      ) : (
+        <>
+          <ScanField
+            label={t("kiosk.scan")}
+            value={typed}
+            disabled={scan.isPending}
+            onChange={setTyped}
+            onEnter={(code) => code.trim() && void printing(scan(code.trim()))}
+          />
+          {emailLookup && (
+            <Form
+              key="email"
+              draftName={false}
+              initialValues={{ address: "" }}
+              onSubmit={async ({ address }) => {
+                await sendCode(address.trim());
+                setEmail(address.trim());
+              }}
+            >
+              <TextField name="address" type="email" label={t("kiosk.email")} autoComplete="off" required />
+              <SubmitButton size="lg">{t("kiosk.sendCode")}</SubmitButton>
+            </Form>
+          )}
+        </>
+      )}
+      {startAgain}
+    </div>
+  );
+}
