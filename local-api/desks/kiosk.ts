@@ -8,7 +8,7 @@ import { salesOf } from "../sales/ledger.ts";
 import { table } from "../table.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
 import { checkIn, print, showCard, ticketFor } from "./registration.ts";
-import { setupOf } from "./registration-setup.ts";
+import { setupOf } from "./badge-setup.ts";
 
 const KINDS = ["kiosk"];
 const MOST_CODES = 3;

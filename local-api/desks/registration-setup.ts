@@ -1,39 +1,15 @@
-// How the registration desk works at an event, and what the organiser reads of it.
+// What the organiser reads and sets of the registration desk.
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { customFields } from "../events/settings/custom-fields.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { headerOfEvent } from "../portals/links.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { salesOf } from "../sales/ledger.ts";
-import { table } from "../table.ts";
-import type { EventRow, World } from "../world.ts";
+import type { EventRow } from "../world.ts";
+import { questionsOf, setupOf, setups, type usualSetup } from "./badge-setup.ts";
 import { addDeskRoute } from "./desks.ts";
 import { badgePrints } from "./registration.ts";
-
-const usual = {
-  /** "a6" or "cr80". */
-  badge_size: "a6",
-  /** The checkout question whose answer stands on the badge. */
-  question_id: null as number | null,
-  print_on_check_in: true,
-  /** At a kiosk. */
-  email_lookup: true,
-  version: 1,
-};
-/** By event. */
-const setups = table<typeof usual & { id: string }>();
-
-export const setupOf = (world: World, { id }: EventRow) => setups(world).find(id) ?? { ...usual, id };
-
-const questionsOf = (world: World, { id }: EventRow) =>
-  customFields(world)
-    .all(({ eventId, enabled }) => eventId === id && enabled)
-    .map((field) => ({ id: Number(field.id), label: field.label }));
-
-export const questionOnBadge = (world: World, event: EventRow) =>
-  questionsOf(world, event).find(({ id }) => id === setupOf(world, event).question_id)?.label;
 
 export function addRegistrationSetup(api: Api): void {
   const { app, world } = api;
@@ -63,9 +39,9 @@ export function addRegistrationSetup(api: Api): void {
 
   app.patch("/api/event/:eventId/registration/setup", async (c) => {
     const event = eventFor(c, "event.edit");
-    const { expected_version, ...sent } = await readAttributes<Partial<typeof usual> & { expected_version?: number }>(
-      c,
-    );
+    const { expected_version, ...sent } = await readAttributes<
+      Partial<typeof usualSetup> & { expected_version?: number }
+    >(c);
     function change() {
       const setup = setupOf(world, event);
       if (expected_version !== setup.version)

@@ -14,7 +14,7 @@ import { ticketTypes } from "../tickets/inventory.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
-import { questionOnBadge, setupOf } from "./registration-setup.ts";
+import { questionOnBadge, setupOf } from "./badge-setup.ts";
 
 export const badgePrints = table<{
   id: string;
