@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { boothStaff, leads, removeBoothStaff } from "./leads.ts";
 import { seedExhibitors } from "./seed.ts";
 
 export const exhibitorFields = {
@@ -35,5 +36,10 @@ export const addExhibitorRoutes = (api: Api) =>
     section: "exhibitors",
     table: exhibitors,
     fields: exhibitorFields,
+    onRemove({ id }) {
+      const theirs = ({ exhibitor_id }: { exhibitor_id: number }) => exhibitor_id === Number(id);
+      for (const staff of boothStaff(api.world).all(theirs)) removeBoothStaff(api.world, staff);
+      for (const lead of leads(api.world).all(theirs)) leads(api.world).remove(lead.id);
+    },
     check: ({ company_name }) => ({ company_name: !company_name.trim() && "Required" }),
   });

@@ -1,5 +1,7 @@
 // Whom exhibitors' booth staff have met at their stands.
+import { links, stopLink } from "../portals/links.ts";
 import { noText, workspaceTable } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
 import { seedBoothStaff, seedLeads } from "./seed-leads.ts";
 
 /** Each one's scanner is a desk link. */
@@ -24,3 +26,11 @@ export const leadFields = {
   has_registered: false,
 };
 export const leads = workspaceTable(leadFields, seedLeads);
+
+/** Their scanner stops with them. */
+export function removeBoothStaff(world: World, { id, desk_link_id }: { id: string; desk_link_id: number }): void {
+  const isTheirs = ({ kind, subjectId }: { kind: string; subjectId: string }) =>
+    kind === "desk" && subjectId === String(desk_link_id);
+  for (const link of links(world).all(isTheirs)) stopLink(world, link);
+  boothStaff(world).remove(id);
+}

@@ -2,12 +2,20 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import type { Collection, WorkspaceRecord } from "@/workspace/collection";
 import { signIn } from "../../local-api/test-client.ts";
+import { accessibilityProvisions } from "./accessibility-provisions";
+import { tastingFlights } from "./bookable-sessions";
 import { exhibitors } from "./exhibitors";
 import { kitItems } from "./kit-items";
+import { pressAccreditations } from "./press-accreditations";
 import { sponsors } from "./sponsors";
 import { traders } from "./traders";
+import { vendorAllocations } from "./vendor-allocations";
 
-const lists = { 101: { traders, kitItems, sponsors }, 108: { exhibitors, traders } };
+const lists = {
+  101: { traders, kitItems, sponsors, pressAccreditations, accessibilityProvisions },
+  107: { tastingFlights, vendorAllocations },
+  108: { exhibitors, traders },
+};
 const cases = Object.entries(lists).flatMap(([eventId, ofEvent]) =>
   Object.entries(ofEvent).map(([name, of]) => [name, eventId, of as unknown as Collection<WorkspaceRecord>] as const),
 );

@@ -5,7 +5,7 @@ import { deskLinkFields, deskLinks } from "../../desks/desks.ts";
 import { csvFile, sendFile } from "../../files.ts";
 import { trackingLinkResults } from "../../marketing/tracking-links.ts";
 import { organisationFields, organisations } from "../../people/organisations.ts";
-import { links, makeLink, stopLink } from "../../portals/links.ts";
+import { makeLink } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -14,7 +14,7 @@ import { amend, enter } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { World } from "../../world.ts";
 import { exhibitors } from "../exhibitors.ts";
-import { boothStaff, leads } from "../leads.ts";
+import { boothStaff, leads, removeBoothStaff } from "../leads.ts";
 
 type Exhibitor = NonNullable<ReturnType<ReturnType<typeof exhibitors>["find"]>>;
 type Lead = NonNullable<ReturnType<ReturnType<typeof leads>["find"]>>;
@@ -171,11 +171,7 @@ export function addLeadRoutes({ app, world }: Api): void {
     const { exhibitor } = opened(c);
     const staff = boothStaff(world).find(c.req.param("staffId"));
     if (!staff || !ofExhibitor(exhibitor)(staff)) throw new Refusal(404, "They are no longer on the stand");
-    for (const link of links(world).all(
-      ({ kind, subjectId }) => kind === "desk" && subjectId === String(staff.desk_link_id),
-    ))
-      stopLink(world, link);
-    boothStaff(world).remove(staff.id);
+    removeBoothStaff(world, staff);
     return c.body(null, 204);
   });
 

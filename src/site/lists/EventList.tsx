@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { notifySuccess } from "@/kernel/store/notices";
+import { completeAddress, toWebAddress } from "@/kit/values/web-address";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { ListSection, type ListSectionProps } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
@@ -26,6 +27,7 @@ export function EventList({ list, moreColumns = [], stepsOf, ...own }: EventList
   const currency = useOpenEvent().currency?.currency ?? "GBP";
   const { change, data } = useCollection(of);
   const columns = useListColumns(plan, list, currency);
+  const addresses = plan.fields.flat().flatMap(({ as, name }) => (as === "web" ? name : []));
   const statuses = plan.fields.flat().find(({ name }) => name === "status")?.options ?? [];
   useWalkthrough(tour, { enabled: !!data });
   const title = sectionName(plan.section);
@@ -46,7 +48,9 @@ export function EventList({ list, moreColumns = [], stepsOf, ...own }: EventList
       walkthroughId={tour.anchors.header}
       addWalkthroughId={tour.anchors.add}
       data-walkthrough={tour.anchors.list}
-      form={(row, { onClose }) => <EventListForm list={list} plan={plan} row={row} onClose={onClose} />}
+      form={(row, { onClose }) => (
+        <EventListForm list={list} plan={plan} row={row} name={row && columns.nameOf(row)} onClose={onClose} />
+      )}
       removal={(row) => ({
         title: t("removeTitle", { name: columns.nameOf(row) }),
         message: t("removeMessage"),
@@ -55,6 +59,15 @@ export function EventList({ list, moreColumns = [], stepsOf, ...own }: EventList
       })}
       stepsOf={(row) => [
         ...(stepsOf?.(row) ?? []),
+        ...addresses.map((name) => {
+          const address = toWebAddress(completeAddress(String(row[name] ?? "")));
+          return (
+            address && {
+              label: t(`open.${name}`),
+              onClick: () => void window.open(address, "_blank", "noopener,noreferrer"),
+            }
+          );
+        }),
         ...statuses
           .filter((status) => status !== row.status)
           .map((status) => ({
@@ -62,7 +75,7 @@ export function EventList({ list, moreColumns = [], stepsOf, ...own }: EventList
             onClick: () => void setStatus(row, status),
           })),
       ]}
-      searched={(row) => Object.values(row).filter((value) => typeof value === "string")}
+      searched={columns.textsOf}
       filters={
         statuses.length
           ? [

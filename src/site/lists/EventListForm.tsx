@@ -19,6 +19,7 @@ import {
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
+import { completeAddress, toWebAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import type { AnyPlan, AnyRow, ListField, ListName } from "./plans";
@@ -29,11 +30,13 @@ interface EventListFormProps {
   plan: AnyPlan;
   /** None for a new one. */
   row?: AnyRow;
+  /** What users call it. */
+  name?: string;
   onClose: () => void;
 }
 
 /** Adds or edits a record of one of the lists. It closes, and says that it is done, once the server has it. */
-export function EventListForm({ list, plan, row, onClose }: EventListFormProps) {
+export function EventListForm({ list, plan, row, name = "", onClose }: EventListFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
   const currency = useOpenEvent().currency?.currency ?? "GBP";
   const fields = plan.fields.flat();
@@ -65,7 +68,7 @@ export function EventListForm({ list, plan, row, onClose }: EventListFormProps) 
           <FieldRow key={line[0]!.name}>{inputs}</FieldRow>
         );
       })}
-      <RecordPeople kind={plan.of.kind} id={id} label={row ? plan.of.nameOf(row) : ""} version={version} />
+      <RecordPeople kind={plan.of.kind} id={id} label={name} version={version} />
     </FormDialog>
   );
 }
@@ -86,6 +89,14 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
       return <TextAreaField {...frame} />;
     case "email":
       return <TextField {...frame} type="email" />;
+    case "web":
+      return (
+        <TextField
+          {...frame}
+          inputMode="url"
+          check={(typed) => !toWebAddress(completeAddress(typed)) && t("addressWrong")}
+        />
+      );
     case "phone":
       return <PhoneField {...frame} />;
     case "count":

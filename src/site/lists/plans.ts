@@ -17,6 +17,8 @@ type FieldKind =
   | "text"
   | "email"
   | "phone"
+  /** A web address, which the record's menu opens. */
+  | "web"
   | "notes"
   | "count"
   /** In minor units; `currency` names the field with its currency. */
@@ -107,7 +109,7 @@ export const LIST_PLANS = {
       ],
       [{ name: "boothNumber" }, { name: "boothSqm", as: "count" }],
       [{ name: "contactName" }, { name: "contactEmail", as: "email" }],
-      [{ name: "website" }],
+      [{ name: "website", as: "web" }],
       [flag("agreementSigned"), flag("setupConfirmed")],
     ],
     note: "category",
@@ -238,7 +240,7 @@ export const LIST_PLANS = {
       [{ name: "title", isRequired: true }, { name: "category" }],
       [{ name: "filmmakerName" }, { name: "filmmakerEmail", as: "email" }],
       [{ name: "runtimeMinutes", as: "count" }, status("submitted", "in_review", "accepted", "declined")],
-      [{ name: "screenerUrl" }],
+      [{ name: "screenerUrl", as: "web" }],
       [notes],
     ],
     note: "category",

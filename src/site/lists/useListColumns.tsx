@@ -86,5 +86,5 @@ export function useListColumns(
     },
     ...columns.map(columnOf),
   ];
-  return { all, nameOf };
+  return { all, nameOf, textsOf: (row: AnyRow) => fields.flat().map(({ name }) => textOf(row, name)) };
 }

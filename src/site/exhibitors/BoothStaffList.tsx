@@ -1,0 +1,54 @@
+import { useState } from "react";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { leadsWalkthrough } from "@/kit/walkthrough/definitions/site";
+import { ShareLinkMadeNotice } from "@/travel/ShareLinkMadeNotice";
+import { useLeadLabels } from "../useLeadLabels";
+import { BoothStaffDialog } from "./BoothStaffDialog";
+import type { BoothStaff, useLeadActions } from "./exhibitor-leads";
+
+interface BoothStaffListProps {
+  staff: readonly BoothStaff[];
+  actions: Pick<ReturnType<typeof useLeadActions>, "addStaff" | "removeStaff">;
+}
+
+/** Who scans visitors' badges at a stand, each with a scanner of their own. */
+export function BoothStaffList({ staff, actions: { addStaff, removeStaff } }: BoothStaffListProps) {
+  const { t } = useLeadLabels();
+  const [isAdding, setAdding] = useState(false);
+  /** The newest scanner's address, which shows this once. */
+  const [scanner, setScanner] = useState<string>();
+  return (
+    <section data-walkthrough={leadsWalkthrough.anchors.staff} className="tw:flex tw:flex-col tw:gap-3">
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+        <SectionTitle level={3} title={t("drawer.staff")} />
+        <Button size="sm" variant="tertiary" startIcon={<Icon name="plus" size={14} />} onClick={() => setAdding(true)}>
+          {t("staff.addTitle")}
+        </Button>
+      </div>
+      {scanner && <ShareLinkMadeNotice path={scanner} />}
+      {!staff.length && <p className="tw:m-0 tw:text-ink-soft">{t("staff.empty")}</p>}
+      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0 tw:empty:hidden">
+        {staff.map((person) => (
+          <li key={person.id} className="tw:flex tw:items-center tw:justify-between tw:gap-2">
+            <NotedCell notes={person.email}>{person.name}</NotedCell>
+            <RowMenu
+              name={person.name}
+              actions={[{ label: t("staff.remove"), variant: "danger", onClick: () => removeStaff.start(person) }]}
+            />
+          </li>
+        ))}
+      </ul>
+      {isAdding && (
+        <BoothStaffDialog
+          onAdd={async (person) => setScanner(await addStaff(person))}
+          onClose={() => setAdding(false)}
+        />
+      )}
+      {removeStaff.dialog}
+    </section>
+  );
+}
