@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
-import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import { readBookingFiles } from "../workspace/booking-imports.ts";
+import { addCollection, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { offerRegularly } from "../workspace/regular-lists.ts";
 import { seedTravelReservations } from "./seed.ts";
 
@@ -95,6 +96,23 @@ offerRegularly("pickups", {
         Driver: journey.pickup_driver_name,
         ...(withContacts && { "Driver's phone": journey.pickup_driver_phone }),
       })),
+});
+
+/** A ticket names its flight, as in "DJ Marigold LW2203.pdf". */
+readBookingFiles((world, artist, { filename }) => {
+  const [flight_number] = /(?<![a-z\d])[A-Z]{2}\d{2,4}(?!\d)/.exec(filename) ?? [];
+  if (!flight_number) return;
+  enter(world, "travel_reservation", travelReservations, {
+    ...structuredClone(travelReservationFields),
+    eventId: artist.eventId,
+    subject_type: "talent_booking",
+    talent_booking_id: Number(artist.id),
+    traveler_name: artist.display_name,
+    source_kind: "document",
+    tracking_enabled: true,
+    pickup_status: "needed",
+    segments: [{ segment_order: 1, flight_number, origin_iata: "", destination_iata: "" }],
+  });
 });
 
 export const addTravelReservationRoutes = (api: Api) =>

@@ -23,6 +23,11 @@ const KIND = "booking_import";
 const imports = workspaceTable(importFields, () => []);
 type ImportRow = WorkspaceRow & typeof importFields;
 
+type Reader = (world: World, artist: { id: string; eventId: string; display_name: string }, file: ImportedFile) => void;
+const readers: Reader[] = [];
+/** Hears of each file once it is with its artist, and makes what it tells of. */
+export const readBookingFiles = (read: Reader): void => void readers.push(read);
+
 const plain = (name: string) => name.toLowerCase().replaceAll(/[^\p{L}\d]/gu, "");
 
 /** Puts files with their artists, by those that `artistOf` names. */
@@ -35,6 +40,7 @@ function sort(world: World, row: ImportRow, artistOf: (file: ImportedFile) => st
     const group = groups.get(artist.id) ?? { name: artist.display_name, talent_booking_id: +artist.id, file_ids: [] };
     groups.set(artist.id, { ...group, file_ids: [...group.file_ids, file.id] });
     placed.add(file.id);
+    for (const read of readers) read(world, artist, file);
   }
   const left = row.documents.filter(({ id }) => !placed.has(id));
   amend(world, KIND, row, {

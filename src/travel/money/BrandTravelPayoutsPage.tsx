@@ -5,7 +5,6 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { useMay } from "@/kernel/roles/useMay";
 import { useAppSelector } from "@/kernel/store/store";
-import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -34,13 +33,19 @@ export function BrandTravelPayoutsPage() {
   const actorId = useAppSelector(({ auth }) => auth.user?.id ?? "");
   const isOpen = useMay("brand.teamTravel");
   const { id: payoutId, open, close } = useOpenRecord("payout");
+  const back = { to: `/brand/${brandId}/travel-payouts`, label: t("back"), onClick: close };
   useWalkthrough(tour, { enabled: isOpen });
   return (
-    <DashboardSectionShell title={t("title")} subtitle={t("description")} width="focused">
+    <DashboardSectionShell
+      title={t("title")}
+      subtitle={t("description")}
+      back={payoutId ? back : undefined}
+      width="focused"
+    >
       {!isOpen ? (
         <EmptyState iconName="airplane" title={travel("notAvailableYet")} />
       ) : payoutId ? (
-        <PayoutBookings key={payoutId} {...{ actorId, brandId, payoutId }} onBack={close} />
+        <PayoutBookings key={payoutId} {...{ actorId, brandId, payoutId }} />
       ) : (
         <Payouts key={actorId + brandId} {...{ actorId, brandId }} onOpen={open} />
       )}
@@ -132,61 +137,51 @@ function Payouts({ actorId, brandId, onOpen }: PayoutsProps & { onOpen: (id: str
 
 const amountOf = ({ amount, currency }: Pick<TravelPayout, "amount" | "currency">) => `${amount} ${currency}`;
 
-function PayoutBookings({
-  actorId,
-  brandId,
-  payoutId,
-  onBack,
-}: PayoutsProps & { payoutId: string; onBack: () => void }) {
+function PayoutBookings({ actorId, brandId, payoutId }: PayoutsProps & { payoutId: string }) {
   const { t } = useTranslation("travelPayouts");
   return (
-    <>
-      <Button size="sm" variant="tertiary" fitContent onClick={onBack}>
-        {t("back")}
-      </Button>
-      <CursorPages
-        {...payoutItemPages(actorId, brandId, payoutId)}
-        failureText={(failure) => t(payoutFailure(failure))}
-        labels={{ previous: t("previous"), next: t("next") }}
-        isEmpty={() => false}
-        empty={null}
-      >
-        {({ rows, payout }) => (
-          <Card
-            title={amountOf(payout)}
-            data-walkthrough={tour.anchors.bookings}
-            rightAction={<StatusBadge status={payoutState(payout)} text={t(payoutState(payout))} />}
-          >
-            {rows.length ? (
-              <DataTable
-                variant="embedded"
-                aria-label={t("booking")}
-                data={rows}
-                getRowId={({ bookingRef }, at) => bookingRef ?? String(at)}
-                columns={[
-                  {
-                    key: "booking",
-                    title: t("booking"),
-                    width: "minmax(220px, 3fr)",
-                    render: (item) => {
-                      const link = travelPayoutLink(item);
-                      const name = t(`bookingTypes.${item.bookingType}`, item.bookingType);
-                      return (
-                        <NotedCell notes={[item.eventName, item.bookingRef]}>
-                          {link ? <RowLink to={link}>{name}</RowLink> : name}
-                        </NotedCell>
-                      );
-                    },
+    <CursorPages
+      {...payoutItemPages(actorId, brandId, payoutId)}
+      failureText={(failure) => t(payoutFailure(failure))}
+      labels={{ previous: t("previous"), next: t("next") }}
+      isEmpty={() => false}
+      empty={null}
+    >
+      {({ rows, payout }) => (
+        <Card
+          title={amountOf(payout)}
+          data-walkthrough={tour.anchors.bookings}
+          rightAction={<StatusBadge status={payoutState(payout)} text={t(payoutState(payout))} />}
+        >
+          {rows.length ? (
+            <DataTable
+              variant="embedded"
+              aria-label={t("booking")}
+              data={rows}
+              getRowId={({ bookingRef }, at) => bookingRef ?? String(at)}
+              columns={[
+                {
+                  key: "booking",
+                  title: t("booking"),
+                  width: "minmax(220px, 3fr)",
+                  render: (item) => {
+                    const link = travelPayoutLink(item);
+                    const name = t(`bookingTypes.${item.bookingType}`, item.bookingType);
+                    return (
+                      <NotedCell notes={[item.eventName, item.bookingRef]}>
+                        {link ? <RowLink to={link}>{name}</RowLink> : name}
+                      </NotedCell>
+                    );
                   },
-                  { key: "amount", title: t("amount"), isMobileSummary: true, render: amountOf },
-                ]}
-              />
-            ) : (
-              <p className="tw:m-0 tw:text-ink-soft">{t("noBookings")}</p>
-            )}
-          </Card>
-        )}
-      </CursorPages>
-    </>
+                },
+                { key: "amount", title: t("amount"), isMobileSummary: true, render: amountOf },
+              ]}
+            />
+          ) : (
+            <p className="tw:m-0 tw:text-ink-soft">{t("noBookings")}</p>
+          )}
+        </Card>
+      )}
+    </CursorPages>
   );
 }

@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
 import { patchQuery } from "@/kernel/cache/patch";
 import { Form } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -70,113 +69,110 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
     `${t([bookingType, "bookingType"])} ${bookingRef}`;
 
   return (
-    <>
-      <Link to={`/travel-commission-statements/${statementId}`}>{t("lines")}</Link>
-      <LoadState of={line}>
-        {({ reference, guestName, amount, currency, match: current, candidates }) => (
-          <>
-            <Card title={reference} subtitle={[guestName, `${amount} ${currency}`].filter(Boolean).join(" · ")}>
-              {current ? (
-                <NotedCell notes={[current.eventName, current.guestName]}>
-                  {t("matched")}: {nameOf(current)}
+    <LoadState of={line}>
+      {({ reference, guestName, amount, currency, match: current, candidates }) => (
+        <>
+          <Card title={reference} subtitle={[guestName, `${amount} ${currency}`].filter(Boolean).join(" · ")}>
+            {current ? (
+              <NotedCell notes={[current.eventName, current.guestName]}>
+                {t("matched")}: {nameOf(current)}
+              </NotedCell>
+            ) : (
+              t("notMatched")
+            )}
+          </Card>
+          <Card title={t("reviewBooking")} data-walkthrough={travelStatementsWalkthrough.anchors.match}>
+            {previewed ? (
+              <Callout iconName="info">
+                <p>{t("previewIntro")}</p>
+                <NotedCell notes={[previewed.eventName, previewed.guestName]}>
+                  <strong>{nameOf(previewed)}</strong>
                 </NotedCell>
-              ) : (
-                t("notMatched")
-              )}
-            </Card>
-            <Card title={t("reviewBooking")} data-walkthrough={travelStatementsWalkthrough.anchors.match}>
-              {previewed ? (
-                <Callout iconName="info">
-                  <p>{t("previewIntro")}</p>
-                  <NotedCell notes={[previewed.eventName, previewed.guestName]}>
-                    <strong>{nameOf(previewed)}</strong>
-                  </NotedCell>
-                  <div className="tw:flex tw:gap-2">
-                    <Button data-confirms isLoading={match.isPending} onClick={() => match.start(previewed)}>
-                      {t("match")}
-                    </Button>
-                    <Button variant="tertiary" onClick={() => setPreviewed(undefined)}>
-                      {t("chooseAnother")}
-                    </Button>
-                  </div>
-                </Callout>
-              ) : (
-                <div className="tw:flex tw:flex-col tw:gap-6">
-                  <section>
-                    <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{t("candidates")}</h3>
-                    {candidates.length ? (
-                      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
-                        {candidates.map((booking) => (
-                          <li
-                            key={booking.bookingRef}
-                            className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2"
-                          >
-                            <NotedCell notes={[booking.eventName, booking.guestName]}>{nameOf(booking)}</NotedCell>
-                            <Button
-                              size="sm"
-                              variant="tertiary"
-                              aria-label={`${t("preview")}: ${nameOf(booking)}`}
-                              disabled={preview.isPending}
-                              onClick={() => preview.start(booking)}
-                            >
-                              {t("preview")}
-                            </Button>
-                          </li>
-                        ))}
-                      </ul>
-                    ) : (
-                      <p className="tw:m-0 tw:text-ink-soft">{t("noCandidates")}</p>
-                    )}
-                  </section>
-                  <Form
-                    draftName={false}
-                    initialValues={{ bookingType: "hotel", bookingRef: "" }}
-                    onSubmit={async (booking) => void (await preview(booking))}
-                  >
-                    <FieldRow>
-                      <SelectField
-                        name="bookingType"
-                        label={t("bookingType")}
-                        options={(["hotel", "flight"] as const).map((value) => ({ value, label: t(value) }))}
-                      />
-                      <TextField name="bookingRef" label={t("bookingRef")} required={t("bookingRefRequired")} />
-                    </FieldRow>
-                    <Button type="submit" variant="tertiary" fitContent isLoading={preview.isPending}>
-                      {t("preview")}
-                    </Button>
-                  </Form>
+                <div className="tw:flex tw:gap-2">
+                  <Button data-confirms isLoading={match.isPending} onClick={() => match.start(previewed)}>
+                    {t("match")}
+                  </Button>
+                  <Button variant="tertiary" onClick={() => setPreviewed(undefined)}>
+                    {t("chooseAnother")}
+                  </Button>
                 </div>
-              )}
-            </Card>
-            <Card title={t("history")}>
-              <CursorPages
-                {...history}
-                failureText={(reason) => t(statementFailure(reason))}
-                labels={{ previous: t("previous"), next: t("next") }}
-                isEmpty={({ rows }) => !rows.length}
-                empty={<p className="tw:m-0 tw:text-ink-soft">{t("noHistory")}</p>}
-              >
-                {({ rows }) => (
-                  <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
-                    {rows.map((each) => (
-                      <li key={each.sequence} className="tw:py-2">
-                        <NotedCell
-                          notes={[
-                            format.moment(each.matchedAt),
-                            each.matchedByName && t("matchedBy", { name: each.matchedByName }),
-                          ]}
+              </Callout>
+            ) : (
+              <div className="tw:flex tw:flex-col tw:gap-6">
+                <section>
+                  <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{t("candidates")}</h3>
+                  {candidates.length ? (
+                    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                      {candidates.map((booking) => (
+                        <li
+                          key={booking.bookingRef}
+                          className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2"
                         >
-                          {nameOf(each)}
-                        </NotedCell>
-                      </li>
-                    ))}
-                  </ul>
-                )}
-              </CursorPages>
-            </Card>
-          </>
-        )}
-      </LoadState>
-    </>
+                          <NotedCell notes={[booking.eventName, booking.guestName]}>{nameOf(booking)}</NotedCell>
+                          <Button
+                            size="sm"
+                            variant="tertiary"
+                            aria-label={`${t("preview")}: ${nameOf(booking)}`}
+                            disabled={preview.isPending}
+                            onClick={() => preview.start(booking)}
+                          >
+                            {t("preview")}
+                          </Button>
+                        </li>
+                      ))}
+                    </ul>
+                  ) : (
+                    <p className="tw:m-0 tw:text-ink-soft">{t("noCandidates")}</p>
+                  )}
+                </section>
+                <Form
+                  draftName={false}
+                  initialValues={{ bookingType: "hotel", bookingRef: "" }}
+                  onSubmit={async (booking) => void (await preview(booking))}
+                >
+                  <FieldRow>
+                    <SelectField
+                      name="bookingType"
+                      label={t("bookingType")}
+                      options={(["hotel", "flight"] as const).map((value) => ({ value, label: t(value) }))}
+                    />
+                    <TextField name="bookingRef" label={t("bookingRef")} required={t("bookingRefRequired")} />
+                  </FieldRow>
+                  <Button type="submit" variant="tertiary" fitContent isLoading={preview.isPending}>
+                    {t("preview")}
+                  </Button>
+                </Form>
+              </div>
+            )}
+          </Card>
+          <Card title={t("history")}>
+            <CursorPages
+              {...history}
+              failureText={(reason) => t(statementFailure(reason))}
+              labels={{ previous: t("previous"), next: t("next") }}
+              isEmpty={({ rows }) => !rows.length}
+              empty={<p className="tw:m-0 tw:text-ink-soft">{t("noHistory")}</p>}
+            >
+              {({ rows }) => (
+                <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                  {rows.map((each) => (
+                    <li key={each.sequence} className="tw:py-2">
+                      <NotedCell
+                        notes={[
+                          format.moment(each.matchedAt),
+                          each.matchedByName && t("matchedBy", { name: each.matchedByName }),
+                        ]}
+                      >
+                        {nameOf(each)}
+                      </NotedCell>
+                    </li>
+                  ))}
+                </ul>
+              )}
+            </CursorPages>
+          </Card>
+        </>
+      )}
+    </LoadState>
   );
 }

@@ -1,6 +1,6 @@
 import { useMutation, useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate } from "react-router";
+import { useNavigate } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { reportApiError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
@@ -28,76 +28,73 @@ export function StatementLines({ actorId, statementId }: { actorId: string; stat
   });
   const pageOf = ({ id }: CommissionLine) => `/travel-commission-statements/${statementId}/${id}`;
   return (
-    <>
-      <Link to="/travel-commission-statements">{t("back")}</Link>
-      <LoadState of={statement}>
-        {({ name, periodFrom, periodTo, amount, currency, uploadId }) => (
-          <Card
-            title={name}
-            subtitle={[format.dayRange(periodFrom, periodTo), `${amount} ${currency}`].join(" · ")}
-            data-walkthrough={travelStatementsWalkthrough.anchors.match}
-            rightAction={
-              uploadId && (
-                <Button
-                  size="sm"
-                  variant="tertiary"
-                  startIcon={<Icon name="download" size={16} />}
-                  isLoading={file.isPending}
-                  onClick={() => file.mutate(uploadId)}
-                >
-                  {t("download")}
-                </Button>
-              )
-            }
+    <LoadState of={statement}>
+      {({ name, periodFrom, periodTo, amount, currency, uploadId }) => (
+        <Card
+          title={name}
+          subtitle={[format.dayRange(periodFrom, periodTo), `${amount} ${currency}`].join(" · ")}
+          data-walkthrough={travelStatementsWalkthrough.anchors.match}
+          rightAction={
+            uploadId && (
+              <Button
+                size="sm"
+                variant="tertiary"
+                startIcon={<Icon name="download" size={16} />}
+                isLoading={file.isPending}
+                onClick={() => file.mutate(uploadId)}
+              >
+                {t("download")}
+              </Button>
+            )
+          }
+        >
+          <CursorPages
+            {...linePages(actorId, statementId)}
+            failureText={(failure) => t(statementFailure(failure))}
+            labels={{ previous: t("previous"), next: t("next") }}
+            isEmpty={({ rows }) => !rows.length}
+            empty={<p className="tw:m-0 tw:text-ink-soft">{t("noLines")}</p>}
           >
-            <CursorPages
-              {...linePages(actorId, statementId)}
-              failureText={(failure) => t(statementFailure(failure))}
-              labels={{ previous: t("previous"), next: t("next") }}
-              isEmpty={({ rows }) => !rows.length}
-              empty={<p className="tw:m-0 tw:text-ink-soft">{t("noLines")}</p>}
-            >
-              {({ rows }) => (
-                <DataTable
-                  variant="embedded"
-                  aria-label={t("lines")}
-                  data={rows}
-                  getRowId={({ id }) => id}
-                  onRowClick={(line) => void navigate(pageOf(line))}
-                  columns={[
-                    {
-                      key: "reference",
-                      title: t("reference"),
-                      width: "minmax(200px, 3fr)",
-                      render: (line) => (
-                        <NotedCell notes={line.guestName}>
-                          <RowLink to={pageOf(line)}>{line.reference}</RowLink>
-                        </NotedCell>
-                      ),
-                    },
-                    {
-                      key: "match",
-                      title: t("matched"),
-                      isMobileSummary: true,
-                      render: ({ match }) => (
-                        <NotedCell notes={match?.bookingRef}>
-                          <Badge variant={match ? "success" : "pending"} text={t(match ? "matched" : "notMatched")} />
-                        </NotedCell>
-                      ),
-                    },
-                    {
-                      key: "amount",
-                      title: t("amount"),
-                      align: "right",
-                      render: (line) => `${line.amount} ${line.currency}`,
-                    },
-                  ]}
-                />
-              )}
-            </CursorPages>
-          </Card>
-        )}
-      </LoadState>
-    </>
+            {({ rows }) => (
+              <DataTable
+                variant="embedded"
+                aria-label={t("lines")}
+                data={rows}
+                getRowId={({ id }) => id}
+                onRowClick={(line) => void navigate(pageOf(line))}
+                columns={[
+                  {
+                    key: "reference",
+                    title: t("reference"),
+                    width: "minmax(200px, 3fr)",
+                    render: (line) => (
+                      <NotedCell notes={line.guestName}>
+                        <RowLink to={pageOf(line)}>{line.reference}</RowLink>
+                      </NotedCell>
+                    ),
+                  },
+                  {
+                    key: "match",
+                    title: t("matched"),
+                    isMobileSummary: true,
+                    render: ({ match }) => (
+                      <NotedCell notes={match?.bookingRef}>
+                        <Badge variant={match ? "success" : "pending"} text={t(match ? "matched" : "notMatched")} />
+                      </NotedCell>
+                    ),
+                  },
+                  {
+                    key: "amount",
+                    title: t("amount"),
+                    align: "right",
+                    render: (line) => `${line.amount} ${line.currency}`,
+                  },
+                ]}
+              />
+            )}
+          </CursorPages>
+        </Card>
+      )}
+    </LoadState>
   );
 }

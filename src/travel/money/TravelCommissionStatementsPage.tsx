@@ -26,8 +26,12 @@ export function TravelCommissionStatementsPage() {
     return statementId ? <StatementLines key={statementId} {...shared} /> : <StatementList actorId={actorId} />;
   }
 
+  const list = "/travel-commission-statements";
+  const back = lineId
+    ? { to: `${list}/${statementId}`, label: t("lines") }
+    : statementId && { to: list, label: t("back") };
   return (
-    <DashboardSectionShell title={t("title")} subtitle={t("description")} width="focused">
+    <DashboardSectionShell title={t("title")} subtitle={t("description")} back={back || undefined} width="focused">
       {view()}
     </DashboardSectionShell>
   );

@@ -167,7 +167,13 @@ function ReportState({ path, taskId, onForget }: { path: string; taskId: string;
     );
 
   const file = report.data.actions.find(({ type }) => type === "download");
-  if (report.data.status === "cancelled") return <Callout>{[<p key="text">{t("cancelled")}</p>, again]}</Callout>;
+  if (report.data.status === "cancelled")
+    return (
+      <Callout>
+        <p>{t("cancelled")}</p>
+        {again}
+      </Callout>
+    );
   if (!file)
     return (
       <Callout iconName="warning" role="alert">

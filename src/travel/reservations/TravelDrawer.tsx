@@ -124,6 +124,7 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
       </Part>
 
       <Part title={t("internationalReadiness")}>
+        {!words.readiness(journey).length && <Nothing>{t("noTravelBlockers")}</Nothing>}
         <DefinitionList>
           <DefinitionItem label={t("fields.passportStatus")}>
             {t(`documentStatus.${journey.passportStatus}`)}

@@ -128,7 +128,7 @@ export function TravelReservationsSection() {
           key: "itinerary",
           title: t("columns.itinerary"),
           isMobileSummary: true,
-          width: "minmax(190px, 2fr)",
+          width: "minmax(160px, 2fr)",
           render: (journey) => (
             <NotedCell notes={arrival(journey)}>{summariseItinerary(journey.segments, t)}</NotedCell>
           ),
@@ -143,7 +143,7 @@ export function TravelReservationsSection() {
           key: "opsAlert",
           title: t("columns.opsAlert"),
           sortable: true,
-          width: "minmax(150px, 1.5fr)",
+          width: "minmax(120px, 1.5fr)",
           value: opsAlertOf,
           render: (journey) => (
             <NotedCell isStacked notes={words.readiness(journey)}>
@@ -159,16 +159,19 @@ export function TravelReservationsSection() {
           key: "pickupDueAt",
           title: t("columns.pickup"),
           sortable: true,
-          width: "minmax(170px, 2fr)",
+          width: "minmax(150px, 1.5fr)",
           render: ({ pickupStatus, pickupDueAt, pickupDriverName }) => (
-            <NotedCell notes={pickupStatus !== "not_required" && [format.venueTime(pickupDueAt), pickupDriverName]}>
+            <NotedCell
+              isStacked
+              notes={pickupStatus === "not_required" ? [] : [format.venueTime(pickupDueAt), pickupDriverName]}
+            >
               {t(`pickupStatus.${pickupStatus}`)}
             </NotedCell>
           ),
         },
       ]}
     >
-      <GroundTransportPanel eventId={eventId} canManage={canManage} />
+      {isLive && <GroundTransportPanel eventId={eventId} canManage={canManage} />}
       {notified && <NotifyDialog journey={notified} onClose={() => setNotified(undefined)} />}
     </ListSection>
   );

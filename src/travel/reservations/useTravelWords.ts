@@ -22,7 +22,7 @@ export function useTravelWords() {
     },
     /** What keeps them from travelling, if anything. */
     readiness({ passportStatus, visaStatus, checkInStatus }: TravelReservation): string[] {
-      const open = [
+      return [
         !["not_required", "verified", "received"].includes(passportStatus) &&
           t("readiness.passport", { status: t(`documentStatus.${passportStatus}`) }),
         !["not_required", "approved"].includes(visaStatus) &&
@@ -30,7 +30,6 @@ export function useTravelWords() {
         ["ready", "blocked"].includes(checkInStatus) &&
           t("readiness.checkIn", { status: t(`checkInStatus.${checkInStatus}`) }),
       ].filter((part) => part !== false);
-      return open.length ? open : [t("noTravelBlockers")];
     },
   };
 }

@@ -84,10 +84,14 @@ function DriverEditForm({ driver, vehicles, onSave, onClose }: DriverEditFormPro
         phone: driver.phone ?? "",
         vehicleId: driver.vehicleId ?? "",
         notes: driver.notes ?? "",
+        version: driver.version,
       }}
-      onSubmit={async ({ name, phone, vehicleId, notes }) => {
+      onSubmit={async ({ name, phone, vehicleId, notes, version }) => {
         const own = isHired ? { name: name.trim(), phone: phone.trim() || null } : {};
-        await onSave({ row: driver, values: { ...own, vehicleId: vehicleId || null, notes: notes.trim() || null } });
+        await onSave({
+          row: { ...driver, version },
+          values: { ...own, vehicleId: vehicleId || null, notes: notes.trim() || null },
+        });
         onClose();
       }}
     >
@@ -133,7 +137,6 @@ function AddDriverForm({ drivers, onSave }: { drivers: Driver[]; onSave: GroundT
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
   const crew = useCollection(crewList).rows;
   const volunteers = useCollection(volunteerList).rows.filter(({ status }) => status === "confirmed");
-  const [added, setAdded] = useState(0);
   const people: Record<string, { id: string; name: string }[]> = {
     crew,
     volunteer: volunteers.map(({ id, fullName }) => ({ id, name: fullName })),
@@ -141,8 +144,8 @@ function AddDriverForm({ drivers, onSave }: { drivers: Driver[]; onSave: GroundT
   const isKnown = (name: string) => drivers.some((driver) => driver.name === name);
   return (
     <Form
-      // Starts afresh for the next one.
-      key={added}
+      clearsOnSubmit
+      draftName={false}
       initialValues={NEW_DRIVER}
       onSubmit={async ({ kind, person, name, phone }) => {
         const values =
@@ -150,7 +153,6 @@ function AddDriverForm({ drivers, onSave }: { drivers: Driver[]; onSave: GroundT
             ? { personKind: kind, name: name.trim(), phone: phone.trim() || null }
             : { personKind: kind, personId: person };
         await onSave({ values });
-        setAdded(added + 1);
       }}
     >
       {({ values, isSubmitting, set }) => (

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { conflictCopyOf, failureCode } from "@/kernel/api/failures";
 import { list, parse, record } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { claimFailure } from "@/kernel/form/untold-failures";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -24,19 +25,22 @@ interface PlanPickupDialogProps {
 /** Who drives a pickup, in what, and when. A plan that doesn't fit can be saved all the same. */
 export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
+  const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics.errors" });
   const [refused, setRefused] = useState<{ plan: string; warnings: PlanWarning[] }>();
   const { drivers, vehicles } = day.planner;
   const start = planOf(pickup);
   const isRefused = (form: PlanForm) => refused?.plan === JSON.stringify(form);
 
-  async function save(form: PlanForm) {
+  async function save(form: PlanForm, { keepEditing }: { keepEditing: () => void }) {
+    const planned = { ...pickup, version: form.version };
     const allowWarnings = isRefused(form);
     try {
-      await onSave({ pickup, changes: pickupChanges(form, start, pickup), allowWarnings });
+      await onSave({ pickup: planned, changes: pickupChanges(form, start, pickup), allowWarnings });
     } catch (failure) {
-      if (failureCode(failure) === "plan_warnings")
-        setRefused({ plan: JSON.stringify(form), warnings: parse(Refused, conflictCopyOf(failure)).planWarnings });
-      throw failure;
+      if (failureCode(failure) !== "plan_warnings") throw failure;
+      claimFailure(failure);
+      setRefused({ plan: JSON.stringify(form), warnings: parse(Refused, conflictCopyOf(failure)).planWarnings });
+      keepEditing();
     }
   }
 
@@ -80,7 +84,12 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
             <TextField name="drive" type="number" min={0} label={t("planner.driveTime")} />
             <TextField name="bags" type="number" min={0} label={t("planner.bags")} />
           </FieldRow>
-          {isRefused(values) && <Warnings warnings={refused!.warnings} {...{ pickup, day, values }} />}
+          {isRefused(values) && (
+            <Callout iconName="warning" role="alert">
+              <strong>{common("plan_warnings")}</strong>
+              <Warnings warnings={refused!.warnings} {...{ pickup, day, values }} />
+            </Callout>
+          )}
         </>
       )}
     </FormDialog>
@@ -106,11 +115,5 @@ function Warnings({
     vehicle: vehicles.find(({ id }) => id === values.vehicle)?.name ?? null,
   };
   const wordsOf = usePlanWords(day.pickups.map((each) => (each.id === pickup.id ? planned : each)));
-  return (
-    <Callout iconName="warning">
-      {warnings.map((warning) => (
-        <p key={warning.code}>{wordsOf(warning)}</p>
-      ))}
-    </Callout>
-  );
+  return warnings.map((warning) => <p key={warning.code}>{wordsOf(warning)}</p>);
 }

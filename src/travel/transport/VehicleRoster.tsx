@@ -87,11 +87,12 @@ function VehicleForm({ vehicle, onSave, onClose }: VehicleFormProps) {
         seats: String(vehicle?.seats ?? 4),
         luggageSpace: String(vehicle?.luggageSpace ?? ""),
         plate: vehicle?.plate ?? "",
+        version: vehicle?.version,
       }}
       onSubmit={async (typed, { keepEditing }) => {
         setTried(true);
         if (vehicleProblem(typed)) return keepEditing();
-        await onSave({ row: vehicle, values: readVehicle(typed) });
+        await onSave({ row: vehicle && { ...vehicle, version: typed.version! }, values: readVehicle(typed) });
         return onClose();
       }}
     >

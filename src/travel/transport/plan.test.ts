@@ -3,7 +3,14 @@ import { nextPickupStatus } from "./ground-day";
 import { pickupChanges, signedMinutes, type PlanForm } from "./plan";
 import { vehicleProblem } from "./vehicle-form";
 
-const start: PlanForm = { driver: "1", vehicle: "", drive: "40", bags: "", pickupAt: "2027-01-04 15:10:00" };
+const start: PlanForm = {
+  driver: "1",
+  vehicle: "",
+  drive: "40",
+  bags: "",
+  pickupAt: "2027-01-04 15:10:00",
+  version: 1,
+};
 const entered = { driveTime: { minutes: 40, source: "entered" } };
 const estimated = { driveTime: { minutes: 40, source: "estimated" } };
 

@@ -9,6 +9,7 @@ export interface PlanForm {
   drive: string;
   bags: string;
   pickupAt: string;
+  version: number | null;
 }
 
 export const planOf = (pickup: Pickup): PlanForm => ({
@@ -17,6 +18,7 @@ export const planOf = (pickup: Pickup): PlanForm => ({
   drive: pickup.driveTime ? String(pickup.driveTime.minutes) : "",
   bags: pickup.bags === null ? "" : String(pickup.bags),
   pickupAt: pickup.pickupAt ?? "",
+  version: pickup.version,
 });
 
 const wholeNumber = (typed: string): number | null => (/^\s*\d+/.test(typed) ? Number.parseInt(typed, 10) : null);

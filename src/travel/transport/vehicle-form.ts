@@ -3,6 +3,8 @@ export interface VehicleTyped {
   seats: string;
   luggageSpace: string;
   plate: string;
+  /** Of the one that is being changed. */
+  version?: number;
 }
 
 const isWhole = (typed: string, least: number, most: number) =>

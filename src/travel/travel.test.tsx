@@ -1,0 +1,104 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { messagesOf } from "../../local-api/outside/messages.ts";
+import { USERS } from "../../local-api/seed.ts";
+import { travelReservations } from "../../local-api/travel/reservations.ts";
+import { World } from "../../local-api/world.ts";
+
+const SECTION = "/event/101/management/travel";
+const MIRA = "1";
+
+/** Nobody is fetched today, so that the panel opens on the day before the show. */
+function worldBeforePickups(): World {
+  const world = new World();
+  travelReservations(world).remove("3");
+  return world;
+}
+
+test("a refused journey stays in its form, and nothing says that it was added", async () => {
+  const { world, failNext } = await openScreen(SECTION);
+  await press("Add Travel");
+  const form = await findDialog();
+  await fill({ "Traveler name": "Ola Berg" }, form);
+  await press("Add segment", form);
+  await fill({ "Flight number": " ba117 " }, form);
+  failNext(/POST .*travel-reservations/, { status: 422 });
+  await press("Save Travel", form);
+  await within(form).findByRole("alert");
+  expect(screen.queryByText("Travel added")).toBeNull();
+  await press("Save Travel", form);
+  await screen.findByText("Travel added");
+  const [added] = travelReservations(world).all(({ traveler_name }) => traveler_name === "Ola Berg");
+  expect(added!.segments[0]).toMatchObject({ flight_number: "BA117" });
+});
+
+test("a late flight moves its pickup, and Orin's other driver takes it once somebody approves", async () => {
+  const world = worldBeforePickups();
+  const pickup = travelReservations(world).find(MIRA)!;
+  const { user } = await openScreen(SECTION, { world });
+  const pickups = await screen.findByRole("list", { name: "Pickups" });
+  await press(/More actions.*Mira Solberg/, pickups);
+  await user.click(await screen.findByRole("menuitem", { name: "The flight is late" }));
+  const dialog = await findDialog();
+  await press("45 min", dialog);
+  await within(dialog).findByText("The pickup moves from 15:10 to 15:55.");
+  await press("Move the pickup", dialog);
+  await screen.findByText(/^Pickup moved to 15:55/);
+  await press("Approve");
+  await screen.findByText("Approved. Orin texts the drivers.");
+  expect(pickup).toMatchObject({ pickup_driver_name: "Yusuf Karim", pickup_vehicle: "Estate car" });
+  expect(messagesOf(world).all(({ subject }) => subject.includes("Mira Solberg"))).toHaveLength(2);
+});
+
+test("a driver's tap whose answer is lost counts once, and one that never arrived can be repeated", async () => {
+  const { world, failNext } = await openScreen("/driver-day/demo", { as: "visitor" });
+  const row = (await screen.findByText("Mira Solberg (2)")).closest("li")!;
+  const version = travelReservations(world).find(MIRA)!.version;
+  failNext(/marks/, { status: 503, isCarriedOut: true });
+  await press("Picked up", row);
+  await within(row).findByRole("button", { name: "Dropped off" });
+  await waitFor(() => expect(travelReservations(world).find(MIRA)).toMatchObject({ version: version + 1 }));
+
+  await waitFor(() =>
+    expect(within(row).getByRole("button", { name: "Dropped off" })).toHaveProperty("disabled", false),
+  );
+  failNext(/marks/, { status: 503, times: 3 });
+  await press("Dropped off", row);
+  await screen.findByText("Your last tap was not saved. Check your connection and tap again.");
+  await press("Dropped off", row);
+  await waitFor(() => expect(screen.queryByText(/last tap was not saved/)).toBeNull());
+  expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_status: "completed", version: version + 2 });
+});
+
+test("staff match a line of a commission statement with its booking", async () => {
+  await openScreen("/travel-commission-statements/2/6", { as: USERS.platformStaff });
+  await press(/^Check the match: Hotel/);
+  await press("Match");
+  await screen.findByText("Line matched");
+  await screen.findByText(/^Matched: Hotel 0123456789abcdef/);
+  await screen.findByText(/By Priya Nair/);
+});
+
+test("a report that is being made can be cancelled, and another one made", async () => {
+  await openScreen("/travel-earnings", { as: USERS.platformStaff });
+  await press("Make the report");
+  await press("Cancel the report");
+  await press("Make another report");
+  await screen.findByRole("button", { name: "Make the report" });
+});
+
+test("a plan that doesn't fit says why, and can be saved all the same", async () => {
+  const world = worldBeforePickups();
+  const { user } = await openScreen(SECTION, { world });
+  const pickups = await screen.findByRole("list", { name: "Pickups" });
+  await press(/More actions.*Paula Wren/, pickups);
+  await user.click(await screen.findByRole("menuitem", { name: "Plan the pickup" }));
+  const dialog = await findDialog();
+  await choose("Vehicle", /Estate car/, dialog);
+  await fill({ Bags: "9" }, dialog);
+  await press("Save", dialog);
+  await within(dialog).findByText("Estate car has no room for all the bags of Paula Wren.");
+  await press("Save anyway", dialog);
+  await screen.findByText("Pickup for Paula Wren planned");
+});
