@@ -39,7 +39,7 @@ export function SectionEditor({ token, page, section, isInside }: SectionEditorP
       <Files token={token} page={page} section={section} />
     </div>
   ) : (
-    <SectionForm token={token} page={page} section={section} />
+    <SectionForm token={token} page={page} section={section} isInside={isInside} />
   );
   if (isInside) return content;
   return (
@@ -70,15 +70,12 @@ function Answers({ page, section }: Omit<SectionEditorProps, "token">) {
   );
 }
 
-function SectionForm({ token, page, section }: SectionEditorProps) {
+function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
   const { t, sectionLabel, fieldLabel } = useAdvancingLabels();
   const { save, complete } = useAdvanceSectionActions(token);
   const { key, label, fields, missingFields, version } = section;
   const [showsAll, setShowsAll] = useState(false);
   const names = fieldsOf(section);
-  const isAsked = (name: string) => !!fields[name] || missingFields.includes(name);
-  const hasFold = !showsAll && names.some(isAsked) && !names.every(isAsked);
-  const shown = hasFold ? names.filter(isAsked) : names;
   const initialValues = { fields: Object.fromEntries(names.map((name) => [name, fields[name] ?? ""])), version };
   return (
     <Form
@@ -96,43 +93,52 @@ function SectionForm({ token, page, section }: SectionEditorProps) {
             version: saved.version,
             completes,
           });
-        if (completes) await complete(section);
+        // By itself: what was saved before is saved, whatever becomes of this.
+        if (completes) complete.start(section);
       }}
     >
-      {({ submit, isDirty, isSubmitting }) => (
-        <>
-          {shown.map((name) => (
-            <TextAreaField
-              key={name}
-              name={`fields.${name}`}
-              rows={1}
-              autoResize
-              label={name === "details" ? t("portal.details") : fieldLabel(key, name, page.performer.kind)}
-              placeholder={missingFields.includes(name) ? t("portal.fieldPlaceholder") : undefined}
-            />
-          ))}
-          {hasFold && (
-            <Button variant="tertiary" size="sm" fitContent onClick={() => setShowsAll(true)}>
-              {t("actions.moreDetails", { count: names.length - shown.length })}
-            </Button>
-          )}
-          <Files token={token} page={page} section={section} />
-          <FormFailure />
-          <div className="tw:flex tw:flex-wrap tw:gap-2">
-            {isDirty && <SubmitButton>{t("portal.save")}</SubmitButton>}
-            {!section.contactComplete && (
-              <Button
-                variant="tertiary"
-                startIcon={<Icon name="check-mark" size={16} />}
-                disabled={isSubmitting}
-                onClick={() => submit("complete")}
-              >
-                {t("portal.markComplete")}
+      {({ values, submit, isDirty, isSubmitting }) => {
+        const isAsked = (name: string) => !!fields[name] || !!values.fields[name] || missingFields.includes(name);
+        const hasFold = !showsAll && names.some(isAsked) && !names.every(isAsked);
+        const shown = hasFold ? names.filter(isAsked) : names;
+        return (
+          <>
+            {shown.map((name) => (
+              <TextAreaField
+                key={name}
+                name={`fields.${name}`}
+                rows={1}
+                autoResize
+                label={name === "details" ? t("portal.details") : fieldLabel(key, name, page.performer.kind)}
+                placeholder={missingFields.includes(name) ? t("portal.fieldPlaceholder") : undefined}
+              />
+            ))}
+            {hasFold && (
+              <Button variant="tertiary" size="sm" fitContent onClick={() => setShowsAll(true)}>
+                {t("actions.moreDetails", { count: names.length - shown.length })}
               </Button>
             )}
-          </div>
-        </>
-      )}
+            <Files token={token} page={page} section={section} />
+            <FormFailure />
+            <div className="tw:flex tw:flex-wrap tw:gap-2">
+              {isDirty && <SubmitButton>{t("portal.save")}</SubmitButton>}
+              {section.contactComplete ? (
+                isInside && <p className="tw:text-sm tw:text-ink-soft">{t("portal.youMarkedComplete")}</p>
+              ) : (
+                <Button
+                  variant="tertiary"
+                  startIcon={<Icon name="check-mark" size={16} />}
+                  disabled={isSubmitting}
+                  isLoading={complete.isPending}
+                  onClick={() => submit("complete")}
+                >
+                  {t("portal.markComplete")}
+                </Button>
+              )}
+            </div>
+          </>
+        );
+      }}
     </Form>
   );
 }
