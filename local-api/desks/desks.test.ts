@@ -43,3 +43,13 @@ test("a gate's link keeps to its own zone, and goes past no refusal", async () =
     body: { code: "not_this_desk" },
   });
 });
+
+test("a calendar's link gives what happens on its stage, to calendar apps only", async () => {
+  const { api } = doorsOf("calendar-feed");
+  const answer = await api.app.request("/api/links/desk/demo-calendar-feed/calendar.ics");
+  expect(answer.headers.get("Content-Type")).toContain("text/calendar");
+  const calendar = await answer.text();
+  expect(calendar).toContain("SUMMARY:Dress rehearsal");
+  expect(calendar).toMatch(/DTSTART;TZID=Europe\/London:\d{8}T140000/);
+  expect((await api.app.request("/api/links/desk/demo-kitchen/calendar.ics")).status).toBe(404);
+});

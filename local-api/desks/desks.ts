@@ -31,6 +31,7 @@ export const deskLinks = workspaceTable(deskLinkFields, () => [
   { id: "3", eventId: "101", desk_kind: "staff_gate", name: "Backstage door", zone_id: 1011 },
   { id: "4", eventId: "101", desk_kind: "registration", name: "Front desk" },
   { id: "6", eventId: "101", desk_kind: "kiosk", name: "Foyer" },
+  { id: "7", eventId: "101", desk_kind: "calendar_feed", name: "Lighting crew", stage_id: 1 },
   { id: "5", eventId: "101", desk_kind: "kitchen", name: "Head chef", service_point: "Quay Room" },
 ]);
 

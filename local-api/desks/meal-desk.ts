@@ -7,7 +7,8 @@ import { kitchenCount } from "../site/meals/meal-times.ts";
 import { mealsGiven } from "../site/meals-given.ts";
 import { toIso } from "../times.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
-import { mealsOn, typeOf, venueDay } from "./pass-card.ts";
+import { drinksGiven, drinksOn, drinksToday } from "./drinks.ts";
+import { mealsOn, passFor, showPassCard, typeOf, venueDay } from "./pass-card.ts";
 
 export function addMealDesk(api: Api): void {
   const { world } = api;
@@ -51,6 +52,27 @@ export function addMealDesk(api: Api): void {
       };
     }
     return onceFor(world, `${desk.who.id} collect ${sent.request_key}`, collect, sent);
+  });
+
+  addDeskRoute(api, ["POST", "passes/:passId/drinks"], ["meal_point"], async (desk, c) => {
+    const sent = await readAttributes<{ undo?: boolean; override_reason?: string; request_key?: string }>(c);
+    const pass = passFor(world, desk.event, { pass_id: c.req.param("passId") });
+    const day = venueDay(desk.event, +world.now());
+    function act() {
+      if (sent.undo) {
+        const last = drinksOn(world, pass, day).at(-1);
+        if (!last) throw new Refusal(409, "There is no drink to take back", { code: "nothing_to_undo" });
+        return void drinksGiven(world).remove(last.id);
+      }
+      const overrideReason = sent.override_reason?.trim() || null;
+      if (!drinksToday(world, desk.event, pass)?.left) {
+        if (!desk.canOverride) throw new Refusal(403, "That needs a supervisor", { code: "override_not_allowed" });
+        if (!overrideReason) throw new Refusal(409, "They have had today's drinks", { code: "no_drinks_left" });
+      }
+      drinksGiven(world).create({ passId: pass.id, day, by: desk.who.name, overrideReason });
+    }
+    onceFor(world, `${desk.who.id} drink ${sent.request_key}`, act, sent);
+    return showPassCard(world, desk.event, pass);
   });
 
   addDeskRoute(api, ["GET", "kitchen"], ["kitchen"], ({ event }, c) =>

@@ -6,6 +6,7 @@ import { passes, passGroups, passTypes, zones } from "../people/passes.ts";
 import { venueTimeOf } from "../sales/figures.ts";
 import { mealsGiven } from "../site/meals-given.ts";
 import type { EventRow, World } from "../world.ts";
+import { drinksToday } from "./drinks.ts";
 import { handOvers } from "./hand-overs.ts";
 
 export type PassRow = NonNullable<ReturnType<ReturnType<typeof passes>["find"]>>;
@@ -78,6 +79,7 @@ export function showPassCard(world: World, event: EventRow, pass: PassRow) {
     blockers: blockersOf(world, pass),
     handed_over: pass.handed_over_at ? { to_holder: !collectedBy, to_name: collectedBy ?? pass.person_name } : null,
     dietary: dietaryOf(world, pass),
+    drinks_today: drinksToday(world, event, pass),
     meals_today: { left: Math.max(0, entitled - given), entitled },
     volunteer_id: pass.person_kind === "volunteer" ? pass.person_id : null,
     has_photo: !!pass.photo_url,

@@ -5,6 +5,7 @@ import { addDeskLinks } from "./desks.ts";
 import { addGate } from "./gate.ts";
 import { addMealDesk } from "./meal-desk.ts";
 import { addPassDesk } from "./pass-desk.ts";
+import { addCalendarFeed } from "./calendar-feed.ts";
 import { addKiosk } from "./kiosk.ts";
 import { addRegistrationSetup } from "./registration-setup.ts";
 import { addRegistration } from "./registration.ts";
@@ -19,4 +20,5 @@ export const deskRoutes: AddRoutes[] = [
   addRegistration,
   addRegistrationSetup,
   addKiosk,
+  addCalendarFeed,
 ];

@@ -7,6 +7,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
+import { DrinkControls } from "./meals/DrinkControls";
 import { DeskLookupList } from "./passes/DeskLookupList";
 import { DeskOutcomeBanner, type DeskOutcome } from "./passes/DeskOutcomeBanner";
 import { mealVerdict } from "./passes/meal-verdict";
@@ -144,6 +145,9 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
             >
               {t("actions.giveMeal")}
             </Button>
+          )}
+          {isIssued && card.drinksToday && (
+            <DrinkControls eventId={eventId} card={card} onChange={lookup.updateSelected} />
           )}
           {isIssued && !hasMeals && transport.canOverride && (
             <Button variant="tertiary" fitContent onClick={() => setDialog("extra")}>

@@ -12,7 +12,7 @@ export const DESKS: { kind: string; iconName: IconName; opensHere: boolean; isSh
 ];
 
 /** What a link can be made for; a session's door is shared from the session. */
-export const LINK_KINDS = ["hand_out", "meal_point", "staff_gate", "registration", "kiosk", "kitchen"];
+export const LINK_KINDS = ["hand_out", "meal_point", "staff_gate", "registration", "kiosk", "kitchen", "calendar_feed"];
 
 /** The desks that can refuse somebody, and go past it with a reason. */
 export const canRefuse = (kind: string): boolean => ["hand_out", "meal_point", "staff_gate"].includes(kind);

@@ -47,6 +47,8 @@ export interface DeskLinkInput {
   expiresAt: string | null;
   canOverride: boolean;
   zoneId: string | null;
+  /** Of a calendar; null for every stage. */
+  stageId: string | null;
   servicePoint: string | null;
 }
 

@@ -1,10 +1,13 @@
 import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
-import { act, screen, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeAll, expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { advances } from "../../local-api/artists/advances.ts";
 import { deskLinks } from "../../local-api/desks/desks.ts";
+import { drinksGiven } from "../../local-api/desks/drinks.ts";
+import { passes } from "../../local-api/people/passes.ts";
 import { mealsGiven } from "../../local-api/site/meals-given.ts";
 import { World } from "../../local-api/world.ts";
 
@@ -79,4 +82,19 @@ test("the kitchen sees numbers and needs, and no names", async () => {
   await openScreen("/desk/demo-kitchen", { as: "visitor", world });
   await screen.findByText("Lunch");
   await screen.findByText("2 people");
+});
+
+test("a performer's party has the drinks that their advance allows", async () => {
+  const world = new World();
+  const [advance] = advances(world).all(({ eventId }) => eventId === "101");
+  advance!.allowances = [{ kind: "drinks", quantity: 1, source: "organiser", version: 1 }];
+  passes(world).find("31")!.party_person = `${advance!.id}/1`;
+  await openScreen("/event/101/management/meals", { world });
+  await scan("PASS-101-31");
+  await press("Give a drink");
+  await screen.findByText("Drinks today: 0 of 1 left");
+  await press("Give a drink");
+  await fill({ "Why do they get one more?": "Headliner" }, await findDialog());
+  await press("Give a drink", await findDialog());
+  await waitFor(() => expect(drinksGiven(world).all()).toMatchObject([{}, { overrideReason: "Headliner" }]));
 });

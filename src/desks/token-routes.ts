@@ -10,6 +10,7 @@ export const deskTokenRoutes: AppRoute[] = [
       "eventStaffDocuments",
       "eventSessions",
       "eventRegistration",
+      "eventSmallItems",
     ],
     page: async () => (await import("./links/DeskLinkPage")).DeskLinkPage,
   }),

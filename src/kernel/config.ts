@@ -25,6 +25,8 @@ export interface AppConfig {
   PLAIN_MAPS_SCRIPT: string;
   GOOGLE_CLIENT_ID: string;
   GOOGLE_SIGN_IN_SCRIPT: string;
+  /** Adds a calendar by its address. */
+  GOOGLE_CALENDAR: string;
   APPLE_CLIENT_ID: string;
   APPLE_SIGN_IN_SCRIPT: string;
   TURNSTILE_SITE_KEY: string;
@@ -106,6 +108,7 @@ const defaults: AppConfig = {
   PLAIN_MAPS_SCRIPT: "",
   GOOGLE_CLIENT_ID: "",
   GOOGLE_SIGN_IN_SCRIPT: "https://accounts.google.com/gsi/client",
+  GOOGLE_CALENDAR: "https://calendar.google.com",
   APPLE_CLIENT_ID: "",
   APPLE_SIGN_IN_SCRIPT: "https://appleid.cdn-apple.com/appleauth/static/jsapi/appleid/1/en_US/appleid.auth.js",
   TURNSTILE_SITE_KEY: "",

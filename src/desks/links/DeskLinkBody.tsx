@@ -16,6 +16,7 @@ const Registration = lazy(async () => ({
   default: (await import("../registration/RegistrationLinkBody")).RegistrationLinkBody,
 }));
 const GuestKiosk = lazy(async () => ({ default: (await import("../registration/Kiosk")).Kiosk }));
+const Calendar = lazy(async () => ({ default: (await import("./CalendarFeedBody")).CalendarFeedBody }));
 const StaffGate = lazy(async () => ({ default: (await import("../StaffGateScreen")).StaffGateScreen }));
 const SessionDoor = lazy(async () => ({ default: (await import("../SessionDoorConsole")).SessionDoorConsole }));
 
@@ -34,6 +35,7 @@ export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPag
   const bodies: Record<string, () => ReactNode> = {
     hand_out: () => <HandOutScreen />,
     meal_point: () => <MealPoint />,
+    calendar_feed: () => <Calendar token={token} stageName={desk.stage?.name ?? null} />,
     kitchen: () => <Kitchen token={token} />,
     registration: () => <Registration door={door} />,
     kiosk: () => <GuestKiosk door={door} />,

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { fromZonedInputValue } from "@/artists/event-clock";
 import { MomentField } from "@/artists/MomentField";
+import { stages } from "@/artists/stages";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { CheckboxField, SelectField } from "@/kit/form/fields";
@@ -12,6 +13,7 @@ import { useDeskLinkActions, type DeskLink, type DeskLinkMade } from "../desk-li
 import { useDesksLabels } from "../useDesksLabels";
 import { canRefuse } from "../desk-kinds";
 
+const STANDS_SOMEWHERE = ["hand_out", "meal_point", "registration", "kitchen"];
 const DAY_MS = 86_400_000;
 
 /** The day after the event, or tomorrow once that has passed. */
@@ -35,6 +37,7 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
   const { id: eventId } = useOpenEvent();
   const { create, update } = useDeskLinkActions(eventId);
   const ofEvent = useCollection(zones);
+  const everyStage = useCollection(stages).rows.map(({ id, name }) => ({ value: id, label: name }));
   const usualEnd = useUsualEnd();
   const gates = [
     { value: "0", label: zoneLabel() },
@@ -50,13 +53,14 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
         expiresAt: (link ? link.expiresAt : usualEnd) as string | null,
         canOverride: link?.canOverride ?? false,
         zoneId: link?.zoneId ?? "0",
+        stageId: "",
         servicePoint: link?.servicePoint ?? "",
       }}
-      onSubmit={async ({ deskKind, zoneId, canOverride, ...values }) => {
+      onSubmit={async ({ deskKind, zoneId, stageId, canOverride, ...values }) => {
         const input = { ...values, canOverride: canOverride && canRefuse(deskKind) };
         if (link) return update({ link, changes: input });
         const zone = deskKind === "staff_gate" && zoneId !== "0" ? zoneId : null;
-        return onMade(await create({ ...input, deskKind, zoneId: zone }));
+        return onMade(await create({ ...input, deskKind, zoneId: zone, stageId: stageId || null }));
       }}
       onClose={onClose}
     >
@@ -77,9 +81,17 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
             maxLength={100}
             required
           />
-          {deskKind === "staff_gate" ? (
-            !link && <SelectField name="zoneId" label={t("form.gate")} options={gates} />
-          ) : (
+          {!link && deskKind === "staff_gate" && <SelectField name="zoneId" label={t("form.gate")} options={gates} />}
+          {!link && deskKind === "calendar_feed" && (
+            <SelectField
+              name="stageId"
+              label={t("form.stage")}
+              isClearable
+              placeholder={t("form.everyStage")}
+              options={everyStage}
+            />
+          )}
+          {STANDS_SOMEWHERE.includes(deskKind) && (
             <TextField name="servicePoint" label={t("form.place")} maxLength={100} />
           )}
           <MomentField name="expiresAt" label={t("form.until")} required />

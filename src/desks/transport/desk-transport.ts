@@ -37,6 +37,8 @@ export const DeskPassCard = record({
   handedOver: optional(record({ toHolder: flag, toName: text })),
   dietary: DeskDietary,
   mealsToday: record({ left: number, entitled: number }),
+  /** None for whoever gets no drinks at this desk. */
+  drinksToday: optional(record({ left: number, entitled: number })),
   volunteerId: optional(text),
   hasPhoto: flag,
   photoUrl: text,
@@ -83,6 +85,8 @@ export function deskTransport(door: DeskDoor) {
     async groupHandOver(body: Keyed<"collected_by_name"> & { pass_ids: string[] }) {
       return readAnswer(GroupHandOver, await client.post("group-hand-over", body));
     },
+    giveDrink: (passId: string, body: Keyed<"override_reason">) => postFor(passId, "drinks", body),
+    undoDrink: (passId: string, body: Keyed) => postFor(passId, "drinks", { ...body, undo: true }),
     /** The teams whose meals somebody can collect. */
     mealTeams: () => client.get("meal-teams"),
     collectMeals: (teamId: string, body: Keyed<"collected_by_name"> & { pass_ids: number[] }) =>

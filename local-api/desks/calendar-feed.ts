@@ -1,0 +1,44 @@
+import type { Api } from "../api.ts";
+import { MINUTE } from "../clock.ts";
+import { cues, type CueRow } from "../people/cues.ts";
+import { openLink } from "../portals/links.ts";
+import { fromApiTime, toApiTime } from "../times.ts";
+import type { EventRow } from "../world.ts";
+import { deskLinks } from "./desks.ts";
+
+const escaped = (text: string) => text.replaceAll(/[\\;,]/g, String.raw`\$&`).replaceAll(/\r?\n/g, String.raw`\n`);
+const stamp = (time: string) => time.replaceAll(/[-:]/g, "").replace(" ", "T");
+
+/** The day's plan as calendar apps read it, by the clocks at the venue. */
+function calendarOf({ displayName, timezone }: EventRow, rows: CueRow[], now: Date): string {
+  const zone = `;TZID=${timezone || "UTC"}`;
+  const events = rows.flatMap(({ id, title, starts_at, duration_minutes }) => [
+    "BEGIN:VEVENT",
+    `UID:cue-${id}@kestrune.example`,
+    `DTSTAMP:${stamp(toApiTime(now))}Z`,
+    `DTSTART${zone}:${stamp(starts_at)}`,
+    `DTEND${zone}:${stamp(toApiTime(fromApiTime(starts_at) + duration_minutes * MINUTE))}`,
+    `SUMMARY:${escaped(title)}`,
+    "END:VEVENT",
+  ]);
+  const head = [
+    "BEGIN:VCALENDAR",
+    "VERSION:2.0",
+    "PRODID:-//Kestrune//Schedule//EN",
+    `X-WR-CALNAME:${escaped(displayName)}`,
+  ];
+  return [...head, ...events, "END:VCALENDAR", ""].join("\r\n");
+}
+
+export const addCalendarFeed = ({ app, world }: Api): void =>
+  void app.get("/api/links/desk/:token/calendar.ics", (c) => {
+    const link = openLink(c, "desk");
+    const desk = deskLinks(world).find(link.subjectId);
+    if (desk?.desk_kind !== "calendar_feed") return c.notFound();
+    const rows = cues(world).all(
+      ({ eventId, stage_id }) =>
+        eventId === link.eventId && (!desk.stage_id || !stage_id || stage_id === desk.stage_id),
+    );
+    const calendar = calendarOf(world.events.find(link.eventId)!, rows, world.now());
+    return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });
+  });

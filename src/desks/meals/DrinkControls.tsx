@@ -1,0 +1,69 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { laterDialog } from "@/portals/later-dialog";
+import { describeSectionFailure } from "@/workspace/describe-failure";
+import { passSearches, type DeskPassCard } from "../transport/desk-transport";
+import { useDeskTransport } from "../transport/useDeskTransport";
+
+const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
+
+interface DrinkControlsProps {
+  eventId?: string;
+  card: DeskPassCard;
+  onChange: (card: DeskPassCard) => void;
+}
+
+/** The drinks that the holder of a pass has today. They need a connection. */
+export function DrinkControls({ eventId, card, onChange }: DrinkControlsProps) {
+  const { t } = useTranslation("eventDesk", { keyPrefix: "drinks" });
+  const transport = useDeskTransport(eventId);
+  const [isAsking, setAsking] = useState(false);
+  const shared = {
+    onSuccess: onChange,
+    refreshes: { path: passSearches(transport) },
+    failure: (failure: unknown) => describeSectionFailure("eventDesk", failure),
+  };
+  const give = useWrite({
+    ...shared,
+    write: (reason: string, { key }) =>
+      transport.giveDrink(card.id, { request_key: key, ...(reason && { override_reason: reason }) }),
+  });
+  const undo = useWrite({
+    ...shared,
+    write: (_: void, { key }) => transport.undoDrink(card.id, { request_key: key }),
+  });
+  const { left, entitled } = card.drinksToday ?? { left: 0, entitled: 0 };
+  const isBusy = give.isPending || undo.isPending;
+  return (
+    <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
+      <p className="tw:m-0 tw:grow">{t("left", { left, entitled })}</p>
+      {left < entitled && (
+        <Button variant="ghost" size="sm" disabled={isBusy} onClick={() => undo.start()} data-confirms>
+          {t("undo")}
+        </Button>
+      )}
+      {(left > 0 || transport.canOverride) && (
+        <Button
+          variant="tertiary"
+          size="sm"
+          disabled={isBusy}
+          onClick={() => (left > 0 ? give.start("") : setAsking(true))}
+          data-confirms
+        >
+          {t("give")}
+        </Button>
+      )}
+      <ReasonDialog
+        isOpen={isAsking}
+        title={t("extraTitle", { name: card.personName })}
+        label={t("extraReason")}
+        maxLength={500}
+        confirmLabel={t("give")}
+        onConfirm={(reason) => give(reason)}
+        onClose={() => setAsking(false)}
+      />
+    </div>
+  );
+}
