@@ -5,16 +5,23 @@ import { minutesBetween } from "../../people/show-day/timing.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
-import { proposals, proposeToTeam, type ProposalRow } from "../../workspace/proposals.ts";
+import { openProposals, proposeToTeam, type ProposalRow } from "../../workspace/proposals.ts";
 import type { UserRow, World } from "../../world.ts";
 import { travelReservations, type JourneyRow } from "../reservations.ts";
-import { arrivalOf, REPLAN, replansOn, warningsOn } from "./ground-day.ts";
+import { arrivalOf, REPLAN, warningsOn } from "./ground-day.ts";
 import { driversAt, vehiclesAt } from "./roster.ts";
 
 const KIND = "travel_reservation";
 
 /** How late a flight lands, as the airport says once it is in the air. */
 const delays = table<{ id: string; minutes: number }>(() => [{ id: "NV418", minutes: 45 }]);
+
+/** What was suggested for a pickup that has been planned anew. */
+export function dropReplans(world: World, { id, eventId }: JourneyRow): void {
+  const isOfPickup = ({ action, payload }: ProposalRow) => action === REPLAN && payload.reservation_id === Number(id);
+  for (const old of openProposals(world, eventId).filter(isOfPickup))
+    amend(world, "proposal", old, { status: "rejected" });
+}
 
 /** Suggests a free driver for a pickup whose own can't make it. */
 export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | undefined {
@@ -28,10 +35,7 @@ export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | 
     ({ name, on_team }) => on_team && !isStuck({ ...journey, pickup_driver_name: name }),
   );
   if (!free) return undefined;
-  for (const old of replansOn(world, journey.eventId, day)) {
-    const known = proposals(world).find(old.proposal_id)!;
-    if (known.payload.reservation_id === Number(journey.id)) amend(world, "proposal", known, { status: "rejected" });
-  }
+  dropReplans(world, journey);
   const vehicle = vehiclesAt(world, journey.eventId).find(({ id }) => id === String(free.vehicle_id));
   const time = journey.pickup_due_at?.slice(11, 16);
   return proposeToTeam(world, journey.eventId, {
@@ -45,7 +49,8 @@ export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | 
     payload: {
       day,
       reservation_id: Number(journey.id),
-      version: journey.version,
+      pickup_at: journey.pickup_due_at,
+      instead_of: journey.pickup_driver_name,
       driver: free.name,
       vehicle: vehicle?.name ?? journey.pickup_vehicle,
     },

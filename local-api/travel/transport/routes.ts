@@ -14,9 +14,9 @@ import { onApproval } from "../../workspace/proposals.ts";
 import type { World } from "../../world.ts";
 import { travelReservations, type JourneyRow } from "../reservations.ts";
 import { shareLinkOf } from "../share-links.ts";
-import { followFlights, moveFlight, proposeReplan, trackSoon } from "./flights.ts";
+import { dropReplans, followFlights, moveFlight, proposeReplan, trackSoon } from "./flights.ts";
 import { groundDayOf, REPLAN, replansOn, runId, runs, showPickup, warningsOn } from "./ground-day.ts";
-import { addRosterRoutes, driversAt, drivers, shuttles, showDriver, vehicles, vehiclesAt } from "./roster.ts";
+import { addRosterRoutes, driversAt, shuttles, vehiclesAt } from "./roster.ts";
 
 const KIND = "travel_reservation";
 
@@ -69,7 +69,8 @@ function textDriver(world: World, journey: JourneyRow): number {
 
 onApproval(REPLAN, (world, { eventId, payload }) => {
   const journey = travelReservations(world).find(payload.reservation_id as number);
-  if (journey?.eventId !== eventId || journey.version !== payload.version) return "plan_changed_since";
+  const isAsBefore = journey?.pickup_due_at === payload.pickup_at && journey?.pickup_driver_name === payload.instead_of;
+  if (journey?.eventId !== eventId || !isAsBefore) return "plan_changed_since";
   textDriver(world, journey);
   const driver = driversAt(world, eventId).find(({ name }) => name === payload.driver);
   amend<JourneyRow>(world, KIND, journey, {
@@ -125,16 +126,16 @@ function addPlannerRoutes({ app, world }: Api): void {
       world,
       () => {
         const journey = journeyFor(event.id, c.req.param("id"), sent.expected_version);
-        const driver = drivers(world).find(sent.driver_id as number);
-        const shown = driver && showDriver(world, driver);
+        const driver = driversAt(world, event.id).find(({ id }) => id === sent.driver_id);
+        const vehicle = vehiclesAt(world, event.id).find(({ id }) => id === String(sent.vehicle_id));
         const changes = {
           ...("driver_id" in sent && {
-            pickup_driver_name: shown?.name ?? null,
-            pickup_driver_phone: shown?.phone ?? null,
-            pickup_status: shown ? "assigned" : "needed",
+            pickup_driver_name: driver?.name ?? null,
+            pickup_driver_phone: driver?.phone ?? null,
+            pickup_status: driver ? "assigned" : "needed",
           }),
           ...("vehicle_id" in sent && {
-            pickup_vehicle: vehicles(world).find(sent.vehicle_id as number)?.name ?? null,
+            pickup_vehicle: vehicle?.name ?? null,
           }),
           ...("drive_minutes" in sent && { pickup_drive_minutes: sent.drive_minutes as number | null }),
           ...("bags" in sent && { pickup_bags: sent.bags as number | null }),
@@ -146,6 +147,7 @@ function addPlannerRoutes({ app, world }: Api): void {
         if (own.length && !sent.allow_warnings)
           throw new Refusal(422, "This plan has problems", { code: "plan_warnings", data: { plan_warnings: own } });
         amend<JourneyRow>(world, KIND, journey, changes, userFor(c, "signedIn"));
+        dropReplans(world, journey);
         return showPickup(world, journey);
       },
       sent,

@@ -142,7 +142,7 @@ export const unclearOutcome = (failure: unknown): string | undefined =>
 /** A failure that may be gone on the next try: no answer, too many requests, a fault of the server. */
 export function isPassingFailure(failure: unknown): boolean {
   const status = failureStatus(failure);
-  return status === undefined || status === 429 || status >= 500;
+  return status === undefined || [408, 429].includes(status) || status >= 500;
 }
 
 export const saysSessionExpired = ([first]: ApiErrorItem[]): boolean =>

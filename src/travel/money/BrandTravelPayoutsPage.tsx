@@ -17,6 +17,7 @@ import { brandTravelPayoutsWalkthrough as tour } from "@/kit/walkthrough/definit
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CursorPages } from "./cursor-pages";
 import {
+  newestPayout,
   payoutFailure,
   payoutItemPages,
   payoutPages,
@@ -107,7 +108,7 @@ function Payouts({ actorId, brandId, onOpen }: PayoutsProps & { onOpen: (id: str
         {({ rows }) => (
           <DataTable
             aria-label={t("title")}
-            data={rows}
+            data={rows.map((payout) => newestPayout(actorId, brandId, payout))}
             getRowId={({ id }) => id}
             onRowClick={({ id }) => onOpen(id)}
             columns={[

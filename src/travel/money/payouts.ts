@@ -1,7 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
-import { flag, id, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
-import { contentOf } from "@/kernel/api/record";
+import { contentOf, flag, id, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { readPage } from "@/kernel/api/page";
 import { readRecord } from "@/kernel/api/loose-values";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -35,14 +34,24 @@ export const payoutsPath = (brandId: string): string => `brand/${encodeURICompon
 
 const payoutsKey = (actorId: string, brandId: string) => ["travel-payouts", actorId, brandId];
 
-/** Keeps the newest copy that was seen of a payout: a page that is read later never shows an older one. */
+const receiptKey = (actorId: string, brandId: string, payoutId: string) => [
+  ...payoutsKey(actorId, brandId),
+  "receipt",
+  payoutId,
+];
+
+/** The newest copy that was seen of a payout: a page that was read earlier or comes later never shows an older one. */
+export function newestPayout(actorId: string, brandId: string, payout: TravelPayout): TravelPayout {
+  const known = queryClient.getQueryData<TravelPayout>(receiptKey(actorId, brandId, payout.id));
+  return known && known.revision >= payout.revision ? known : payout;
+}
+
 export function keepPayoutReceipt(actorId: string, brandId: string, payout: TravelPayout): TravelPayout {
-  const key = [...payoutsKey(actorId, brandId), "receipt", payout.id];
-  queryClient.setQueryDefaults(key, { gcTime: Infinity });
-  const known = queryClient.getQueryData<TravelPayout>(key);
-  if (known && known.revision >= payout.revision) return known;
-  queryClient.setQueryData(key, payout);
-  return payout;
+  const key = receiptKey(actorId, brandId, payout.id);
+  const newest = newestPayout(actorId, brandId, payout);
+  queryClient.setQueryDefaults(key.slice(0, -1), { gcTime: Infinity });
+  if (newest === payout) queryClient.setQueryData(key, payout);
+  return newest;
 }
 
 export interface PayoutFilters {

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FieldConflictsModal } from "@/artists/FieldConflictsModal";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -46,10 +46,14 @@ interface ImportCardProps {
 function ImportCard({ of: each, conflicts, onReview, onDismiss }: ImportCardProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel.imports" });
   const format = useFormat();
-  const { loadBookingImport } = useBookingImports();
+  const load = useEffectEvent(useBookingImports().loadBookingImport);
   const { status, documents, resultingBookings } = each;
   const isReading = ["uploading", "processing"].includes(status);
-  const isUnread = !isReading && !resultingBookings.length && !each.unassignedFiles.length && status !== "failed";
+  // The stream tells that Orin is done, but not of what she has found.
+  const isUnread = !isReading && !resultingBookings.length && !each.unassignedFiles.length;
+  useEffect(() => {
+    if (isUnread) void load();
+  }, [isUnread]);
   return (
     <Card
       icon="sparkle"
@@ -68,11 +72,6 @@ function ImportCard({ of: each, conflicts, onReview, onDismiss }: ImportCardProp
         {conflicts > 0 && (
           <Button size="sm" onClick={onReview}>
             {t("review", { count: conflicts })}
-          </Button>
-        )}
-        {isUnread && (
-          <Button size="sm" variant="tertiary" onClick={() => void loadBookingImport()}>
-            {t("load")}
           </Button>
         )}
         {!isReading && (

@@ -123,6 +123,19 @@ const SEEDS: Partial<Record<string, (verticals: string[]) => object[]>> = {
     set(3, "2", 3, "20:30", "21:30"),
   ],
   accommodation: () => [{ id: 1, name: "Millhouse Hotel", address: "4 Mill Lane", type: "hotel" }],
+  travel_reservation: () => [
+    {
+      id: 1,
+      subjectType: "talent_booking",
+      talentBookingId: 1,
+      travelerName: "Paper Lanterns",
+      travelerCount: 4,
+      pickupStatus: "needed",
+      pickupDueAt: `${day(29)} 15:30:00`,
+      pickupLocation: "Airport, arrivals",
+      segments: [{ segmentOrder: 1, flightNumber: "NV212", originIata: "AMS", destinationIata: "BRS" }],
+    },
+  ],
   crew: () => [
     { id: 1, name: "Nia Okafor", role: "Production manager", email: "nia@crew.example", phone: "+44 7700 900410" },
     { id: 2, name: "Tom Brandt", role: "Site manager", email: "tom@crew.example", phone: "+44 7700 900411" },
