@@ -30,6 +30,7 @@ import {
 import { artists } from "../artists/artists.ts";
 import { contracts } from "../artists/contracts.ts";
 import { fileIn, readableText } from "../artists/document-files.ts";
+import { DAY } from "../clock.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { toApiTime } from "../times.ts";
 import { answerContract, showToSigner } from "./contract.ts";
@@ -37,7 +38,8 @@ import { headerWithPlace, makeDemoLinks, openLink, type LinkRow } from "./links.
 
 /** Where an act's team fills in its advance. */
 export function addAdvanceLink({ app, world }: Api): void {
-  makeDemoLinks(world, { kind: "advance", eventId: "101", subjectId: "3", person: "Owen Tasker" });
+  const endsAt = new Date(+world.startedAt + 14 * DAY);
+  makeDemoLinks(world, { kind: "advance", eventId: "101", subjectId: "3", person: "Owen Tasker", endsAt });
   const path = "/api/links/advance/:token";
 
   function opened(c: Context): { link: LinkRow; row: AdvanceRow } {

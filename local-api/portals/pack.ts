@@ -1,11 +1,13 @@
 import type { Api } from "../api.ts";
 import { packFileOf, packPageOf, packSheetOf } from "../artists/packs/pack-page.ts";
+import { DAY } from "../clock.ts";
 import { sendFile } from "../files.ts";
 import { makeDemoLinks, openLink } from "./links.ts";
 
 /** Somebody's own copy of a document pack. */
 export function addPackLink({ app, world }: Api): void {
-  makeDemoLinks(world, { kind: "pack", eventId: "101", subjectId: "2", person: "Juniper Vale" });
+  const endsAt = new Date(+world.startedAt + 30 * DAY);
+  makeDemoLinks(world, { kind: "pack", eventId: "101", subjectId: "2", person: "Juniper Vale", endsAt });
   const path = "/api/links/pack/:token";
 
   app.get(path, (c) => c.json({ data: packPageOf(world, openLink(c, "pack")) }));
