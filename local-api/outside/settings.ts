@@ -4,6 +4,7 @@ import { BANK_SDK_PATH } from "../banking/sdk-client.ts";
 import { OEMBED_PATH } from "../kernel/embeds.ts";
 import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
 import { SEAT_CHART_SCRIPT_PATH } from "../tickets/seating/provider.ts";
+import { travelSettings } from "../travel/booking/payment.ts";
 import { switchPromotersOn } from "../promoters/commission/people.ts";
 import type { World } from "../world.ts";
 import { acquisitionSettings } from "./acquisition.ts";
@@ -15,6 +16,7 @@ import { META_SCRIPT_PATH } from "./meta.ts";
 export const outsideSettings = {
   ...providerSettings,
   ...acquisitionSettings,
+  ...travelSettings,
   APPLE_CLIENT_ID: "local",
   APPLE_SIGN_IN_SCRIPT: "/_outside/apple/client.js",
   BANK_SDK_SCRIPT: BANK_SDK_PATH,

@@ -1,5 +1,6 @@
 import type { AddRoutes } from "../api.ts";
 import { addAccommodationRoutes } from "./accommodations.ts";
+import { addTravelBookings } from "./booking/routes.ts";
 import { addPayoutRoutes } from "./money/payouts.ts";
 import { addReportRoutes } from "./money/reports.ts";
 import { addStatementRoutes } from "./money/statements.ts";
@@ -18,4 +19,5 @@ export const travelRoutes: AddRoutes[] = [
   addReportRoutes,
   addPayoutRoutes,
   addStatementRoutes,
+  addTravelBookings,
 ];

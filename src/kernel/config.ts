@@ -69,6 +69,9 @@ export interface AppConfig {
   BANK_SDK_SCRIPT: string;
   /** Below it lie the bank's pages that show a card's number. */
   BANK_CARD_FRAME: string;
+  /** Draws the form in which a team pays for its hotels and flights, and the one that gives it the page's colours. */
+  TRAVEL_PAYMENT_SCRIPT: string;
+  TRAVEL_PAYMENT_THEME_SCRIPT: string;
   /** Draws Stripe's embedded components. */
   STRIPE_CONNECT_SCRIPT: string;
   /** Where a brand manages an account at the payment provider itself. */
@@ -136,6 +139,8 @@ const defaults: AppConfig = {
   MAINTENANCE_UNTIL: "",
   BANK_SDK_SCRIPT: "",
   BANK_CARD_FRAME: "https://www.airwallex.com/issuing/pci/v2",
+  TRAVEL_PAYMENT_SCRIPT: "",
+  TRAVEL_PAYMENT_THEME_SCRIPT: "",
   STRIPE_CONNECT_SCRIPT: "https://connect-js.stripe.com/v1.0/connect.js",
   STRIPE_DASHBOARD_URL: "https://dashboard.stripe.com",
   XENDIT_DASHBOARD_URL: "https://dashboard.xendit.co",

@@ -2,8 +2,27 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { workspaceSection } from "@/workspace/workspace-section";
 import { travelTokenRoutes } from "./token-routes";
 
+const bookingPage = (path: string, more: Pick<AppRoute, "sample"> = {}): AppRoute => ({
+  path: `/event/:id/travel${path}`,
+  right: "event.travel",
+  catalogues: ["organisationTravel"],
+  page: async () => (await import("./booking/EventTravel")).TravelSectionPage,
+  ...more,
+});
+
 export const travelRoutes: AppRoute[] = [
   ...travelTokenRoutes,
+  {
+    path: "/event/:id/travel",
+    right: "event.travel",
+    catalogues: ["organisationTravel"],
+    page: async () => (await import("./booking/EventTravel")).EventTravelPage,
+  },
+  bookingPage("/bookings"),
+  bookingPage("/:type", { sample: { params: { type: "hotels" }, views: [{ params: { type: "flights" } }] } }),
+  bookingPage("/:type/:reference", {
+    sample: { params: { type: "hotels", reference: "0123456789abcdef0123456789" } },
+  }),
   workspaceSection("accommodation", async () => (await import("./stays/AccommodationSection")).AccommodationSection, {
     catalogues: ["events"],
   }),

@@ -12,10 +12,12 @@ export const isFixedOwnerEvent = (event: Pick<Event, "owner"> | null | undefined
 
 function buildEventTravelItems(inputs: Inputs): NavItem[] {
   const entry = entriesOf(inputs);
+  const right = "event.teamTravel";
+  const isStartPage = inputs.path === `/event/${inputs.itemId}/travel`;
   return [
-    entry("home", "Hotels", "travel/hotels", inputs.path === `/event/${inputs.itemId}/travel` ? { active: true } : {}),
-    entry("home", "Flights", "travel/flights"),
-    entry("home", "Bookings", "travel/bookings", { navKey: "event.bookings" }),
+    entry("home", "Hotels", "travel/hotels", { right, ...(isStartPage && { active: true }) }),
+    entry("home", "Flights", "travel/flights", { right }),
+    entry("home", "Bookings", "travel/bookings", { right, navKey: "event.bookings" }),
   ];
 }
 

@@ -8,6 +8,8 @@ interface Polling<Data> {
   /** Milliseconds between two looks, and until the page gives up. */
   every?: number;
   limit?: number;
+  /** Milliseconds between two looks after the limit, where the page never gives up. */
+  thenEvery?: number;
 }
 
 /**
@@ -16,13 +18,16 @@ interface Polling<Data> {
  */
 export function usePolledQuery<Data, Key extends QueryKey>(
   query: UseQueryOptions<Data, Error, Data, Key>,
-  { isBusy, every = 2000, limit = 120_000 }: Polling<NoInfer<Data>>,
+  { isBusy, every = 2000, limit = 120_000, thenEvery }: Polling<NoInfer<Data>>,
 ) {
   const key = hashKey(query.queryKey);
   const [givenUp, setGivenUp] = useState<string>();
   const isAtWork = ({ data, error }: { data: Data | undefined; error: Error | null }) =>
     data !== undefined && isBusy(data) && (!error || isPassingFailure(error));
-  const result = useQuery({ ...query, refetchInterval: ({ state }) => !givenUp && isAtWork(state) && every });
+  const result = useQuery({
+    ...query,
+    refetchInterval: ({ state }) => isAtWork(state) && (givenUp ? (thenEvery ?? false) : every),
+  });
 
   const isWaiting = isAtWork(result);
   if (givenUp && (givenUp !== key || !isWaiting)) setGivenUp(undefined);

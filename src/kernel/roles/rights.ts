@@ -71,6 +71,9 @@ const socialSectionRights = Object.fromEntries(
   SOCIAL_SECTIONS.map((section) => [`brand.social.${section}`, socialSection(section)]),
 ) as Record<`brand.social.${SocialSection}`, Rule>;
 
+const teamTravel = any(staff, rolledOut("organisationTravel"));
+const eventBooker = any(eventAdmin, eventRole("producer"), supportStaff);
+
 /** Who may do what. Every page names one of these; its menu entries follow it. The server checks again. */
 const RIGHTS = {
   signedIn: () => true,
@@ -117,10 +120,10 @@ const RIGHTS = {
   "event.autopilot": (viewer) => !["artist_rep", undefined].includes(workspaceRoleOf(viewer)),
   // Show callers see the running show, and nothing else of the workspace.
   "event.callCues": any(inWorkspace, ({ event }) => !!event?.self?.isShowCaller),
-  "event.travel": all(
-    any(staff, rolledOut("organisationTravel")),
-    any(eventAdmin, eventRole("producer"), supportStaff),
-  ),
+  "event.travel": eventBooker,
+  /** The menu's: the pages tell those with the role alone that there is no team travel for them yet. */
+  "event.teamTravel": all(teamTravel, eventBooker),
+  teamTravel,
   "event.contacts": any(eventAdmin, eventRole("support"), supportStaff, teamStaff),
   "event.notes": supportStaff,
 

@@ -26,7 +26,7 @@ const ADDRESS: string =
 
 export async function loadBotCheckScript(): Promise<void> {
   if (window.turnstile) return;
-  await loadScript(`${ADDRESS}?render=explicit`, SCRIPT_ID).catch((cause: unknown) => {
+  await loadScript(`${ADDRESS}?render=explicit`, { id: SCRIPT_ID }).catch((cause: unknown) => {
     throw new Error("turnstile script failed", { cause });
   });
 }

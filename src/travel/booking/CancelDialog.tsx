@@ -1,0 +1,68 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { failureStatus, isPassingFailure } from "@/kernel/api/failures";
+import { readRecord } from "@/kernel/api/loose-values";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Callout } from "@/kit/status/Callout";
+import { TermValue } from "./terms";
+import type { TravelBooking } from "./travel-client";
+import type { useTravelBooking } from "./useTravelBooking";
+
+interface CancelDialogProps {
+  /** With the quote that has just been asked for. */
+  booking: TravelBooking;
+  act: ReturnType<typeof useTravelBooking>["act"];
+  onClose: () => void;
+}
+
+/** Says what comes back, and cancels on these terms only. */
+export function CancelDialog({ booking, act, onClose }: CancelDialogProps) {
+  const { t } = useTranslation("organisationTravel");
+  const { t: common } = useTranslation();
+  const [problem, setProblem] = useState<{ words: string; isUnresolved: boolean }>();
+  const quote = readRecord(booking.cancellationQuote);
+
+  async function cancel() {
+    setProblem(undefined);
+    try {
+      await act({ action: "cancel", body: { quote_ref: quote.quote_ref } });
+      onClose();
+    } catch (failure) {
+      const words = claimFailure(failure) ?? t("cancellationRefusal");
+      const isUnresolved = isPassingFailure(failure) && failureStatus(failure) !== 429;
+      setProblem({ isUnresolved, words: isUnresolved ? t("cancellationUnresolved") : words });
+      // What comes back may have changed meanwhile.
+      if (!isUnresolved) await act({ action: "cancellation-quote", body: {} }).catch(claimFailure);
+    }
+  }
+
+  return (
+    <BaseModal
+      isOpen
+      title={t("cancelTitle")}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {common("close")}
+          </Button>
+          <Button variant="secondary" data-confirms isLoading={act.isPending} onClick={() => void cancel()}>
+            {t(problem?.isUnresolved ? "retryCancellation" : "cancelBooking")}
+          </Button>
+        </>
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-4">
+        <p className="tw:m-0">{t("cancelWarning")}</p>
+        <TermValue value={quote} />
+        {problem && (
+          <Callout role="alert" iconName={problem.isUnresolved ? "warning" : "error-circle"}>
+            {problem.words}
+          </Callout>
+        )}
+      </div>
+    </BaseModal>
+  );
+}

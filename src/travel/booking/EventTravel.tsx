@@ -1,0 +1,187 @@
+import { useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Link, useLocation, useNavigate, useParams } from "react-router";
+import { failureMessage } from "@/kernel/api/failures";
+import { Button } from "@/kit/actions/Button";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Card } from "@/kit/layout/Card";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { eventTravelWalkthrough, teamTravelSearchWalkthrough } from "@/kit/walkthrough/definitions/travel";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useOrganisationTravelAccess } from "../travel-access";
+import { WaitingNote } from "./booking-status";
+import { isTravelAccessError, TRAVEL_TYPES, type TravelBooking, type TravelType } from "./travel-client";
+import { TravelBookingDetail } from "./TravelBookingDetail";
+import { TravelBookingsList } from "./TravelBookingsList";
+import { TravelSearchForm } from "./TravelSearchForm";
+import { useTravelBookingsList } from "./useTravelBookingsList";
+import { useTravelEvent } from "./useTravelEvent";
+
+function EventTravelRoot({ children }: { children: ReactNode }) {
+  const { t } = useTranslation("organisationTravel");
+  if (useOrganisationTravelAccess()) return children;
+  return (
+    <DashboardSectionShell title={t("title")} width="focused">
+      <WaitingNote>{t("notAvailableYet")}</WaitingNote>
+    </DashboardSectionShell>
+  );
+}
+
+function useSubtitle() {
+  const { t } = useTranslation("organisationTravel");
+  const { eventName } = useTravelEvent();
+  return eventName ? t("subtitleEvent", { eventName }) : t("subtitle");
+}
+
+interface TravelSearchViewProps {
+  type: TravelType;
+  onBusyChange?: (isBusy: boolean) => void;
+}
+
+/** The search, for those who may book. */
+function TravelSearchView({ type, onBusyChange }: TravelSearchViewProps) {
+  const { t } = useTranslation("organisationTravel");
+  const navigate = useNavigate();
+  const event = useTravelEvent();
+  const { first, mayBook, error, isFetching, refetch } = useTravelBookingsList(event.eventId, type);
+  const isRefused = isTravelAccessError(error);
+  useWalkthrough(teamTravelSearchWalkthrough, { enabled: mayBook && !isRefused });
+
+  if (error && (isRefused || !first))
+    return (
+      <Callout role="alert" iconName="warning">
+        {failureMessage(error, t("requestFailed"))}
+        <Button size="sm" variant="tertiary" isLoading={isFetching} onClick={() => void refetch()}>
+          {t("refresh")}
+        </Button>
+      </Callout>
+    );
+  if (!first) return <LoadingPanel rows={4} label={t("loadingSearch")} />;
+  if (!mayBook) return <Callout>{t(first.canManage ? "newBookingsUnavailable" : "readOnly")}</Callout>;
+  const open = ({ bookingRef }: TravelBooking) => navigate(`/event/${event.eventId}/travel/${type}/${bookingRef}`);
+  return <TravelSearchForm key={type} {...{ type, event, onBusyChange }} page={first} onHeld={open} />;
+}
+
+/** The overview of all bookings, with its filter. */
+function TravelOverview() {
+  const { t } = useTranslation("organisationTravel");
+  const { eventId } = useTravelEvent();
+  const [filter, setFilter] = useState<"all" | "confirmed">("all");
+  const { anchors } = eventTravelWalkthrough;
+  useWalkthrough(eventTravelWalkthrough);
+  return (
+    <>
+      <SegmentedSwitch
+        ariaLabel={t("table.filter")}
+        walkthroughId={anchors.filter}
+        options={[
+          { value: "all", label: t("allBookings") },
+          { value: "confirmed", label: t("statusShort.confirmed") },
+        ]}
+        value={filter}
+        onChange={setFilter}
+      />
+      <div data-walkthrough={anchors.lists} className="tw:flex tw:flex-col tw:gap-4">
+        {TRAVEL_TYPES.map((type) => (
+          <Card key={type} title={t(type)}>
+            <TravelBookingsList
+              eventId={eventId}
+              type={type}
+              status={filter === "confirmed" ? filter : undefined}
+              newTripPath={`/event/${eventId}/travel/${type}`}
+            />
+          </Card>
+        ))}
+      </div>
+    </>
+  );
+}
+
+function TravelSection() {
+  const { t } = useTranslation("organisationTravel");
+  const { t: nav } = useTranslation("nav");
+  const { type: asked, reference } = useParams();
+  const navigate = useNavigate();
+  const { eventId } = useTravelEvent();
+  const subtitle = useSubtitle();
+  const home = `/event/${eventId}/travel`;
+  const type = asked === "flights" ? "flights" : "hotels";
+  if (useLocation().pathname.replace(/\/$/, "") === `${home}/bookings`)
+    return (
+      <DashboardSectionShell title={nav("event.bookings")} subtitle={subtitle}>
+        <TravelOverview />
+      </DashboardSectionShell>
+    );
+  if (reference)
+    return (
+      <DashboardSectionShell title={t(type)} back={{ to: `${home}/bookings`, label: t("allBookings") }}>
+        <TravelBookingDetail
+          key={`${type}/${reference}`}
+          {...{ eventId, type, reference }}
+          onSearchAgain={() => void navigate(`${home}/${type}`)}
+        />
+      </DashboardSectionShell>
+    );
+  return (
+    <DashboardSectionShell
+      title={t(type)}
+      subtitle={subtitle}
+      actions={
+        <Button as={Link} to={`${home}/bookings`} variant="tertiary">
+          {t("allBookings")}
+        </Button>
+      }
+    >
+      <TravelSearchView key={type} type={type} />
+    </DashboardSectionShell>
+  );
+}
+
+/** The pages that the sidebar leads to: the search of one type, all bookings, and one of them. */
+export const TravelSectionPage = () => (
+  <EventTravelRoot>
+    <TravelSection />
+  </EventTravelRoot>
+);
+
+function TravelTabs() {
+  const { t } = useTranslation("organisationTravel");
+  const { eventId } = useTravelEvent();
+  const [type, setType] = useState<TravelType>("hotels");
+  const [isBusy, setBusy] = useState(false);
+  const isRefused = isTravelAccessError(useTravelBookingsList(eventId, type).error);
+  return (
+    <DashboardSectionShell title={t("title")} subtitle={useSubtitle()}>
+      {!isRefused && (
+        <nav aria-label={t("title")} className="tw:flex tw:gap-2">
+          {TRAVEL_TYPES.map((each) => (
+            <Button
+              key={each}
+              variant={each === type ? "primary" : "tertiary"}
+              aria-current={each === type ? "page" : undefined}
+              disabled={isBusy}
+              onClick={() => setType(each)}
+            >
+              {t(each)}
+            </Button>
+          ))}
+        </nav>
+      )}
+      <TravelSearchView key={type} type={type} onBusyChange={setBusy} />
+      {!isRefused && (
+        <Card title={t("teamBookings")} data-walkthrough={teamTravelSearchWalkthrough.anchors.list}>
+          <TravelBookingsList key={type} eventId={eventId} type={type} />
+        </Card>
+      )}
+    </DashboardSectionShell>
+  );
+}
+
+/** Search and bookings of one type on one page, with a switch between the types. */
+export const EventTravelPage = () => (
+  <EventTravelRoot>
+    <TravelTabs />
+  </EventTravelRoot>
+);

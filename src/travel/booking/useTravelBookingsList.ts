@@ -1,0 +1,106 @@
+import { hashKey, useInfiniteQuery, type InfiniteData, type QueryKey } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
+import { refresh } from "@/kernel/cache/refresh";
+import { useWrite } from "@/kernel/form/useWrite";
+import {
+  isTravelAccessError,
+  keepNewerRevision,
+  readBooking,
+  travelClient,
+  travelPath,
+  travelQueryRoot,
+  type SentBooking,
+  type TravelBookingsPage,
+  type TravelType,
+} from "./travel-client";
+
+const listsOf = (eventId: string, type: TravelType) => [...travelQueryRoot(eventId, type), "list"];
+
+/** A user who may not see one list of a type may see none of them, filtered or not. */
+async function refuseOtherLists(lists: QueryKey, refused: QueryKey, error: unknown): Promise<void> {
+  const others = queryClient
+    .getQueryCache()
+    .findAll({ queryKey: lists })
+    .filter(({ queryHash }) => queryHash !== hashKey(refused));
+  await Promise.all(others.map((query) => query.cancel({ silent: true })));
+  for (const query of others) query.setState({ status: "error", error: error as Error, fetchStatus: "idle" });
+}
+
+/** An event's bookings of one type, newest first; more of them on demand. */
+export function useTravelBookingsList(eventId: string, type: TravelType, status?: string) {
+  const query = useInfiniteQuery({
+    queryKey: [...listsOf(eventId, type), ...(status ? [status] : [])],
+    initialPageParam: null as string | null,
+    queryFn: async ({ signal, queryKey, pageParam }) => {
+      try {
+        return await travelClient.list(eventId, type, pageParam, signal, status);
+      } catch (failure) {
+        if (isTravelAccessError(failure) && !signal.aborted)
+          void refuseOtherLists(listsOf(eventId, type), queryKey, failure);
+        throw failure;
+      }
+    },
+    getNextPageParam: ({ nextAfterId }) => nextAfterId || undefined,
+    staleTime: 30_000,
+  });
+  const first = query.data?.pages[0];
+  return {
+    ...query,
+    /** The first page, which also says what the user may do here. */
+    first,
+    bookings: query.data?.pages.flatMap(({ bookings }) => bookings),
+    mayBook: !!first?.canManage && first.canBook,
+    hasMore: query.hasNextPage,
+    isLoadingMore: query.isFetchingNextPage,
+    showMore: () => void query.fetchNextPage(),
+  };
+}
+
+interface Removal {
+  reference: string;
+  restore: boolean;
+  revision: number;
+}
+
+/** Takes a booking off the event's list without cancelling it, or puts it back. */
+export function useTravelListRemoval(eventId: string, type: TravelType) {
+  const { t } = useTranslation("organisationTravel");
+  const lists = listsOf(eventId, type);
+
+  function moveInLists(answer: SentBooking, { reference, restore }: Removal): void {
+    const booking = readBooking(answer);
+    queryClient.setQueryData<SentBooking>(bookingKey(eventId, type, reference), (held) =>
+      keepNewerRevision(held, answer),
+    );
+    for (const { queryKey } of queryClient.getQueryCache().findAll({ queryKey: lists }))
+      queryClient.setQueryData<InfiniteData<TravelBookingsPage>>(queryKey, (data) => {
+        const isWhole = queryKey.length === lists.length;
+        return (
+          data && {
+            ...data,
+            pages: data.pages.map((page, index) => {
+              const others = page.bookings.filter(({ bookingRef }) => bookingRef !== reference);
+              return { ...page, bookings: restore && isWhole && !index ? [booking, ...others] : others };
+            }),
+          }
+        );
+      });
+  }
+
+  return useWrite({
+    write: ({ reference, restore, revision }: Removal) =>
+      travelClient
+        .action(eventId, type, reference, restore ? "restore" : "remove", { revision })
+        .finally(() => void refresh({ path: travelPath(eventId, type) })),
+    onSuccess: moveInLists,
+    success: (_, { restore }) => t(restore ? "historyReasons.restored_to_list" : "historyReasons.removed_from_list"),
+    failure: t("actionFailed"),
+  });
+}
+
+export const bookingKey = (eventId: string, type: TravelType, reference: string): string[] => [
+  ...travelQueryRoot(eventId, type),
+  "booking",
+  reference,
+];

@@ -1,0 +1,27 @@
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { useFormat } from "@/kernel/format/useFormat";
+import type { TravelMoney } from "./hotels";
+
+const DAY = { weekday: "short", day: "numeric", month: "short" } as const;
+
+/** Writes what the travel provider sends: sums in main units, times of local clocks, durations in minutes. */
+export function useTravelFormat() {
+  const format = useFormat();
+  const money = (amount: number, currency: string) => format.money(decimalToMinor(amount, currency), currency);
+  const unit = (value: number, name: string) =>
+    format.number(value, { style: "unit", unit: name, unitDisplay: "narrow" });
+  return {
+    ...format,
+    money,
+    /** Null where the sum or its currency is missing. */
+    sum: (value: TravelMoney | null | undefined) =>
+      value && value.amount !== null && value.currency ? money(value.amount, value.currency) : null,
+    duration: (minutes: number) =>
+      [minutes >= 60 && unit(Math.floor(minutes / 60), "hour"), minutes % 60 > 0 && unit(minutes % 60, "minute")]
+        .filter(Boolean)
+        .join(" "),
+    clock: (time: string) => format.venueTime(time, { hour: "2-digit", minute: "2-digit" }),
+    shortDay: (time: string) => format.venueDay(time, DAY),
+    longDay: (time: string) => format.venueDay(time, { ...DAY, year: "numeric" }),
+  };
+}
