@@ -1,4 +1,5 @@
 import { DAY } from "../../clock.ts";
+import type { Api } from "../../api.ts";
 import { toApiDay, toIso } from "../../times.ts";
 import type { Outcome } from "./offers.ts";
 
@@ -67,6 +68,8 @@ export const HOTELS: HotelSketch[] = [
   { name: "The Weavers", street: "9 Mill Lane", stars: 4, rating: 8.4, reviews: 274, price: 97 },
 ];
 
+const PICTURES = "/_outside/travel-pictures";
+
 /** How many of them a first search shows. */
 export const FIRST_RESULTS = 8;
 
@@ -86,10 +89,11 @@ export const propertyOf = (hotel: HotelSketch, town: string, at: { latitude: num
     hotel_id: `${town}-${index}`.toLowerCase(),
     name: hotel.name,
     address: `${hotel.street}, ${town}`,
+    photos: [`${PICTURES}/hotel-${index}.svg`],
     stars: hotel.stars,
     rating: hotel.rating,
     reviews: hotel.reviews,
-    latitude: at.latitude + ((index % 5) - 2) * 0.004,
+    latitude: at.latitude + ((index % 5) - 1.8) * 0.004,
     longitude: at.longitude + ((index % 3) - 1) * 0.006,
     sentiment: {
       categories: [
@@ -123,6 +127,13 @@ const ROOMS = [
   { name: "Twin room", share: 1.18, refundable: true, size_sqm: 22, beds: ["Two single beds", "One double bed"] },
 ];
 
+export const addTravelPictures = ({ app }: Api) =>
+  app.get(`${PICTURES}/:name`, (c) => {
+    const hue = (c.req.param("name").length * 53 + c.req.param("name").charCodeAt(5) * 67) % 360;
+    const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 160 100"><path fill="hsl(${hue} 35% 82%)" d="M0 0h160v100H0z"/><path fill="hsl(${hue} 30% 55%)" d="M24 58h112v26H24z"/><path fill="#fff" d="M30 46h34v14H30zM70 46h34v14H70z"/></svg>`;
+    return c.body(svg, 200, { "Content-Type": "image/svg+xml" });
+  });
+
 /** The rates of a hotel's rooms for one stay. */
 export function ratesOf(hotel: HotelSketch, stay: HotelStay) {
   const nights = nightsOf(stay);
@@ -139,7 +150,7 @@ export function ratesOf(hotel: HotelSketch, stay: HotelStay) {
         max_occupancy: 2,
         bed_types: beds.map((type, index) => ({ id: room * 10 + index + 1, type })),
         amenities: ["Wi-Fi", "Desk", "Shower", "Kettle"],
-        photos: [],
+        photos: [`${PICTURES}/room-${room}.svg`, `${PICTURES}/room-${room + 1}.svg`],
       },
       free_cancellation_until: refundable ? toIso(firstNight - 2 * DAY) : null,
       cancellation_charges: refundable ? [charge] : [],

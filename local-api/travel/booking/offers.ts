@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { refuseFields, Refusal } from "../../answers.ts";
 import { MINUTE } from "../../clock.ts";
 import { table } from "../../table.ts";
-import { toIso } from "../../times.ts";
+import { fromApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import type { TravelType } from "./bookings.ts";
 import { flightOptions } from "./flights.ts";
@@ -119,6 +119,7 @@ export function searchFlights(world: World, event: EventRow, sent: Record<string
     partial: false,
     flights: options.map(({ flight, slices, itinerary, fares }, index) => ({
       id: String(index + 1),
+      arrives_before_event: Date.parse(`${slices[0]!.arrival_local}Z`) < fromApiTime(event.startDate),
       slices,
       fares: fares.map((fare) => ({
         ...fare,

@@ -19,6 +19,7 @@ import {
   type HoldRequest,
   typeOf,
 } from "./bookings.ts";
+import { addTravelPictures } from "./hotels.ts";
 import { findPlaces, offers, searchFlights, searchHotels } from "./offers.ts";
 import { addTravelPayment } from "./payment.ts";
 
@@ -156,6 +157,7 @@ export function addTravelBookings(api: Api): void {
     return c.json({ data: holder });
   });
 
+  addTravelPictures(api);
   addTravelPayment(api, ROOT);
 
   app.post(`${ROOT}/:ref/:action`, async (c) => {

@@ -71,7 +71,7 @@ export function seedBookings(world: World): BookingRow[] {
       heldUntil: now + 18 * MINUTE,
       refundable: !isFlight,
       price,
-      organisation: { purpose: isFlight ? "Artist travel" : "Crew for the opening night", notes: "" },
+      organisation: { purpose: isFlight ? "artists" : "crew", notes: "" },
       holder: { ...traveller, email: people[index % people.length]?.email ?? "", phone: "+447700900123", revision: 1 },
       travellers: [traveller],
       services: [],

@@ -64,13 +64,13 @@ export function FlightResults({ offers, event, onChoose }: FlightResultsProps) {
             label={t("flight.carryOnFilter")}
             checked={filters.isWithCarryOn}
             onChange={({ target }) => change({ isWithCarryOn: target.checked })}
-            className="tw:min-h-8"
+            className="tw:min-h-8 tw:items-center"
           />
           <TwCheckbox
             label={t("flight.checkedBagFilter")}
             checked={filters.isWithCheckedBag}
             onChange={({ target }) => change({ isWithCheckedBag: target.checked })}
-            className="tw:min-h-8"
+            className="tw:min-h-8 tw:items-center"
           />
           <Button size="sm" variant="ghost" aria-expanded={showsMore} onClick={() => setShowsMore(!showsMore)}>
             {t("flight.moreFilters")}

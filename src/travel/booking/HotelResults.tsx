@@ -77,7 +77,7 @@ export function HotelResults({ hotels, nights, venue, onChoose }: HotelResultsPr
           label={t("refundableOnly")}
           checked={filters.isRefundable}
           onChange={({ target }) => setFilters({ ...filters, isRefundable: target.checked })}
-          className="tw:min-h-8"
+          className="tw:min-h-8 tw:items-center"
         />
       </div>
       {!shown.length && <EmptyState iconName="input-search" title={t("noResults")} />}

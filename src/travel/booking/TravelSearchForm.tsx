@@ -148,6 +148,12 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
           data-walkthrough={teamTravelSearchWalkthrough.anchors.results}
           aria-label={t("results")}
         >
+          <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
+            <p className="tw:m-0 tw:text-ink-soft">{describeSearch()}</p>
+            <Button size="sm" variant="tertiary" onClick={() => go("search")}>
+              {t("changeSearch")}
+            </Button>
+          </div>
           <LoadState
             of={{
               ...offers,
@@ -180,9 +186,6 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
               </>
             )}
           </LoadState>
-          <Button variant="ghost" fitContent onClick={() => go("search")}>
-            {t("changeSearch")}
-          </Button>
         </section>
       )}
       {choice && at > 1 && (
@@ -214,6 +217,14 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
       )}
     </div>
   );
+
+  function describeSearch(): string {
+    const { origin, destination, hotelDestination, outbound, inbound, oneWay } = search;
+    const place = isHotel
+      ? (hotelDestination?.name ?? t("venueDefault"))
+      : [origin, destination].map((each) => each?.code || each?.name).join(" → ");
+    return [place, oneWay ? format.day(outbound) : format.dayRange(outbound, inbound)].join(" · ");
+  }
 
   function choose(chosen: TravelChoice) {
     setChoice(chosen);

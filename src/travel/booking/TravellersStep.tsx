@@ -148,6 +148,8 @@ function TravellerFields({ at, traveller, number, isLead, isHotel, email }: Trav
               required
               options={GENDERS.map((value) => ({ value, label: t(`genders.${value}`) }))}
             />
+            {email(`${at}.email`)}
+            <PhoneField name={`${at}.phone`} label={t("phone")} />
           </>
         )}
       </div>
@@ -156,8 +158,6 @@ function TravellerFields({ at, traveller, number, isLead, isHotel, email }: Trav
           <div className="tw:flex tw:flex-col tw:gap-4">
             <div className={grid}>
               <TextField name={`${at}.document.number`} label={t("document")} />
-              {email(`${at}.email`)}
-              <PhoneField name={`${at}.phone`} label={t("phone")} />
             </div>
             <RowsField
               name={`${at}.loyalty_programs`}

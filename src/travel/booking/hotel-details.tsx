@@ -227,7 +227,7 @@ export function CheckInInstructions({ value }: { value: CheckIn | null | undefin
     <section className="tw:flex tw:flex-col tw:gap-3">
       <h3 className={heading}>{t("checkin.title")}</h3>
       {notes.length > 0 && (
-        <ul className="tw:m-0 tw:pl-5 tw:text-sm">
+        <ul className="tw:m-0 tw:list-disc tw:pl-5 tw:text-sm">
           {notes.map((each) => (
             <li key={each}>{each}</li>
           ))}

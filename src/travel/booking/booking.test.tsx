@@ -1,0 +1,165 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { appConfig } from "@/kernel/config";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { bookings } from "../../../local-api/travel/booking/bookings.ts";
+import { offers } from "../../../local-api/travel/booking/offers.ts";
+import { returnAddressOf } from "./mount-travel-payment";
+
+const TRAVEL = "/event/101/travel";
+const REFERENCE = "0123456789abcdef0123456789";
+const STAY = `${TRAVEL}/hotels/${REFERENCE}`;
+
+/** From the search to the last step before the hold. */
+async function chooseHotel(name: string): Promise<void> {
+  await press("Search", await screen.findByRole("form", { name: "Search" }));
+  await press(`Choose: ${name}`);
+  await press(/^Book this hotel: Twin room/, await findDialog());
+  const [form] = await screen.findAllByRole("form", { name: "Who is travelling" });
+  for (const [label, text] of [
+    ["First name", "Ida"],
+    ["Last name", "Berg"],
+  ] as const)
+    for (const field of within(form!).getAllByLabelText(new RegExp(`^${label}`)))
+      if (!(field as HTMLInputElement).value) await typeInto(field, text);
+  await fill({ "Phone number": "7700900123" }, form);
+  await press("Review", form);
+}
+
+async function typeInto(field: HTMLElement, text: string): Promise<void> {
+  const { default: userEvent } = await import("@testing-library/user-event");
+  await userEvent.setup({ delay: null }).click(field);
+  await userEvent.setup({ delay: null }).paste(text);
+}
+
+test("a lost answer makes no second booking, and a child needs an age", async () => {
+  const { world, failNext, sent } = await openScreen(`${TRAVEL}/hotels`);
+  const before = bookings(world).all().length;
+  await press("Add a room");
+  const [addChild] = (await screen.findAllByRole("button", { name: "Increase" })).slice(-1);
+  addChild!.click();
+  await press("Search", await screen.findByRole("form", { name: "Search" }));
+  await within(screen.getByRole("form", { name: "Search" })).findAllByText("Choose the age of each child.");
+  expect(sent("travel-bookings/hotels/search")).toEqual([]);
+  await choose("Child's age", "7 years");
+
+  await chooseHotel("The Harbour Hotel");
+  failNext("/holds", { status: 0, isCarriedOut: true });
+  await press("Hold this price");
+  await screen.findByText(/You won't book twice/);
+  await press("Try again");
+  await screen.findByText(/Price held until/);
+  expect(bookings(world).all()).toHaveLength(before + 1);
+  expect(bookings(world).all().at(-1)?.travellers).toHaveLength(3);
+});
+
+test("a refused hold may be changed and sent as a new one", async () => {
+  const { world, sent } = await openScreen(`${TRAVEL}/hotels`);
+  await chooseHotel("Merchant Rooms");
+  await press("Hold this price");
+  await screen.findByText(/Nothing is left at this price/);
+  await press("Back");
+  for (const offer of offers(world).all()) offer.outcome = undefined;
+  const form = await screen.findByRole("form", { name: "Who is travelling" });
+  await fill({ "Special requests": "A quiet room" }, form);
+  await press("Review", form);
+  await press("Hold this price");
+  await screen.findByText(/Price held until/);
+  expect(sent("/holds")).toMatchObject([{ guests: [{ remarks: "" }] }, { guests: [{ remarks: "A quiet room" }] }]);
+});
+
+test("after a reload, the booking of an attempt without an answer shows", async () => {
+  await openScreen(`${TRAVEL}/hotels`, {
+    before: () => sessionStorage.setItem("travel-hold:101:hotels", JSON.stringify({ key: "seed-1", at: Date.now() })),
+  });
+  await screen.findByRole("heading", { name: "Station House" });
+  expect(sessionStorage.getItem("travel-hold:101:hotels")).toBeNull();
+});
+
+test("a confirmed stay is cancelled only on the terms that were shown", async () => {
+  const { world, failNext } = await openScreen(STAY);
+  const stored = () => bookings(world).find(REFERENCE);
+  await press("Review cancellation");
+  const dialog = await findDialog();
+  await within(dialog).findByText("£264.00");
+  expect(stored()?.status).toBe("confirmed");
+  failNext("/cancel", { status: 0 });
+  await press("Cancel booking", dialog);
+  await within(dialog).findByText(/We don't know yet whether this booking is cancelled/);
+  await press("Try again", dialog);
+  await screen.findByText("Being cancelled");
+  expect(stored()?.history[0]?.reason).toBe("cancellation_accepted");
+});
+
+test("a booking leaves the list and comes back, and its hotel learns of a new contact", async () => {
+  const { world } = await openScreen(STAY);
+  await press("Edit: Hotel contact");
+  await fill({ "First name": "Noor" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Hotel contact change confirmed");
+  await press("Remove from the list");
+  await press("Put back on the list");
+  await screen.findByRole("button", { name: "Remove from the list" });
+  expect(bookings(world).find(REFERENCE)).toMatchObject({
+    isOffList: false,
+    holder: { first_name: "Noor" },
+  });
+});
+
+test("a new price is paid only once it was accepted", async () => {
+  const { world } = await openScreen(`${TRAVEL}/hotels/2223456789abcdef0123456789`);
+  await press("Accept the new price");
+  await screen.findByRole("button", { name: "Continue to payment" });
+  expect(bookings(world).find("2223456789abcdef0123456789")?.priceBefore).toBeUndefined();
+});
+
+test("extra services are asked for once, and stand in the booking when they are there", async () => {
+  const { world, failNext, user } = await openScreen(`${TRAVEL}/flights/6623456789abcdef0123456789`);
+  await user.click(await screen.findByRole("checkbox", { name: /Checked bag/ }));
+  failNext("/services", { status: 0, isCarriedOut: true });
+  await press("Add extra services");
+  await press("Try again");
+  await screen.findByText("Your extra services are being added.");
+  world.clock.advance(6000);
+  await screen.findByText("In your booking");
+  expect(bookings(world).find("6623456789abcdef0123456789")?.services).toHaveLength(1);
+});
+
+test("whoever may not see an event's travel is told so, and can ask again", async () => {
+  const { user } = await openScreen(TRAVEL, {
+    before: ({ failNext }) => failNext("travel-bookings/hotels", { status: 403, message: "You have no access" }),
+  });
+  await screen.findByText("You have no access");
+  expect(screen.queryByText("Team bookings")).toBeNull();
+  await user.click(screen.getByRole("button", { name: "Refresh" }));
+  await screen.findByRole("link", { name: "The Harbour Hotel" });
+});
+
+test("team travel that isn't rolled out says so, and asks the server nothing", async () => {
+  const held = appConfig.ROLLOUT_FLAGS_OFF;
+  appConfig.ROLLOUT_FLAGS_OFF = "organisationTravel";
+  try {
+    const { sent } = await openScreen(TRAVEL);
+    await screen.findByText("Team travel is not available for your account yet.");
+    await waitFor(() => expect(screen.queryByRole("link", { name: "Flights" })).toBeNull());
+    expect(sent("travel-bookings")).toEqual([]);
+  } finally {
+    appConfig.ROLLOUT_FLAGS_OFF = held;
+  }
+});
+
+const path = `/api/event/12/travel-bookings/hotels/${REFERENCE}/payment-return`;
+test.each([
+  [path, true],
+  [`https://elsewhere.example${path}`, true],
+  [`${path}?next=1`, false],
+  [`${path}#x`, false],
+  [path.replace("12", "13"), false],
+  [path.replace("hotels", "flights"), false],
+  [`javascript:${path}`, false],
+  ["", false],
+])("a payer returns by %s: %s", (given, isAccepted) => {
+  const address = () => returnAddressOf(given, { eventId: "12", type: "hotels", reference: REFERENCE });
+  if (isAccepted) expect(address()).toBe(location.origin + path);
+  else expect(address).toThrow("payment_unavailable");
+});
