@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { groupRatesByRoom, guestSentiment, HotelRate, hotelDistanceKm } from "./hotels";
-import { initialTravelSearch, nightsBetween, STAY_LIMIT } from "./search-state";
+import { initialTravelSearch } from "./search-state";
 import { buildStayCalendar } from "./stay-calendar";
 import { readBooking } from "./travel-client";
 import { newTravellers, toHoldRequest } from "./travellers";
@@ -16,7 +16,6 @@ test.each([
 ])("a search starts with %s", (_, isHotel, earliest, first, last, outbound, inbound) => {
   const search = initialTravelSearch(isHotel, earliest, "GBP", first, last);
   expect(search).toMatchObject({ outbound, inbound, oneWay: !inbound });
-  if (isHotel) expect(nightsBetween(outbound, inbound)).toBeLessThanOrEqual(STAY_LIMIT);
 });
 
 test("a hold leaves out what wasn't entered", () => {

@@ -149,17 +149,18 @@ test("team travel that isn't rolled out says so, and asks the server nothing", a
 });
 
 const path = `/api/event/12/travel-bookings/hotels/${REFERENCE}/payment-return`;
-test.each([
-  [path, true],
-  [`https://elsewhere.example${path}`, true],
-  [`${path}?next=1`, false],
-  [`${path}#x`, false],
-  [path.replace("12", "13"), false],
-  [path.replace("hotels", "flights"), false],
-  [`javascript:${path}`, false],
-  ["", false],
-])("a payer returns by %s: %s", (given, isAccepted) => {
-  const address = () => returnAddressOf(given, { eventId: "12", type: "hotels", reference: REFERENCE });
-  if (isAccepted) expect(address()).toBe(location.origin + path);
-  else expect(address).toThrow("payment_unavailable");
+const returnOf = (given: string) => returnAddressOf(given, { eventId: "12", type: "hotels", reference: REFERENCE });
+
+test("a payer returns to this booking at the API, whatever host the answer names", () => {
+  expect(returnOf(path)).toBe(location.origin + path);
+  expect(returnOf(`https://elsewhere.example${path}`)).toBe(location.origin + path);
 });
+
+test.each([
+  "",
+  `${path}?next=1`,
+  `${path}#x`,
+  path.replace("12", "13"),
+  path.replace("hotels", "flights"),
+  `javascript:${path}`,
+])("a payer isn't sent to '%s'", (given) => expect(() => returnOf(given)).toThrow("payment_unavailable"));
