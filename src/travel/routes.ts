@@ -2,10 +2,12 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { workspaceSection } from "@/workspace/workspace-section";
 import { travelTokenRoutes } from "./token-routes";
 
+const bookingTexts = ["organisationTravel", "travelReports"];
+
 const bookingPage = (path: string, more: Pick<AppRoute, "sample"> = {}): AppRoute => ({
   path: `/event/:id/travel${path}`,
   right: "event.travel",
-  catalogues: ["organisationTravel"],
+  catalogues: bookingTexts,
   page: async () => (await import("./booking/EventTravel")).TravelSectionPage,
   ...more,
 });
@@ -15,7 +17,7 @@ export const travelRoutes: AppRoute[] = [
   {
     path: "/event/:id/travel",
     right: "event.travel",
-    catalogues: ["organisationTravel"],
+    catalogues: bookingTexts,
     page: async () => (await import("./booking/EventTravel")).EventTravelPage,
   },
   bookingPage("/bookings"),

@@ -73,6 +73,11 @@ const PICTURES = "/_outside/travel-pictures";
 /** How many of them a first search shows. */
 export const FIRST_RESULTS = 8;
 
+export interface Position {
+  latitude: number;
+  longitude: number;
+}
+
 export interface HotelStay {
   check_in: string;
   check_out: string;
@@ -83,7 +88,7 @@ export interface HotelStay {
 export const nightsOf = ({ check_in, check_out }: Pick<HotelStay, "check_in" | "check_out">) =>
   Math.round((Date.parse(check_out) - Date.parse(check_in)) / DAY);
 
-export const propertyOf = (hotel: HotelSketch, town: string, at: { latitude: number; longitude: number }) => {
+export const propertyOf = (hotel: HotelSketch, town: string, at: Position) => {
   const index = HOTELS.indexOf(hotel);
   return {
     hotel_id: `${town}-${index}`.toLowerCase(),
@@ -158,6 +163,34 @@ export function ratesOf(hotel: HotelSketch, stay: HotelStay) {
     };
   });
 }
+
+/** What a booking says of the stay, as it was offered. */
+export const tripOf = (
+  hotel: HotelSketch,
+  rate: ReturnType<typeof ratesOf>[number],
+  { check_in, check_out }: Pick<HotelStay, "check_in" | "check_out">,
+  town: string,
+  at: Position,
+) => ({
+  stay: { check_in, check_out, room_name: rate.room_details.name },
+  property: propertyOf(hotel, town, at),
+  terms: {
+    room_types: [
+      {
+        name: rate.room_details.name,
+        rates: [
+          {
+            name: rate.title,
+            refundable_tag: rate.refundable ? "RFN" : "NRFN",
+            free_cancellation_until: rate.free_cancellation_until,
+            cancellation_charges: rate.cancellation_charges,
+          },
+        ],
+      },
+    ],
+    terms_and_conditions: "Rooms are kept until 02:00 on the day of arrival.",
+  },
+});
 
 /** The longest stay that can be booked at once, in nights. */
 export const STAY_LIMIT = 30;

@@ -6,7 +6,7 @@ import { fromApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import type { TravelType } from "./bookings.ts";
 import { flightOptions } from "./flights.ts";
-import { FIRST_RESULTS, HOTELS, isDay, nightsOf, propertyOf, ratesOf, STAY_LIMIT } from "./hotels.ts";
+import { FIRST_RESULTS, HOTELS, isDay, nightsOf, propertyOf, ratesOf, STAY_LIMIT, tripOf } from "./hotels.ts";
 import { placeOf, PLACES } from "./places.ts";
 
 /** What comes of an offer, beside the usual hold, payment and confirmation. */
@@ -69,6 +69,7 @@ export function searchHotels(world: World, event: EventRow, sent: Record<string,
   const { city = "", latitude, longitude } = event.venue ?? {};
   const at = place ?? (latitude && longitude ? { latitude, longitude } : undefined);
   if (!at) throw new Refusal(422, "Choose a place to stay near");
+  const town = place?.name ?? city;
   const shown = show_all ? HOTELS : HOTELS.slice(0, FIRST_RESULTS);
   const keep = offerFor(world, event, "hotels");
   return {
@@ -76,21 +77,16 @@ export function searchHotels(world: World, event: EventRow, sent: Record<string,
     partial: false,
     has_more: shown.length < HOTELS.length,
     hotels: shown.map((hotel) => {
-      const property = propertyOf(hotel, place?.name ?? city, at);
-      const rates = ratesOf(hotel, stay).map((rate) => {
-        const { room_details, total, refundable, free_cancellation_until, cancellation_charges } = rate;
-        const terms = { refundable_tag: refundable ? "RFN" : "NRFN", free_cancellation_until, cancellation_charges };
-        const trip = {
-          stay: { check_in, check_out, room_name: room_details.name },
-          property,
-          terms: {
-            room_types: [{ name: room_details.name, rates: [{ name: rate.title, ...terms }] }],
-            terms_and_conditions: "Rooms are kept until 02:00 on the day of arrival.",
-          },
-        };
-        return { ...rate, offer_ref: keep({ outcome: hotel.outcome, price: total, refundable, trip }) };
-      });
-      return { ...property, rates };
+      const rates = ratesOf(hotel, stay).map((rate) => ({
+        ...rate,
+        offer_ref: keep({
+          outcome: hotel.outcome,
+          price: rate.total,
+          refundable: rate.refundable,
+          trip: tripOf(hotel, rate, stay, town, at),
+        }),
+      }));
+      return { ...propertyOf(hotel, town, at), rates };
     }),
   };
 }

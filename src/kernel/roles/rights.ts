@@ -149,7 +149,7 @@ const RIGHTS = {
   "brand.intelligence": brandHas("flagIntelligenceEnabled"),
   "brand.travelPayouts": brandAdmin,
   /** The menu's: the page itself says that there is no team travel yet. */
-  "brand.teamTravel": all(brandAdmin, any(staff, rolledOut("organisationTravel"))),
+  "brand.teamTravel": all(brandAdmin, teamTravel),
   "brand.paymentOnboarding": ({ brand, user }) => !!(brand?.isOwner || user?.payoutAdmin),
   "brand.notes": supportStaff,
   "brand.banking": any(brandAdmin, staff),

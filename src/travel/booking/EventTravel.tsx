@@ -2,6 +2,7 @@ import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useLocation, useNavigate, useParams } from "react-router";
 import { failureMessage } from "@/kernel/api/failures";
+import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
@@ -10,6 +11,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { eventTravelWalkthrough, teamTravelSearchWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { TravelReportPanel } from "../money/TravelReportPanel";
 import { useOrganisationTravelAccess } from "../travel-access";
 import { WaitingNote } from "./booking-status";
 import { isTravelAccessError, TRAVEL_TYPES, type TravelBooking, type TravelType } from "./travel-client";
@@ -64,6 +66,13 @@ function TravelSearchView({ type, onBusyChange }: TravelSearchViewProps) {
   return <TravelSearchForm key={type} {...{ type, event, onBusyChange }} page={first} onHeld={open} />;
 }
 
+/** What the team has spent, as a file. */
+function PurchasesReport() {
+  const { eventId } = useTravelEvent();
+  const actorId = useAppSelector(({ auth }) => auth.user?.id);
+  return actorId && <TravelReportPanel key={actorId + eventId} mode="purchases" {...{ actorId, eventId }} />;
+}
+
 /** The overview of all bookings, with its filter. */
 function TravelOverview() {
   const { t } = useTranslation("organisationTravel");
@@ -95,6 +104,7 @@ function TravelOverview() {
           </Card>
         ))}
       </div>
+      <PurchasesReport />
     </>
   );
 }
@@ -110,7 +120,15 @@ function TravelSection() {
   const type = asked === "flights" ? "flights" : "hotels";
   if (useLocation().pathname.replace(/\/$/, "") === `${home}/bookings`)
     return (
-      <DashboardSectionShell title={nav("event.bookings")} subtitle={subtitle}>
+      <DashboardSectionShell
+        title={nav("event.bookings")}
+        subtitle={subtitle}
+        actions={
+          <Button as={Link} to={home}>
+            {t("newTrip")}
+          </Button>
+        }
+      >
         <TravelOverview />
       </DashboardSectionShell>
     );
@@ -171,9 +189,12 @@ function TravelTabs() {
       )}
       <TravelSearchView key={type} type={type} onBusyChange={setBusy} />
       {!isRefused && (
-        <Card title={t("teamBookings")} data-walkthrough={teamTravelSearchWalkthrough.anchors.list}>
-          <TravelBookingsList key={type} eventId={eventId} type={type} />
-        </Card>
+        <>
+          <Card title={t("teamBookings")} data-walkthrough={teamTravelSearchWalkthrough.anchors.list}>
+            <TravelBookingsList key={type} eventId={eventId} type={type} />
+          </Card>
+          <PurchasesReport />
+        </>
       )}
     </DashboardSectionShell>
   );

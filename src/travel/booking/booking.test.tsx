@@ -70,7 +70,11 @@ test("a refused hold may be changed and sent as a new one", async () => {
 
 test("after a reload, the booking of an attempt without an answer shows", async () => {
   await openScreen(`${TRAVEL}/hotels`, {
-    before: () => sessionStorage.setItem("travel-hold:101:hotels", JSON.stringify({ key: "seed-1", at: Date.now() })),
+    before: () =>
+      sessionStorage.setItem(
+        "travel-hold:101:hotels",
+        JSON.stringify({ key: "seed-1123456789abcdef0123456789", at: Date.now() }),
+      ),
   });
   await screen.findByRole("heading", { name: "Station House" });
   expect(sessionStorage.getItem("travel-hold:101:hotels")).toBeNull();
