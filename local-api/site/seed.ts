@@ -34,8 +34,6 @@ export const seedSponsors: Seed<typeof sponsorFields> = () => [
     logo_url: monogram("TR", "#17557a"),
     website_url: "https://tidewaterradio.example",
     show_on_event_page: true,
-    amount_cents: 250_000,
-    amount_currency: "GBP",
     activation_deliverables: [
       { id: "1", label: "Logo on the big screen", status: "fulfilled" },
       { id: "2", label: "Interview with the headliner", status: "pending", notes: "Ten minutes, before doors" },
@@ -97,8 +95,6 @@ export const seedAccessibilityProvisions: Seed<typeof accessibilityProvisionFiel
     status: "booked",
     provider_name: "Clear View Hire",
     provider_contact_email: "jobs@clearview.example",
-    cost_cents: 60_000,
-    cost_currency: "GBP",
     attendee_request_count: 6,
   },
   { id: "2", eventId: "101", kind: "sign_language", status: "planned", attendee_request_count: 2 },

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField } from "@/kit/form/fields";
 import { useField } from "@/kit/form/useForm";
@@ -8,7 +9,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { checkRatings, startingRatings } from "../leads";
 import { RatingWordsEditor } from "../RatingWordsEditor";
 import { useLeadLabels } from "../useLeadLabels";
-import { useLeadActions, type LeadExhibitor, type LeadSetup } from "./exhibitor-leads";
+import { LeadExhibitor, useLeadActions, type LeadSetup } from "./exhibitor-leads";
 
 interface LeadSetupDialogProps {
   eventId: string;
@@ -24,12 +25,13 @@ export function LeadSetupDialog({ eventId, exhibitor, onClose }: LeadSetupDialog
   const { setup } = useLeadActions(eventId, exhibitor.id);
   const { data: links = [] } = useQuery(trackingLinksQuery(eventId));
   const teams = useCollection(organisations).rows.filter(({ archived }) => !archived);
-  const setupOf = ({ ratings, trackingLink, organisation }: LeadExhibitor) => ({
+  const setupOf = ({ ratings, trackingLink, organisation, version }: LeadExhibitor) => ({
     ratings: startingRatings(ratings, defaultRatings()),
     trackingLinkId: trackingLink?.id ?? "",
     organisationId: organisation?.id ?? "",
+    version,
   });
-  const before = setupOf(exhibitor);
+  type Setup = ReturnType<typeof setupOf>;
 
   /** What is chosen stays on offer, also where it is archived by now or still on its way. */
   const optionsOf = (none: string, all: { id: string; name: string }[], chosen: LeadExhibitor["trackingLink"]) => [
@@ -40,21 +42,22 @@ export function LeadSetupDialog({ eventId, exhibitor, onClose }: LeadSetupDialog
     })),
   ];
 
-  async function save({ ratings, trackingLinkId, organisationId }: typeof before): Promise<void> {
+  async function save({ ratings, trackingLinkId, organisationId }: Setup, saved: Setup): Promise<void> {
     const { words } = checkRatings(ratings);
     const changes: Partial<LeadSetup> = {
-      ...(!sameWords(words, before.ratings) && { ratings: words }),
-      ...(trackingLinkId !== before.trackingLinkId && { trackingLinkId: trackingLinkId || null }),
-      ...(organisationId !== before.organisationId && { organisationId: organisationId || null }),
+      ...(!sameWords(words, saved.ratings) && { ratings: words }),
+      ...(trackingLinkId !== saved.trackingLinkId && { trackingLinkId: trackingLinkId || null }),
+      ...(organisationId !== saved.organisationId && { organisationId: organisationId || null }),
     };
-    if (Object.keys(changes).length) await setup({ version: exhibitor.version, changes });
+    if (Object.keys(changes).length) await setup({ version: saved.version, changes });
   }
 
   return (
     <FormDialog
       title={t("setup.title", { name: exhibitor.companyName })}
-      initialValues={before}
-      onSubmit={save}
+      initialValues={setupOf(exhibitor)}
+      valuesOf={(copy) => setupOf(parse(LeadExhibitor, copy))}
+      onSubmit={(values, { saved }) => save(values, saved)}
       onClose={onClose}
     >
       <RatingsField />

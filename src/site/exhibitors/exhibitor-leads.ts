@@ -12,7 +12,7 @@ import { useLeadLabels } from "../useLeadLabels";
 const Named = record({ id, name: text });
 
 /** An exhibitor, with how its leads are collected and what came of them. */
-const LeadExhibitor = record({
+export const LeadExhibitor = record({
   id,
   companyName: text,
   /** Its own words; none while it uses the usual ones. */
