@@ -53,6 +53,7 @@ export const artistRoutes: AppRoute[] = [
         { suffix: "?performance=10110" },
         { suffix: "?view=sessions" },
         { suffix: "?view=sessions&pane=holders" },
+        { params: { id: "107" }, suffix: "?view=tasting-flights" },
       ],
     },
   }),

@@ -38,7 +38,14 @@ export const peopleRoutes: AppRoute[] = [
   }),
   workspaceSection("passes", async () => (await import("./passes/AccreditationSection")).AccreditationSection, {
     catalogues: ["eventAccreditation", "eventDesk", "eventCrewMeals", "events"],
-    sample: { views: [{ suffix: "?view=groups" }, { suffix: "?view=setup" }, { suffix: "?desk=hand-out" }] },
+    sample: {
+      views: [
+        { suffix: "?view=groups" },
+        { suffix: "?view=setup" },
+        { suffix: "?desk=hand-out" },
+        { params: { id: "107" }, suffix: "?view=allocations" },
+      ],
+    },
   }),
   workspaceSection(
     "organisations",

@@ -6,7 +6,13 @@ export const siteRoutes: AppRoute[] = [
   ...siteTokenRoutes,
   workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection, {
     catalogues: ["eventLeads", "eventOrganisations"],
-    sample: { params: { id: "108" }, views: [{ suffix: "?view=leads" }, { suffix: "?view=leads&exhibitor=1" }] },
+    sample: {
+      params: { id: "108" },
+      views: [
+        { params: { id: "108" }, suffix: "?view=leads" },
+        { params: { id: "108" }, suffix: "?view=leads&exhibitor=1" },
+      ],
+    },
   }),
   workspaceSection("sponsors", async () => (await import("./lists/SponsorsSection")).SponsorsSection, {
     catalogues: ["events"],

@@ -1,6 +1,6 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { exhibitors } from "../../../local-api/site/exhibitors.ts";
 import { boothStaff, leads } from "../../../local-api/site/leads.ts";
@@ -74,6 +74,24 @@ test("a visitor who withdraws is no longer reachable", async () => {
   await screen.findByText("They are no longer contacted");
   expect(screen.queryByText(/petra@/)).toBeNull();
   expect(leads(world).find("1")!.contact).toBe("withdrawn");
+});
+
+test("the download has email addresses only when asked, and none of those who declined", async () => {
+  const save = vi.spyOn(URL, "createObjectURL").mockReturnValue("blob:leads");
+  await openScreen(`${LEADS}&exhibitor=1`);
+  for (const withContact of [false, true]) {
+    await press("Download leads");
+    const dialog = await findDialog();
+    if (withContact) await userEvent.click(within(dialog).getByRole("checkbox"), { delay: null });
+    await press("Download leads", dialog);
+    await waitFor(() => expect(save).toHaveBeenCalledTimes(withContact ? 2 : 1));
+    const file = await (save.mock.lastCall![0] as Blob).text();
+    expect(file).toContain("Iona Sharp");
+    expect(file.includes("petra@")).toBe(withContact);
+    expect(file).not.toContain("iona@");
+    await waitFor(() => expect(screen.getAllByRole("dialog")).toHaveLength(1));
+  }
+  save.mockRestore();
 });
 
 test("the address opens an exhibitor only by its number, and the other view forgets it", async () => {

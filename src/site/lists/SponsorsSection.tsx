@@ -3,6 +3,7 @@ import { SponsorForm } from "@/artists/SponsorForm";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { isStaffOnly, may } from "@/kernel/roles/rights";
 import { Badge } from "@/kit/badges/Badge";
+import { StaffOnlyBadge } from "@/kit/badges/StaffOnlyBadge";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { SponsorRecord } from "../sponsors";
 import { EventList } from "./EventList";
@@ -32,7 +33,7 @@ export function SponsorsSection() {
       secondaryActions={[
         hasPlacement && {
           label: t("display.arrange"),
-          startIcon: isStaffOnly(viewer, "event.sponsors") ? "security" : "sorting-arrows",
+          startIcon: isStaffOnly(viewer, "event.sponsors") ? <StaffOnlyBadge variant="icon" /> : "sorting-arrows",
           to: `/event/${eventId}/sponsors`,
         },
       ]}
