@@ -14,3 +14,6 @@ export const lacksInduction = (world: World, eventId: string, person: PersonRef)
 
 export const recordInduction = (world: World, eventId: string, person: PersonRef, by: string): void =>
   void done(world).add({ id: idOf(eventId, person), at: world.now(), by });
+
+export const inductionDoneAt = (world: World, eventId: string, person: PersonRef): Date | undefined =>
+  done(world).find(idOf(eventId, person))?.at;

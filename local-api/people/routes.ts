@@ -14,10 +14,14 @@ import { addRotaRoutes } from "./rota/routes.ts";
 import { addShiftRoutes } from "./shifts.ts";
 import { showDayRoutes } from "./show-day/routes.ts";
 import { addVolunteerRoutes } from "./volunteers.ts";
+import { addVolunteerForm } from "./volunteers/apply.ts";
+import { addVolunteeringRoutes } from "./volunteers/routes.ts";
 
 export const peopleRoutes: AddRoutes[] = [
   addCrewRoutes,
   addVolunteerRoutes,
+  addVolunteeringRoutes,
+  addVolunteerForm,
   addDepartmentRoutes,
   addRotaRoutes,
   addShiftRoutes,

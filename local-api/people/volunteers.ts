@@ -6,6 +6,7 @@ import { fromApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { seedVolunteers } from "./seed.ts";
 import { isHeld, placesOf } from "./shift-places.ts";
+import { findApplication, note } from "./volunteers/records.ts";
 
 export const volunteerFields = {
   full_name: "",
@@ -40,13 +41,30 @@ function shiftCounts(world: World, { id }: { id: string }) {
   };
 }
 
-export const addVolunteerRoutes = (api: Api) =>
+/** What the list tells of somebody's application; the rest is for who opens it. */
+function applicationSummary(world: World, { id }: { id: string }) {
+  const {
+    days = [],
+    roles = [],
+    reading = null,
+    from_invite = false,
+    redacted = false,
+  } = findApplication(world, id) ?? {};
+  return { days, wanted_roles: roles, reading, from_invite, redacted };
+}
+
+export function addVolunteerRoutes(api: Api): void {
+  const { world } = api;
   addCollection(api, {
     path: "volunteers",
     kind: "volunteer",
     section: "volunteers",
     table: volunteers,
     fields: volunteerFields,
-    also: shiftCounts,
+    also: (world, row) => ({ ...shiftCounts(world, row), ...applicationSummary(world, row) }),
+    onWritten({ before, after }, { user }) {
+      if (after && after.status !== before?.status) note(world, after.id, after.status, user);
+    },
     check: ({ full_name }) => ({ full_name: !full_name.trim() && "Required" }),
   });
+}

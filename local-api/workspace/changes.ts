@@ -115,6 +115,11 @@ export const versionsOf = (
 ): ChangeRow[] =>
   changes(world).all((change) => change.kind === kind && change.record.id === id && change.record.eventId === eventId);
 
+/** Where somebody's details had to go, what their record has been goes too. */
+export function forgetVersions(world: World, kind: string, record: Pick<WorkspaceRow, "id" | "eventId">): void {
+  for (const { id } of versionsOf(world, kind, record)) changes(world).remove(id);
+}
+
 /** What has been changed in an event's workspace, as far as this user may see it. */
 export const changesOf = (world: World, eventId: string, viewer: UserRow): ChangeRow[] =>
   changes(world).all(({ kind, record, at }) => {

@@ -17,7 +17,17 @@ export const peopleRoutes: AppRoute[] = [
     catalogues: ["eventShowDay", "eventRunningOrder", "eventSmallItems", "eventStaffing", "eventMessaging"],
     sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },
   }),
-  workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection),
+  workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection, {
+    catalogues: ["eventVolunteering"],
+    sample: {
+      views: [
+        { suffix: "?volunteer=1" },
+        { suffix: "?view=volunteers" },
+        { params: { id: "108" }, suffix: "?view=hours" },
+        { params: { id: "105" } },
+      ],
+    },
+  }),
   workspaceSection("rota", async () => (await import("./RotaSection")).RotaSection, {
     catalogues: ["eventStaffing", "eventPeople", "eventSmallItems", "eventStaffDocuments", "eventHours"],
     sample: {

@@ -31,7 +31,8 @@ interface ListFilter<Row> {
   /** "All categories" */
   any: string;
   options: { value: string; label: string }[];
-  valueOf: (row: Row) => string | null;
+  /** A row with several values is found by each of them. */
+  valueOf: (row: Row) => string | readonly string[] | null;
 }
 
 interface OpenedRecordActions {
@@ -56,6 +57,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   filters?: ListFilter<Row>[];
   /** Tabs over the same list, such as the open records and all of them. */
   views?: { value: string; label: string; has?: (row: Row) => boolean }[];
+  /** Their name in the address, where "view" says which list of the section is open. */
+  viewsParameter?: string;
   /** Said where search and filters find nothing, and where the view has nothing by itself. */
   noMatches?: string;
   noneInView?: string;
@@ -102,7 +105,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const imports = useListImport(of);
   const question = useConfirm();
   const address = useListAddress({ filters: Object.fromEntries(filters.map(({ name }) => [name, ""])) }).controls;
-  const [view, setView] = useAddressTab(views, undefined, "view");
+  const [view, setView] = useAddressTab(views, undefined, props.viewsParameter ?? "view");
   const opened = useOpenRecord(of.kind);
   const [edited, setEdited] = useState<Row | "new">();
 
@@ -111,7 +114,9 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const shown = list.rows.filter(
     (row) =>
       (!inView || inView(row)) &&
-      filters.every(({ name, valueOf }) => !address.filters[name] || valueOf(row) === address.filters[name]) &&
+      filters.every(
+        ({ name, valueOf }) => !address.filters[name] || [valueOf(row)].flat().includes(address.filters[name]!),
+      ) &&
       (!searched || !words || searched(row).some((text) => text?.toLowerCase().includes(words))),
   );
   const noRows = (!address.isNarrowed && props.noneInView) || props.noMatches || t("noResults");

@@ -19,6 +19,8 @@ export const staffDocumentFields = {
   /** Who it is from: `nameRef` of their one row. */
   person_ref: "",
   requirement_id: noNumber,
+  /** Of what volunteers add by themselves: "photo", "background_check", "id", "qualification" or "other". */
+  kind: noText,
   title: "",
   filename: "",
   url: noText,

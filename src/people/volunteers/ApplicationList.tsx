@@ -1,0 +1,277 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { shareableAddressOf } from "@/kernel/shareable-address";
+import { copyAndTell } from "@/kit/actions/copy-text";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Icon } from "@/kit/icons/Icon";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { Callout } from "@/kit/status/Callout";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { SelectionFrame } from "@/kit/table/SelectionFrame";
+import { collectionQuery } from "@/workspace/collection-rows";
+import { ListSection } from "@/workspace/ListSection";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import { volunteers, type Volunteer } from "../volunteers";
+import { InviteReturningDialog } from "./InviteReturningDialog";
+import { OrinReading } from "./OrinReading";
+import { ProgrammeSettingsDialog } from "./ProgrammeSettingsDialog";
+import { SendVolunteerLinksDialog } from "./SendVolunteerLinksDialog";
+import { ShiftRequestsDialog } from "./ShiftRequestsDialog";
+import { useVolunteerProgrammeActions, type VolunteerDecision } from "./useVolunteerProgrammeActions";
+import { VOLUNTEER_LOOKS } from "./volunteer-steps";
+import { VolunteerApplicationDrawer } from "./VolunteerApplicationDrawer";
+import { VolunteerDecisionDialog } from "./VolunteerDecisionDialog";
+import { VolunteerViews } from "./VolunteerViews";
+import { programmeQuery, type Programme } from "./volunteering";
+
+const GROUPS: Record<string, string[] | undefined> = {
+  undecided: ["applied", "shortlisted", "waitlisted"],
+  accepted: ["confirmed", "completed", "no_show"],
+  declined: ["declined", "withdrew"],
+  all: undefined,
+};
+
+const DECISIONS = ["accept", "waitlist", "shortlist", "decline"] as const;
+
+const isBeingRead = ({ reading }: Volunteer) => reading?.status === "reading";
+
+/** Whom each decision still changes. */
+const isDecided = (decision: VolunteerDecision, { status }: Volunteer) =>
+  ({ accept: "confirmed", waitlist: "waitlisted", decline: "declined", shortlist: "shortlisted" })[decision] === status;
+
+interface Asked {
+  decision: VolunteerDecision;
+  people: Volunteer[];
+}
+
+/** Who has applied, what Orin makes of it, and the decisions. */
+export function ApplicationList() {
+  const { t, dayLabel } = useVolunteeringLabels();
+  const { eventId } = useWorkspace();
+  const programme = useQuery(programmeQuery(eventId)).data;
+  const { rows } = useCollection(volunteers);
+  usePolledQuery(collectionQuery(volunteers, eventId), { isBusy: (all) => all.some(isBeingRead) });
+  const { decide, readNew } = useVolunteerProgrammeActions(eventId);
+  const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
+  const [asked, ask] = useState<Asked>();
+  const [dialog, setDialog] = useState<"settings" | "links" | "requests" | "returning">();
+  const close = () => setDialog(undefined);
+
+  const selected = rows.filter(({ id }) => selectedIds.has(id));
+  const unread = rows.filter(({ status, reading, days }) => status === "applied" && !reading && days.length > 0);
+  const optionsOf = (values: string[], labelOf = (value: string) => value) =>
+    [...new Set(values)].toSorted().map((value) => ({ value, label: labelOf(value) }));
+  const stepsOf = (volunteer: Volunteer) =>
+    DECISIONS.filter((decision) => !isDecided(decision, volunteer)).map((decision) => ({
+      label: t(`decide.${decision}`),
+      onClick: () => ask({ decision, people: [volunteer] }),
+    }));
+
+  return (
+    <ListSection
+      of={volunteers}
+      title={t("title")}
+      subtitle={t("subtitle")}
+      above={
+        <>
+          <VolunteerViews current="applications" />
+          {programme && <FormState eventId={eventId} programme={programme} />}
+          {!!programme?.pendingRequests && (
+            <Callout iconName="warning">
+              <div className="tw:flex tw:w-full tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+                {t("applications.pendingRequests", { count: programme.pendingRequests })}
+                <Button size="sm" variant="tertiary" onClick={() => setDialog("requests")}>
+                  {t("applications.review")}
+                </Button>
+              </div>
+            </Callout>
+          )}
+          {unread.length > 0 && (
+            <Button
+              variant="tertiary"
+              fitContent
+              startIcon={<Icon name="sparkle" />}
+              isLoading={readNew.isPending}
+              onClick={() => readNew.start()}
+            >
+              {t("orin.readNew", { count: unread.length })}
+            </Button>
+          )}
+        </>
+      }
+      secondaryActions={
+        programme && [
+          { label: t("actions.settings"), startIcon: "settings", onClick: () => setDialog("settings") },
+          { label: t("actions.inviteReturning"), startIcon: "send", onClick: () => setDialog("returning") },
+          { label: t("actions.sendLinks"), startIcon: "link", onClick: () => setDialog("links") },
+          { label: t("actions.requests"), startIcon: "calendar-2", onClick: () => setDialog("requests") },
+        ]
+      }
+      empty={{ iconName: "users", title: t("applications.emptyTitle"), hint: t("applications.emptyBody") }}
+      noMatches={t("applications.emptyFiltered")}
+      noneInView={t("applications.emptyFiltered")}
+      views={Object.entries(GROUPS).map(([value, statuses]) => ({
+        value,
+        label: t(`applications.groups.${value}`),
+        has: ({ status }: Volunteer) => !statuses || statuses.includes(status),
+      }))}
+      viewsParameter="group"
+      searched={({ fullName, email }) => [fullName, email]}
+      filters={[
+        {
+          name: "role",
+          label: t("columns.roles"),
+          any: t("applications.anyRole"),
+          options: optionsOf(rows.flatMap(({ wantedRoles }) => wantedRoles)),
+          valueOf: ({ wantedRoles }) => wantedRoles,
+        },
+        {
+          name: "day",
+          label: t("columns.days"),
+          any: t("applications.anyDay"),
+          options: optionsOf(
+            rows.flatMap(({ days }) => days),
+            dayLabel,
+          ),
+          valueOf: ({ days }) => days,
+        },
+        {
+          name: "fit",
+          label: t("orin.summary"),
+          any: t("applications.anyFit"),
+          options: [{ value: "strong", label: t("applications.strongOnly") }],
+          valueOf: ({ reading }) => [reading?.fit ?? ""],
+        },
+      ]}
+      selection={{
+        selectedIds,
+        onChange: setSelectedIds,
+        labelOf: ({ fullName }) => t("applications.select", { name: fullName }),
+      }}
+      stepsOf={stepsOf}
+      drawer={({ id }, { onClose }) => (
+        <VolunteerApplicationDrawer
+          eventId={eventId}
+          volunteerId={id}
+          onDecide={(decision, people) => ask({ decision, people })}
+          onClose={onClose}
+        />
+      )}
+      columns={[
+        {
+          key: "fullName",
+          title: t("hours.name"),
+          sortable: true,
+          width: "minmax(200px, 3fr)",
+          render: ({ fullName, email, fromInvite }) => (
+            <NotedCell notes={email}>
+              <span className="tw:mr-2 tw:font-medium tw:text-ink">{fullName}</span>
+              {fromInvite && <Badge size="small" variant="orin" text={t("applications.fromInvite")} />}
+            </NotedCell>
+          ),
+          copyValueNormalizer: ({ fullName }) => fullName,
+        },
+        {
+          key: "roles",
+          title: t("columns.roles"),
+          width: "minmax(140px, 2fr)",
+          render: ({ wantedRoles, role, days }) => (
+            <NotedCell notes={days.length > 0 && t("applications.days", { count: days.length })}>
+              {wantedRoles.join(", ") || role || "—"}
+            </NotedCell>
+          ),
+        },
+        {
+          key: "reading",
+          title: t("orin.summary"),
+          width: "minmax(170px, 2fr)",
+          render: ({ reading }) => (reading ? <OrinReading reading={reading} /> : "—"),
+        },
+        {
+          key: "status",
+          title: t("columns.status"),
+          sortable: true,
+          isMobileSummary: true,
+          width: "minmax(120px, 1fr)",
+          render: ({ status }) => (
+            <StatusBadge status={status} texts="eventVolunteering:status" exceptions={VOLUNTEER_LOOKS} />
+          ),
+        },
+      ]}
+    >
+      {selected.length > 0 && (
+        <SelectionFrame aria-label={t("title")}>
+          <output className="tw:mr-auto tw:font-medium">
+            {t("applications.selected", { count: selected.length })}
+          </output>
+          <Button size="sm" variant="ghost" onClick={() => setSelectedIds(new Set())}>
+            {t("actions.clear")}
+          </Button>
+          {DECISIONS.toReversed().map((decision) => (
+            <Button
+              key={decision}
+              size="sm"
+              variant={decision === "accept" ? "primary" : "tertiary"}
+              onClick={() => ask({ decision, people: selected })}
+            >
+              {t(`decide.${decision}`)}
+            </Button>
+          ))}
+        </SelectionFrame>
+      )}
+      {asked && (
+        <VolunteerDecisionDialog
+          decision={asked.decision}
+          count={asked.people.length}
+          onConfirm={async (answer) => {
+            await decide({ ...asked, ...answer });
+            setSelectedIds(new Set());
+          }}
+          onClose={() => ask(undefined)}
+        />
+      )}
+      {programme && dialog === "settings" && <ProgrammeSettingsDialog {...{ eventId, programme }} onClose={close} />}
+      {programme && dialog === "returning" && <InviteReturningDialog {...{ eventId, programme }} onClose={close} />}
+      {dialog === "links" && <SendVolunteerLinksDialog eventId={eventId} onClose={close} />}
+      {dialog === "requests" && <ShiftRequestsDialog eventId={eventId} onClose={close} />}
+    </ListSection>
+  );
+}
+
+/** Whether people can apply, with the link that they need for it. */
+function FormState({ eventId, programme }: { eventId: string; programme: Programme }) {
+  const { t } = useVolunteeringLabels();
+  const { saveProgramme } = useVolunteerProgrammeActions(eventId);
+  const { state, formPath, version } = programme;
+  const isOpen = state === "open";
+  return (
+    <SurfaceCard className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
+      <div className="tw:min-w-0">
+        <p className="tw:m-0 tw:font-medium">{t(`form.${state}`)}</p>
+        {isOpen && <p className="tw:m-0 tw:text-ink-soft">{t("form.openHint")}</p>}
+      </div>
+      {isOpen ? (
+        <Button
+          variant="tertiary"
+          startIcon={<Icon name="copy" />}
+          onClick={() => void copyAndTell(shareableAddressOf(formPath), t("form.linkCopied"))}
+        >
+          {t("actions.copyFormLink")}
+        </Button>
+      ) : (
+        <Button
+          data-confirms
+          isLoading={saveProgramme.isPending}
+          onClick={() => saveProgramme.start({ state: "open", version })}
+        >
+          {t("actions.openApplications")}
+        </Button>
+      )}
+    </SurfaceCard>
+  );
+}

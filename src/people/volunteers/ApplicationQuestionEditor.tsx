@@ -1,0 +1,59 @@
+import { TextAreaField, SelectField } from "@/kit/form/fields";
+import { Field } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
+import { CheckboxField } from "@/kit/form/fields";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import { QUESTION_KINDS } from "../volunteering-api";
+
+export interface QuestionDraft {
+  /** None for a new question. */
+  key?: string;
+  label: string;
+  kind: string;
+  /** One answer a line. */
+  optionsText: string;
+  /** Undefined until somebody has said so: then its words decide. */
+  private?: boolean;
+  required: boolean;
+}
+
+const SENSITIVE =
+  /health|medic|allerg|disab|impair|pregnan|religio|ethnic|gender|sexual|convict|criminal|background check|passport|date of birth|\bage\b/i;
+
+/** Whether only owners and admins may read the answers. */
+export const isPrivate = ({ label, private: said }: Pick<QuestionDraft, "label" | "private">): boolean =>
+  said ?? SENSITIVE.test(label);
+
+/** One question of the form to apply. `at` is its place in the form's values. */
+export function ApplicationQuestionEditor({ at, question }: { at: string; question: QuestionDraft }) {
+  const { t } = useVolunteeringLabels();
+  const kinds = QUESTION_KINDS.map((value) => ({ value, label: t(`settings.questionKinds.${value}`) }));
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      <div className="tw:grid tw:gap-3 tw:sm:grid-cols-[2fr_1fr]">
+        <TextField
+          name={`${at}.label`}
+          label={t("settings.questionLabel")}
+          placeholder={t("settings.questionLabel")}
+          required
+        />
+        <SelectField name={`${at}.kind`} label={t("settings.questionKind")} options={kinds} />
+      </div>
+      {question.kind !== "text" && (
+        <TextAreaField name={`${at}.optionsText`} label={t("settings.questionOptions")} rows={3} required />
+      )}
+      <Field<boolean> name={`${at}.private`}>
+        {({ id, value, set }) => (
+          <TwCheckbox
+            id={id}
+            label={t("settings.questionPrivate")}
+            checked={isPrivate({ label: question.label, private: value ?? undefined })}
+            onChange={({ target }) => set(target.checked)}
+          />
+        )}
+      </Field>
+      <CheckboxField name={`${at}.required`} label={t("settings.questionRequired")} />
+    </div>
+  );
+}

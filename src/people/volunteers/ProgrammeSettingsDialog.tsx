@@ -1,0 +1,90 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { DateField, NumberField, SelectField, TagsField } from "@/kit/form/fields";
+import { FieldRow } from "@/kit/form/Field";
+import { RowsField } from "@/kit/form/RowsField";
+import { TextField } from "@/kit/form/TextField";
+import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import { ApplicationQuestionEditor, isPrivate, type QuestionDraft } from "./ApplicationQuestionEditor";
+import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
+import type { Programme, RewardRule } from "./volunteering";
+
+const NEW_QUESTION: QuestionDraft = { label: "", kind: "text", optionsText: "", required: false };
+const NEW_REWARD: RewardRule = { key: "", label: "", shiftsNeeded: 3 };
+
+const draftOf = ({ state, closesAt, roles, questions, rewards, version }: Programme) => ({
+  state,
+  closesAt: closesAt?.slice(0, 10) ?? "",
+  roles,
+  questions: questions.map(({ options, ...question }): QuestionDraft => ({
+    ...question,
+    optionsText: options.join("\n"),
+  })),
+  rewards,
+  version,
+});
+
+const questionOf = ({ optionsText, ...question }: QuestionDraft) => ({
+  ...question,
+  private: isPrivate(question),
+  options: question.kind === "text" ? [] : optionsText.split("\n").flatMap((line) => line.trim() || []),
+});
+
+interface ProgrammeSettingsDialogProps {
+  eventId: string;
+  programme: Programme;
+  onClose: () => void;
+}
+
+/** The form to apply, with questions of the organiser's own, and what volunteers earn. */
+export function ProgrammeSettingsDialog({ eventId, programme, onClose }: ProgrammeSettingsDialogProps) {
+  const { t } = useVolunteeringLabels();
+  const { saveProgramme } = useVolunteerProgrammeActions(eventId);
+  return (
+    <FormDialog
+      size="lg"
+      title={t("settings.title")}
+      initialValues={draftOf(programme)}
+      onSubmit={({ questions, closesAt, ...draft }) =>
+        saveProgramme({
+          ...draft,
+          closesAt: closesAt ? `${closesAt}T23:59:59Z` : null,
+          questions: questions.map((question) => ({ key: "", ...questionOf(question) })),
+        })
+      }
+      onClose={onClose}
+    >
+      <FieldRow>
+        <SelectField
+          name="state"
+          label={t("settings.state")}
+          options={["draft", "open", "closed"].map((value) => ({ value, label: t(`form.${value}`) }))}
+        />
+        <DateField name="closesAt" label={t("settings.closesAt")} hint={t("settings.closesAtHint")} />
+      </FieldRow>
+      <TagsField name="roles" label={t("settings.roles")} hint={t("settings.rolesHint")} />
+      <RowsField<QuestionDraft>
+        name="questions"
+        label={t("settings.questions")}
+        newRow={NEW_QUESTION}
+        addLabel={t("settings.addQuestion")}
+        removeLabel={({ label }) => [t("settings.removeQuestion"), label].filter(Boolean).join(": ")}
+      >
+        {(at, question) => <ApplicationQuestionEditor at={at} question={question} />}
+      </RowsField>
+      <RowsField<RewardRule>
+        name="rewards"
+        label={t("settings.rewards")}
+        hint={t("settings.rewardsHint")}
+        newRow={NEW_REWARD}
+        addLabel={t("settings.addReward")}
+      >
+        {(at) => (
+          <>
+            <TextField name={`${at}.label`} label={t("settings.rewardLabel")} required />
+            <NumberField name={`${at}.shiftsNeeded`} label={t("settings.shiftsNeeded")} min={1} required />
+          </>
+        )}
+      </RowsField>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,60 @@
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
+import type { RequestedShift, ShiftRequest } from "./volunteering";
+
+interface ShiftRequestItemProps {
+  eventId: string;
+  request: ShiftRequest;
+  /** In a list of several people's wishes. */
+  showName?: boolean;
+  canManage: boolean;
+}
+
+/** A volunteer's wish to drop a shift or to swap it, with the answers to it. */
+export function ShiftRequestItem({ eventId, request, showName = false, canManage }: ShiftRequestItemProps) {
+  const { t, shiftTimes } = useVolunteeringLabels();
+  const { decideRequest } = useVolunteerProgrammeActions(eventId);
+  const { kind, status, note, volunteerName } = request;
+  const named = (shift: RequestedShift | null) =>
+    shift ? [shift.department || shift.role, shiftTimes(shift.startsAt, shift.endsAt)].filter(Boolean).join(", ") : "";
+  const wish = { shift: named(request.shift), swap: named(request.swapShift) };
+  return (
+    <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">
+      <div className="tw:flex tw:flex-wrap tw:items-start tw:justify-between tw:gap-2">
+        <div className="tw:min-w-0 tw:wrap-anywhere">
+          {showName && <strong className="tw:block tw:font-medium">{volunteerName}</strong>}
+          {t(kind === "drop" ? "requests.drop" : "requests.swap", wish)}
+        </div>
+        <StatusBadge
+          status={status}
+          texts="eventVolunteering:requests.status"
+          exceptions={{ approved: "silver", declined: "silver", withdrawn: "silver" }}
+        />
+      </div>
+      {note && <p className="tw:m-0 tw:wrap-anywhere tw:text-ink-soft">“{note}”</p>}
+      {status === "pending" && canManage && (
+        <div className="tw:flex tw:gap-2">
+          <Button
+            size="sm"
+            data-confirms
+            isLoading={decideRequest.isPending}
+            onClick={() => decideRequest.start({ request, decision: "approve" })}
+          >
+            {t("requests.approve")}
+          </Button>
+          <Button
+            size="sm"
+            variant="tertiary"
+            data-confirms
+            disabled={decideRequest.isPending}
+            onClick={() => decideRequest.start({ request, decision: "decline" })}
+          >
+            {t("requests.decline")}
+          </Button>
+        </div>
+      )}
+    </li>
+  );
+}

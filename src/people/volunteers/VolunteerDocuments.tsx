@@ -1,0 +1,61 @@
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
+import type { VolunteerDocument } from "./volunteering";
+
+interface VolunteerDocumentsProps {
+  eventId: string;
+  documents: VolunteerDocument[];
+  /** Only owners and admins may. */
+  canOpen: boolean;
+}
+
+/** What a volunteer has handed in. */
+export function VolunteerDocuments({ eventId, documents, canOpen }: VolunteerDocumentsProps) {
+  const { t } = useVolunteeringLabels();
+  const { checkDocument, downloadDocument } = useVolunteerProgrammeActions(eventId);
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-2">
+      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("detail.documents")}</h3>
+      {!documents.length && <p className="tw:m-0">{t("detail.noDocuments")}</p>}
+      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden">
+        {documents.map((document) => (
+          <li key={document.id} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2">
+            <NotedCell notes={document.filename}>
+              {document.title || t(`detail.documentKinds.${document.kind}`, t("detail.documentKinds.other"))}
+            </NotedCell>
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+              <StatusBadge
+                status={document.status}
+                texts="eventVolunteering:detail.documentStatus"
+                exceptions={{ received: "pending" }}
+              />
+              {canOpen && document.filename && (
+                <Button size="sm" variant="tertiary" onClick={() => downloadDocument.start(document)}>
+                  {t("detail.download")}
+                </Button>
+              )}
+              {canOpen &&
+                document.status === "received" &&
+                (["accept", "reject"] as const).map((step) => (
+                  <Button
+                    key={step}
+                    size="sm"
+                    variant="tertiary"
+                    data-confirms
+                    disabled={checkDocument.isPending}
+                    onClick={() => checkDocument.start({ document, step })}
+                  >
+                    {t(`detail.${step}Document`)}
+                  </Button>
+                ))}
+            </div>
+          </li>
+        ))}
+      </ul>
+      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("detail.privateDocument")}</p>
+    </section>
+  );
+}

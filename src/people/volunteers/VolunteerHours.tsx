@@ -1,0 +1,153 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useColumn } from "@/kernel/lists/columns";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { LoadState } from "@/kit/status/LoadState";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
+import { VolunteerRewardDialog } from "./VolunteerRewardDialog";
+import { VolunteerViews } from "./VolunteerViews";
+import { programmeQuery, volunteerHoursQuery, type RewardRule, type VolunteerWork } from "./volunteering";
+
+const sumOf = (rows: VolunteerWork[], field: "hours" | "worked" | "noShows") =>
+  rows.reduce((total, row) => total + row[field], 0);
+
+/** What each volunteer has given, and the thanks for it. */
+export function VolunteerHours() {
+  const { t, format } = useVolunteeringLabels();
+  const { eventId, canManage, canExport, permissions } = useWorkspace();
+  const hours = useQuery(volunteerHoursQuery(eventId));
+  const rewards = useQuery(programmeQuery(eventId)).data?.rewards ?? [];
+  const { downloadHours } = useVolunteerProgrammeActions(eventId);
+  const { filterBar } = useListAddress({}).controls;
+  const column = useColumn<VolunteerWork>();
+  const [given, setGiven] = useState<RewardRule>();
+  const words = filterBar.search.value.trim().toLowerCase();
+  const hoursText = (value: number) => t("hours.hoursCell", { hours: format.number(value) });
+
+  return (
+    <DashboardSectionShell
+      title={t("title")}
+      subtitle={t("subtitle")}
+      actions={
+        canExport &&
+        !!hours.data?.length && (
+          <Button
+            variant="tertiary"
+            startIcon={<Icon name="download" />}
+            title={t("hours.downloadHint")}
+            isLoading={downloadHours.isPending}
+            onClick={() => downloadHours.start()}
+          >
+            {t("hours.download")}
+          </Button>
+        )
+      }
+    >
+      {canManage && <VolunteerViews current="hours" />}
+      <LoadState
+        of={hours}
+        loading={<LoadingPanel title={t("hours.loading")} />}
+        failedTitle={t("errors.loadTitle")}
+        empty={<EmptyState iconName="users" title={t("hours.emptyTitle")} description={t("hours.emptyBody")} />}
+      >
+        {(people) => (
+          <>
+            <StatStrip
+              items={[
+                { key: "volunteers", label: t("hours.totals.volunteers"), value: format.number(people.length) },
+                { key: "worked", label: t("hours.totals.worked"), value: hoursText(sumOf(people, "hours")) },
+                { key: "noShows", label: t("hours.totals.noShows"), value: format.number(sumOf(people, "noShows")) },
+              ]}
+            />
+            {rewards.length > 0 && (
+              <Card title={t("hours.rewards")}>
+                <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                  {rewards.map((rule) => (
+                    <li
+                      key={rule.key}
+                      className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2"
+                    >
+                      <NotedCell notes={t("rewards.rule", { shifts: rule.shiftsNeeded })}>{rule.label}</NotedCell>
+                      {canManage && (
+                        <Button size="sm" variant="tertiary" onClick={() => setGiven(rule)}>
+                          {t("hours.giveRewards", { label: rule.label })}
+                        </Button>
+                      )}
+                    </li>
+                  ))}
+                </ul>
+              </Card>
+            )}
+            <FilterBar search={{ ...filterBar.search, placeholder: t("hours.search") }} />
+            <DataTable
+              aria-label={t("views.hours")}
+              data={people.filter(({ fullName }) => fullName.toLowerCase().includes(words))}
+              getRowId={({ volunteerId }) => volunteerId}
+              initialSort={{ key: "hours", direction: "desc" }}
+              emptyViewProps={{ emptyDataTitle: t("applications.emptyFiltered") }}
+              columns={[
+                {
+                  key: "fullName",
+                  title: t("hours.name"),
+                  sortable: true,
+                  width: "minmax(200px, 3fr)",
+                  render: ({ fullName, rewards: held }) => (
+                    <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+                      <span className="tw:font-medium tw:text-ink">{fullName}</span>
+                      {held.map(({ key, state }) => (
+                        <Badge
+                          key={key}
+                          size="small"
+                          variant={state === "given" ? "success" : "orin"}
+                          text={`${rewards.find((rule) => rule.key === key)?.label ?? ""}: ${t(state === "given" ? "hours.rewardGiven" : "hours.rewardEarned")}`}
+                        />
+                      ))}
+                    </div>
+                  ),
+                  copyValueNormalizer: ({ fullName }) => fullName,
+                },
+                {
+                  key: "worked",
+                  title: t("hours.worked"),
+                  sortable: true,
+                  width: "minmax(140px, 2fr)",
+                  render: ({ worked, assigned, open }) => (
+                    <NotedCell notes={open > 0 && t("hours.noCheckout")}>
+                      {t("hours.shiftsCell", { worked, assigned })}
+                    </NotedCell>
+                  ),
+                },
+                column.count("hours", t("hours.given"), {
+                  isMobileSummary: true,
+                  render: ({ hours: total }) => hoursText(total),
+                }),
+                column.count("noShows", t("hours.noShows")),
+              ]}
+            />
+          </>
+        )}
+      </LoadState>
+      {given && (
+        <VolunteerRewardDialog
+          eventId={eventId}
+          rule={given}
+          canGive={permissions.role === "admin"}
+          onClose={() => setGiven(undefined)}
+        />
+      )}
+    </DashboardSectionShell>
+  );
+}

@@ -1,0 +1,72 @@
+import { useQuery } from "@tanstack/react-query";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Callout } from "@/kit/status/Callout";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { LoadState } from "@/kit/status/LoadState";
+import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
+import { rewardEarnersQuery, type RewardRule } from "./volunteering";
+
+interface VolunteerRewardDialogProps {
+  eventId: string;
+  rule: RewardRule;
+  /** Only owners and admins may. */
+  canGive: boolean;
+  onClose: () => void;
+}
+
+/** Gives a free ticket to everybody who earned it, doesn't have it yet and can be written to. */
+export function VolunteerRewardDialog({ eventId, rule, canGive, onClose }: VolunteerRewardDialogProps) {
+  const { t } = useVolunteeringLabels();
+  const { issueRewards } = useVolunteerProgrammeActions(eventId);
+  const earners = useQuery(rewardEarnersQuery(eventId, rule.key));
+  const count = earners.data?.filter(({ hasEmail }) => hasEmail).length ?? 0;
+  return (
+    <BaseModal
+      isOpen
+      title={t("rewards.title", { label: rule.label })}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {t("actions.cancel")}
+          </Button>
+          <Button
+            data-confirms
+            disabled={!canGive || !count}
+            isLoading={issueRewards.isPending}
+            onClick={() => void issueRewards(rule.key).then(onClose, () => {})}
+          >
+            {t("rewards.confirm", { count })}
+          </Button>
+        </>
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-3">
+        <p className="tw:m-0 tw:font-medium">{t("rewards.rule", { shifts: rule.shiftsNeeded })}</p>
+        <p className="tw:m-0 tw:text-ink-soft">{t("rewards.body")}</p>
+        {!canGive && <Callout>{t("rewards.ownersOnly")}</Callout>}
+        <LoadState
+          of={earners}
+          loading={<LoadingPanel title={t("rewards.loading")} />}
+          failedTitle={t("errors.loadTitle")}
+          empty={<p className="tw:m-0">{t("rewards.empty")}</p>}
+        >
+          {(people) => (
+            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+              {people.map(({ volunteerId, fullName, hasEmail, shiftsWorked }) => (
+                <li key={volunteerId} className="tw:flex tw:justify-between tw:gap-4 tw:py-2">
+                  <span className="tw:min-w-0 tw:wrap-anywhere">{fullName}</span>
+                  <span className="tw:shrink-0 tw:text-ink-soft">
+                    {hasEmail ? t("rewards.worked", { count: shiftsWorked }) : t("rewards.noEmail")}
+                  </span>
+                </li>
+              ))}
+            </ul>
+          )}
+        </LoadState>
+      </div>
+    </BaseModal>
+  );
+}

@@ -1,0 +1,118 @@
+import { useFormat } from "@/kernel/format/useFormat";
+import { notifySuccess } from "@/kernel/store/notices";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { ListSection } from "@/workspace/ListSection";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import { volunteers, type Volunteer } from "../volunteers";
+import { canDecline, NEXT_STATUS, VOLUNTEER_LOOKS } from "./volunteer-steps";
+import { VolunteerForm } from "./VolunteerForm";
+import { VolunteerViews } from "./VolunteerViews";
+
+const VIEWS = ["confirmed", "completed", "no_show"];
+
+/** The people who help, with what they have done and get for it. */
+export function VolunteerRoster() {
+  const { t } = useVolunteeringLabels();
+  const format = useFormat();
+  const { isLive, canManage } = useWorkspace();
+  const { change } = useCollection(volunteers);
+
+  const setStatus = (volunteer: Volunteer, status: string) =>
+    void change(volunteer, { status }).then(
+      () => notifySuccess(t("roster.statusUpdated")),
+      () => {},
+    );
+
+  return (
+    <ListSection
+      of={volunteers}
+      title={t("title")}
+      subtitle={t("subtitle")}
+      above={isLive && canManage && <VolunteerViews current="volunteers" />}
+      empty={{ iconName: "users", title: t("roster.emptyTitle"), hint: t("roster.emptyBody") }}
+      noMatches={t("applications.emptyFiltered")}
+      add={t("roster.add")}
+      form={(volunteer, { onClose }) => <VolunteerForm volunteer={volunteer} onClose={onClose} />}
+      removal={({ fullName }) => ({
+        title: t("roster.removeTitle", { name: fullName }),
+        message: t("roster.removeBody"),
+        label: t("roster.remove"),
+        notice: t("roster.removed"),
+      })}
+      views={[
+        { value: "all", label: t("applications.groups.all") },
+        ...VIEWS.map((value) => ({
+          value,
+          label: t(`status.${value}`),
+          has: ({ status }: Volunteer) => status === value,
+        })),
+      ]}
+      viewsParameter="status"
+      searched={({ fullName, email, role }) => [fullName, email, role]}
+      initialSort={{ key: "fullName", direction: "asc" }}
+      stepsOf={(volunteer) => {
+        const next = NEXT_STATUS[volunteer.status];
+        return [
+          next && { label: t(`roster.steps.${next}`), onClick: () => setStatus(volunteer, next) },
+          canDecline(volunteer) && { label: t("decide.decline"), onClick: () => setStatus(volunteer, "declined") },
+        ];
+      }}
+      columns={[
+        {
+          key: "fullName",
+          title: t("hours.name"),
+          sortable: true,
+          width: "minmax(150px, 2fr)",
+          render: ({ fullName, role }) => (
+            <NotedCell notes={role}>
+              <span className="tw:font-medium tw:text-ink">{fullName}</span>
+            </NotedCell>
+          ),
+        },
+        {
+          key: "email",
+          title: t("detail.contact"),
+          width: "minmax(230px, 4fr)",
+          render: ({ email, phone }) => <NotedCell notes={email && phone}>{email ?? phone ?? "—"}</NotedCell>,
+        },
+        {
+          key: "shiftsCompletedCount",
+          title: t("roster.shifts"),
+          sortable: true,
+          width: "minmax(110px, 1fr)",
+          render: ({ shiftsCompletedCount, shiftsPlannedCount, hoursTotal }) => (
+            <NotedCell
+              notes={
+                hoursTotal !== null &&
+                t("hours.hoursCell", {
+                  hours: format.number(hoursTotal, { minimumFractionDigits: 1, maximumFractionDigits: 1 }),
+                })
+              }
+            >
+              {shiftsCompletedCount}/{shiftsPlannedCount}
+            </NotedCell>
+          ),
+        },
+        {
+          key: "compensationKind",
+          title: t("roster.compensation"),
+          width: "minmax(130px, 1.5fr)",
+          render: ({ compensationKind }) => t(`roster.compensations.${compensationKind}`, compensationKind),
+        },
+        {
+          key: "status",
+          title: t("columns.status"),
+          sortable: true,
+          isMobileSummary: true,
+          width: "minmax(120px, 1fr)",
+          render: ({ status }) => (
+            <StatusBadge status={status} texts="eventVolunteering:status" exceptions={VOLUNTEER_LOOKS} />
+          ),
+        },
+      ]}
+    />
+  );
+}

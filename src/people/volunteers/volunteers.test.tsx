@@ -1,0 +1,131 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { SECOND } from "../../../local-api/clock.ts";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { isHeld, placesOf } from "../../../local-api/people/shift-places.ts";
+import { volunteerFields, volunteers } from "../../../local-api/people/volunteers.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { amend, enter } from "../../../local-api/workspace/collection.ts";
+import { World } from "../../../local-api/world.ts";
+import { isPrivate } from "./ApplicationQuestionEditor";
+
+const VOLUNTEERS = "/event/101/management/volunteers";
+const lettersIn = (world: World, about: RegExp) => messagesOf(world).all(({ subject }) => about.test(subject));
+
+test("of 25 applications that are accepted, the one that a teammate changed stays as it is", async () => {
+  const world = new World();
+  for (let place = 9; place <= 25; place++)
+    enter(world, "volunteer", volunteers, {
+      ...volunteerFields,
+      eventId: "101",
+      full_name: `Applicant ${place}`,
+      email: `applicant${place}@example.com`,
+    });
+  const { user, failNext } = await openScreen(VOLUNTEERS, { world });
+  await user.click(await screen.findByRole("checkbox", { name: /select all/i }));
+  await screen.findByText("25 people selected");
+  await press("Accept");
+  const dialog = await findDialog();
+  // A teammate is quicker, and the page hasn't heard of it.
+  Object.assign(volunteers(world).find("6")!, { status: "declined", version: 2 });
+  failNext("POST /api/event/101/volunteering/decisions", { status: 0, isCarriedOut: true });
+  await press("Confirm and email 25 people", dialog);
+  await within(dialog).findByText(/may have been saved|connection/i);
+  await press("Confirm and email 25 people", dialog);
+  await screen.findByText("1 person was changed by a teammate meanwhile and was left as they are.");
+  expect(volunteers(world).find("6")!.status).toBe("declined");
+  expect(lettersIn(world, /^You're in: volunteering at Winter Lights/)).toHaveLength(24);
+  expect(lettersIn(world, /^You're in/)[0]!.text).toMatch(/^Hello Grace,/);
+});
+
+test("a producer's decision waits on Today for an owner, and then is carried out", async () => {
+  const world = new World();
+  const producer = signIn(USERS.producer, world);
+  const sent = { decision: "accept", volunteers: [{ id: 7, version: 1 }], notify: false };
+  const { data } = await producer.post("event/101/volunteering/decisions", sent);
+  expect(data.waiting_approval).toBe(true);
+  expect(volunteers(world).find("7")!.status).toBe("applied");
+  const owner = signIn(USERS.owner, world);
+  const { data: found } = await owner.get("event/101/today/proposals");
+  const { id } = found.find((proposal: { kind: string }) => proposal.kind === "volunteer_decision");
+  await owner.post(`event/101/today/proposals/${id}/approve`);
+  expect(volunteers(world).find("7")!.status).toBe("confirmed");
+});
+
+test("an approved swap moves the volunteer to the shift they asked for", async () => {
+  const { world } = await openScreen(VOLUNTEERS);
+  await press("Review requests");
+  const wish = (await screen.findByText(/^Wants to swap Entry/)).closest("li")!;
+  within(wish).getByText("Ellie Marsden");
+  await press("Approve", wish);
+  await screen.findByText("Request answered.");
+  const held = placesOf(world, { person_kind: "volunteer", person_id: 1 }).filter(isHeld);
+  expect(held.map(({ shift_id }) => shift_id)).toEqual([5]);
+});
+
+test("a reward goes once to those who earned it and have an address", async () => {
+  const world = new World();
+  // Ten have earned it.
+  const earners = ["101", "102", "103", "104", "105", "107", "108", "110", "111", "112"];
+  for (const id of earners.slice(0, 2)) volunteers(world).find(id)!.email = null;
+  await openScreen("/event/108/management/volunteers?view=hours", { world });
+  await press('Give "Free ticket"');
+  const dialog = await findDialog();
+  expect(await within(dialog).findAllByText("No email address")).toHaveLength(2);
+  await press("Give 8 free tickets", dialog);
+  await screen.findByText("8 free tickets are on their way.");
+  expect(lettersIn(world, /^Your tickets for/)).toHaveLength(8);
+  await press('Give "Free ticket"');
+  await within(await findDialog()).findByRole("button", { name: "Give 0 free tickets" });
+});
+
+test("last year's volunteers are asked to apply again, once applications are open", async () => {
+  const { world } = await openScreen("/event/105/management/volunteers");
+  await press("Open applications");
+  await screen.findByText("Applications are open");
+  await press("Invite last year's volunteers");
+  const dialog = await findDialog();
+  await choose("Which event?", "Northlight Festival 2026", dialog);
+  await press("Invite everyone Orin suggests", dialog);
+  await within(dialog).findByText("Missed one shift of many");
+  expect(within(dialog).queryByText("Marek Nowak")).toBeNull();
+  await press("Invite 11 people", dialog);
+  await screen.findByText("Invitations on their way to 11 people.");
+  const [letter] = lettersIn(world, /^Volunteer with us again/);
+  const [, , formKey, invitation] = letter!.link!.path.split("/");
+  const { data } = await signIn(undefined, world).get(
+    `links/volunteer-application/${formKey}?invitation=${invitation}`,
+  );
+  expect(data.form.earlier.full_name).toBe("Ellie Marsden");
+});
+
+test("removed details are gone from the record and from its history", async () => {
+  const { world } = await openScreen(`${VOLUNTEERS}?volunteer=6`);
+  amend(world, "volunteer", volunteers(world).find("6")!, { role: "Steward" });
+  await press("Remove personal details", await findDialog());
+  const question = await findDialog();
+  await fill({ "Reason (for your records)": "They asked" }, question);
+  await press("Remove personal details", question);
+  await screen.findByText("This volunteer's personal details were removed.");
+  const { data } = await signIn(undefined, world).get("event/101/intelligence/versions/volunteer/6");
+  expect(JSON.stringify([data, volunteers(world).find("6")])).not.toMatch(/Oscar/i);
+});
+
+test("Orin reads new applications and says what for", async () => {
+  const { world } = await openScreen(VOLUNTEERS);
+  world.clock.stop();
+  await press("Ask Orin to read 8 new applications");
+  await screen.findAllByText("Orin is reading");
+  world.clock.advance(4 * SECOND);
+  await waitFor(() => expect(screen.getAllByText("Strong fit: Ticket scanner").length).toBeGreaterThan(0));
+});
+
+test.each([
+  [{ label: "Any health conditions?" }, true],
+  [{ label: "Can you lift 15 kg?" }, false],
+  [{ label: "Any health conditions?", private: false }, false],
+])("a question is private by its words, unless somebody has said otherwise: %j", (question, expected) => {
+  expect(isPrivate(question)).toBe(expected);
+});
