@@ -179,10 +179,12 @@ export function addShop(api: Api): void {
     const order = findOrder(world, c.req.param("id"));
     if (!order) return c.redirect(SHOP_PATH);
     const money = (amount: number) => toMoneyText(amount, order.currency);
-    const [paid, revenue] = [sum(itemsOf(order), grossOf), revenueOf(order)];
+    const [items, revenue] = [sum(itemsOf(order), grossOf), revenueOf(order)];
+    const charges = order.charges.filter(({ type }) => type === "charge");
     const receipt = html`<article class="good">
-      <h2>${money(paid)}, ${order.status.toLowerCase()}</h2>
-      ${paid > revenue && html`<p>${money(revenue)} + ${money(paid - revenue)} booking fees</p>`}
+      <h2>${money(items + sum(charges, ({ amount }) => amount))}, ${order.status.toLowerCase()}</h2>
+      ${items > revenue && html`<p>${money(revenue)} + ${money(items - revenue)} booking fees</p>`}
+      ${charges.map(({ name, amount }) => html`<p>${name}: ${money(amount)}</p>`)}
       ${ticketLinesOf(world, order).map((line) => html`<p>${line}</p>`)}
       <p class="row">
         <a href="/_outside/mailbox">Open the mailbox</a> <a href="/_outside/door/${order.eventId}">Go to the door</a>

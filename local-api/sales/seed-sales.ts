@@ -5,6 +5,7 @@ import { sum } from "../rows.ts";
 import { seedEvents, USERS } from "../seed.ts";
 import type { AddOnRow, TicketTypeRow } from "../tickets/inventory.ts";
 import { seedAddOns, seedTicketTypes, SEEDED_SALES } from "../tickets/seed.ts";
+import { sellSeededStays } from "../travel/stays/seed.ts";
 import type { EventRow, World } from "../world.ts";
 import { chanceOf, type Chance } from "./chance.ts";
 import { customers, madeUpCustomer, personOf, PROMOTER_IDS } from "./customers.ts";
@@ -39,6 +40,7 @@ export function seedSales(world: World, eventId: string): Sales {
   const purchases = types.flatMap((type) => splitIntoPurchases(chance, type));
   const orders = madeUpOrders(world, event, purchases, { firstBuyer: FIRST_BUYER[eventId] });
   for (const addOn of seedAddOns()) if (addOn.eventId === eventId) spreadAddOn(chance, event, orders, addOn);
+  if (eventId === "101") sellSeededStays(orders);
 
   const doors = new Map(
     types.map(({ id, checkInStart, checkInEnd }): [string, [number, number]] => [

@@ -7,8 +7,11 @@ import { addStatementRoutes } from "./money/statements.ts";
 import { addTravelReservationRoutes } from "./reservations.ts";
 import "./rooming-list.ts";
 import { addShareLinkRoutes } from "./share-links.ts";
+import { addHotelBlockRoutes } from "./stays/blocks.ts";
+import { addInventoryRoutes } from "./stays/inventory-routes.ts";
 import { addRoomingRoutes } from "./stays/rooming-routes.ts";
 import { transportRoutes } from "./transport/routes.ts";
+import { sellStays } from "./stays/shop.ts";
 
 export const travelRoutes: AddRoutes[] = [
   addAccommodationRoutes,
@@ -20,4 +23,7 @@ export const travelRoutes: AddRoutes[] = [
   addPayoutRoutes,
   addStatementRoutes,
   addTravelBookings,
+  addHotelBlockRoutes,
+  addInventoryRoutes,
+  sellStays,
 ];

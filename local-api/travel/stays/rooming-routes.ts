@@ -28,7 +28,7 @@ const NO_DETAILS = { room_type: null, rooms: null, hotel_notes: null, details_ve
 export const detailsOf = (world: World, kind: "performer" | "crew", id: string) =>
   roomDetails(world).find(`${kind}-${id}`) ?? { ...NO_DETAILS, id: `${kind}-${id}` };
 
-function guestsAt(world: World, placeId: string) {
+export function guestsAt(world: World, placeId: string) {
   const staysHere = (person: { accommodation_id: number | null }) => String(person.accommodation_id) === placeId;
   const guestOf = (
     kind: "performer" | "crew",

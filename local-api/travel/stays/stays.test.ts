@@ -1,0 +1,61 @@
+import { expect, test } from "vitest";
+import { shopPathOf } from "../../outside/checkout.ts";
+import { paidOf } from "../../sales/figures.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import { seededDay } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { toApiDay } from "../../times.ts";
+
+const ROOMS = "event/101/accommodation";
+const BLOCKS = "event/101/hotel-blocks";
+
+test("a room sold in the shop is in the order, the buyers' block and the free rooms, until it is cancelled", async () => {
+  const mara = signIn();
+  const { world, app } = mara;
+  const day = (days: number) => toApiDay(seededDay(world, "101", days));
+  const held = { audience: "attendees", room_type_id: 2, first_night: day(3), last_night: day(6), rooms: 20 };
+  const { data: block } = await mara.post(BLOCKS, { ...held, rate_amount: "100.00", rate_currency: "GBP" });
+  const blockNow = async () => (await mara.get(`${BLOCKS}/${block.id}`)).data.room_nights;
+  const freeOn = async (night: string) => {
+    const grid = await mara.get(`${ROOMS}/availability-grid?property_id=1&date_from=${night}&date_to=${night}`);
+    return grid.data.room_types.find((type: { room_type_id: number }) => type.room_type_id === 2).nights[0]
+      .available_units;
+  };
+
+  const stay = { room: "2", roomFrom: day(4), roomNights: "2", roomGuests: "2" };
+  const buyer = { firstName: "Ida", lastName: "Moss", email: "ida@post.example" };
+  const event = world.events.find("101")!;
+  const { orders } = salesOf(world, "101");
+  const before = orders.length;
+  const body = new URLSearchParams({ ...buyer, ...stay, "tickets-202": "1" });
+  await app.request(shopPathOf(event), { method: "POST", body });
+  expect(orders).toHaveLength(before + 1);
+  const order = orders.at(-1)!;
+  const [booking] = (await mara.get(`${ROOMS}/bookings?search=ida`)).data;
+  expect(booking).toMatchObject({ order_id: order.id, total: "200.00", nights: 2, status: "confirmed" });
+  expect(paidOf(order)).toBe(order.tickets[0]!.price + order.tickets[0]!.fee + 20000);
+  expect(await blockNow()).toEqual({ held: 80, picked_up: 2, left: 78, over: 0 });
+  expect(await freeOn(day(4))).toBe(19);
+
+  await mara.post(`${ROOMS}/bookings/${booking.id}/cancel`);
+  expect(await freeOn(day(4))).toBe(20);
+  expect(await blockNow()).toMatchObject({ picked_up: 0 });
+  expect(await mara.post(`${ROOMS}/bookings/${booking.id}/check-in`)).toMatchObject({ status: 409 });
+
+  const items = Array.from({ length: 10 }, (_, night) => ({ room_type_id: 2, date: day(night), total_units: 3 }));
+  const { data: changed } = await mara.post(`${ROOMS}/inventory/bulk`, { items });
+  expect(changed).toEqual({ updated_count: 6, skipped_count: 4, skipped_reasons: { in_hotel_block: 4 } });
+});
+
+test("whoever stays at the hotel fills its block, and can be taken off it", async () => {
+  const mara = signIn();
+  const block = async () => (await mara.get(`${BLOCKS}/1`)).data;
+  const { stays, room_nights } = await block();
+  expect(stays).toHaveLength(4);
+  expect(room_nights).toEqual({ held: 18, picked_up: 12, left: 6, over: 0 });
+  await mara.post(`${BLOCKS}/stays`, { stay_key: stays[0].stay_key, block_id: null });
+  expect((await block()).room_nights.picked_up).toBe(9);
+  await mara.post(`${BLOCKS}/1/release`);
+  expect(await block()).toMatchObject({ status: "released", room_nights: { held: 9, picked_up: 9, left: 0 } });
+  expect((await block()).history.map(({ kind }: { kind: string }) => kind)).toEqual(["released", "stay_unlinked"]);
+});
