@@ -26,7 +26,8 @@ export const travelRoutes: AppRoute[] = [
     sample: { params: { type: "hotels", reference: "0123456789abcdef0123456789" } },
   }),
   workspaceSection("accommodation", async () => (await import("./stays/AccommodationSection")).AccommodationSection, {
-    catalogues: ["events"],
+    catalogues: ["events", "eventHotelBlocks"],
+    sample: { views: [{ suffix: "?view=blocks" }, { suffix: "?view=blocks&block=1" }] },
   }),
   workspaceSection(
     "travel",

@@ -76,7 +76,7 @@ function addBookings(api: Api): void {
 
 export function addInventoryRoutes(api: Api): void {
   const { app, world } = api;
-  const shared = { may: "event.manage", version: "version" } as const;
+  const shared = { may: { read: "event.edit", write: "event.manage" }, version: "version" } as const;
   const required = (text: string) => !text.trim() && "Required";
 
   addResource<PropertyRow>(api, {

@@ -162,7 +162,11 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/lost-property", "site.lostPropertyWalkthrough"),
   ofEvent("management/applications", "site.applicationsWalkthrough"),
   ofEvent("management/networking", "site.networkingWalkthrough"),
-  ofEvent("management/accommodation", "travel.roomingListWalkthrough"),
+  ofEvent("management/accommodation", ({ search }) =>
+    new URLSearchParams(search).get("view") === "blocks"
+      ? "travel.hotelBlocksWalkthrough"
+      : "travel.roomingListWalkthrough",
+  ),
   ofEvent("management/travel", "travel.groundTransportWalkthrough"),
   ofEvent("travel/bookings", "travel.eventTravelWalkthrough"),
   ofEvent("travel/:type?", "travel.teamTravelSearchWalkthrough"),

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useSearchParams } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { NotedCell } from "@/kit/table/NotedCell";
@@ -10,17 +11,25 @@ import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { accommodations, type AccommodationRecord } from "../accommodations";
+import { BlocksPanel } from "./blocks/BlocksPanel";
 import { PlaceForm } from "./PlaceForm";
 import { PlaceGuests } from "./PlaceGuests";
 import { RoomingListPanel } from "./RoomingListPanel";
 import { StayForm } from "./StayForm";
+import { StayViews } from "./StayViews";
 import { periodOf, type Stay } from "./stays";
 import { useStays } from "./useStays";
 
 const NO_STAY = { accommodationId: null, checkInDate: null, checkOutDate: null };
 const SHOWN_NAMES = 2;
 
+/** Where artists and crew stay, or as another view the rooms that are held at hotels. */
 export function AccommodationSection() {
+  const [address] = useSearchParams();
+  return address.get("view") === "blocks" ? <BlocksPanel /> : <PlacesList />;
+}
+
+function PlacesList() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "stays" });
   const format = useFormat();
   const { eventId, canManage, canExport } = useWorkspace();
@@ -51,6 +60,7 @@ export function AccommodationSection() {
       unread={unread}
       title={t("title")}
       subtitle={t("subtitle")}
+      above={<StayViews current="hotels" />}
       empty={{ iconName: "building", title: t("emptyTitle"), hint: t("emptyBody") }}
       actions={canExport && <SendRegularlyButton eventId={eventId} kind="rooming_list" />}
       add={t("add")}
