@@ -54,4 +54,17 @@ export const travelRoutes: AppRoute[] = [
     page: async () => (await import("./money/TravelCommissionStatementsPage")).TravelCommissionStatementsPage,
     sample: { views: [{ params: { statement_id: "2" } }, { params: { statement_id: "2", line_id: "6" } }] },
   },
+  {
+    path: "/event/:id/accommodation/:tab?",
+    // Who hasn't been given it yet reads so on the page.
+    right: "event.manage",
+    catalogues: ["accommodation", "eventHotelBlocks"],
+    page: async () => (await import("./stays/inventory/EventAccommodation")).EventAccommodation,
+    sample: {
+      views: [
+        ...["room-types", "availability", "charges", "bookings", "guest-list"].map((tab) => ({ params: { tab } })),
+        { params: { tab: "bookings" }, suffix: "?booking=1" },
+      ],
+    },
+  },
 ];

@@ -77,12 +77,14 @@ function addBookings(api: Api): void {
 export function addInventoryRoutes(api: Api): void {
   const { app, world } = api;
   const shared = { may: { read: "event.edit", write: "event.manage" }, version: "version" } as const;
+  const asMade = <Row>(rows: Row[]) => rows;
   const required = (text: string) => !text.trim() && "Required";
 
   addResource<PropertyRow>(api, {
     ...shared,
     path: `${BASE}/properties`,
     table: properties,
+    arrange: asMade,
     fields: propertyFields,
     check: ({ name }) => ({ name: required(name) }),
     show: (row) => ({ ...row, is_sold_out: isSoldOut(world, row, world.events.find(row.eventId)!) }),
@@ -91,6 +93,7 @@ export function addInventoryRoutes(api: Api): void {
     ...shared,
     path: `${BASE}/room-types`,
     table: roomTypes,
+    arrange: asMade,
     fields: roomTypeFields,
     filters: ["property_id"],
     check: ({ name, max_occupancy }) => ({ name: required(name), max_occupancy: !(max_occupancy > 0) && "At least 1" }),
@@ -99,6 +102,7 @@ export function addInventoryRoutes(api: Api): void {
     ...shared,
     path: `${BASE}/charges`,
     table: charges,
+    arrange: asMade,
     fields: chargeFields,
     filters: ["property_id"],
     check: ({ name }) => ({ name: required(name) }),

@@ -107,7 +107,7 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
         "management",
         inputs.path === `/event/${inputs.itemId}/budget` ? { active: true } : {},
       ),
-      entry("building", "Accommodation", "accommodation"),
+      entry("building", "Accommodation", "accommodation", { right: "event.accommodation" }),
     ]),
     group("airplane", "Travel", buildEventTravelItems(inputs)),
     group("support", "Support", buildEventSupportItems(inputs)),

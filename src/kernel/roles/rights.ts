@@ -89,6 +89,7 @@ const RIGHTS = {
     eventManager,
     all(rolledOut("messagingSuite"), ({ event }) => !!event?.owner?.viewerHasMessagingRole),
   ),
+  "event.accommodation": all(eventManager, any(staff, rolledOut("eventAccommodation"))),
   "event.seating": all(eventManager, ({ event }) => isSeatMapAllowed(event)),
   "event.performance": managerOr("stats", "limited_stats", "producer", "promoter", "onsite", "marketing"),
   "event.audience": managerOr("stats", "limited_stats"),

@@ -72,7 +72,7 @@ const Charge = record({
 });
 export type Charge = Infer<typeof Charge>;
 
-const Booking = record({
+export const Booking = record({
   id,
   status: textOr("confirmed"),
   propertyName: optional(text),
