@@ -52,7 +52,7 @@ export const bookings = table<BookingRow>((world) =>
         ...roomNamed(world, stay.roomType),
         check_in: stay.checkIn,
         check_out: stay.checkOut,
-        status: "confirmed" as const,
+        status: stay.status ?? ("confirmed" as const),
         guests: names.map((name, place) => ({ name, dietary_requirements: place ? null : stay.diet })),
         total: stay.charge.amount,
         room_assignment: null,

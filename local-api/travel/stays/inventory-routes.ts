@@ -9,17 +9,8 @@ import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { nightsBetween } from "../nights.ts";
 import { bookings, isNightOf, isStanding, nightCountOf, statusOf, type BookingRow } from "./bookings.ts";
-import {
-  isSoldOut,
-  nightOf,
-  ownNights,
-  properties,
-  propertyFields,
-  roomTypeFields,
-  roomTypes,
-  type PropertyRow,
-  type RoomTypeRow,
-} from "./rooms.ts";
+import { isSoldOut, nightOf, ownNights } from "./nights-on-sale.ts";
+import { properties, propertyFields, roomTypeFields, roomTypes, type PropertyRow, type RoomTypeRow } from "./rooms.ts";
 import { chargeFields, charges, type ChargeRow } from "./stay-price.ts";
 
 const BASE = "event/:eventId/accommodation";

@@ -96,6 +96,7 @@ interface SoldStay {
   companions: string[];
   diet?: string;
   request?: string;
+  status?: "cancelled";
 }
 
 /** Sold with the first orders that were paid online, at the seeded prices. */
@@ -104,6 +105,7 @@ export const SOLD_STAYS: SoldStay[] = [
   { name: "Double room", roomType: 1, from: 0, to: 1, amount: 11900, companions: [], request: "A quiet room, please" },
   { name: "Family room", roomType: 2, from: 0, to: 2, amount: 37800, companions: ["Joss Ferris", "Wren Ferris"] },
   { name: "Bell tent", roomType: 3, from: 0, to: 1, amount: 10000, companions: ["Tomas Hale"] },
+  { name: "Double room", roomType: 1, from: 0, to: 1, amount: 11900, companions: [], status: "cancelled" },
 ];
 
 const chargeOf = ({ name, amount }: SoldStay, place: number) => ({

@@ -7,7 +7,8 @@ import { joinCheckout, type Shopping } from "../../outside/checkout.ts";
 import { toApiDay, toIso } from "../../times.ts";
 import { nightsBetween } from "../nights.ts";
 import { bookings, roomNamed } from "./bookings.ts";
-import { blocksOn, nightOf, propertyOf, roomTypes } from "./rooms.ts";
+import { blocksOn, nightOf } from "./nights-on-sale.ts";
+import { propertyOf, roomTypes } from "./rooms.ts";
 import { priceOfStay } from "./stay-price.ts";
 
 /** Sells rooms beside the tickets: the order is charged for the stay. */

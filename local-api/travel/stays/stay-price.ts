@@ -2,7 +2,8 @@ import { sum } from "../../rows.ts";
 import { mainCurrencyOf, toMinor } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import type { EventRow, World } from "../../world.ts";
-import { nightOf, type RoomTypeRow } from "./rooms.ts";
+import { nightOf } from "./nights-on-sale.ts";
+import type { RoomTypeRow } from "./rooms.ts";
 import { seedCharges } from "./seed.ts";
 
 export const chargeFields = {

@@ -1,6 +1,6 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { roomDetailsBody } from "./rooming-list";
 
@@ -35,6 +35,16 @@ test("the hotel's link shows the rooms as they are now, until it is turned off",
   await screen.findByText("Link turned off");
   await openScreen(path, { as: "visitor", world });
   await waitFor(() => screen.getByText("This link no longer works. Ask the event team for a new one."));
+});
+
+test("whoever is placed at the hotel stands in its list at once", async () => {
+  const { user } = await openScreen(SECTION);
+  await screen.findByText("People: 4 · Rooms: 4");
+  await press(/actions/i, await screen.findByRole("row", { name: /Mooring House Hotel/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "Place somebody here" }));
+  await choose("Who", "Juniper Vale", await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText(/^People: \d+ · Rooms: 5$/);
 });
 
 test("producers share the list without phone numbers", async () => {

@@ -1,7 +1,7 @@
-import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { keepPreviousData, useQuery } from "@tanstack/react-query";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { Link, useNavigate } from "react-router";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -18,11 +18,11 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { sectionAddress } from "@/workspace/sections";
 import { HotelBlockCards } from "../blocks/HotelBlockCards";
 import { hotelBlocksQuery, isForBuyers } from "../blocks/hotel-blocks";
-import { availabilityQuery, basePath, type Night, type Property } from "./accommodation";
+import { availabilityQuery, basePath, eventDays, type Night, type Property } from "./accommodation";
 import { dayAfter } from "./bulk-nights";
 import { BulkNightsForm } from "./BulkNightsForm";
 import { PropertyChoice } from "./PropertyChoice";
-import { Link } from "react-router";
+import { TabToolbar } from "./TabToolbar";
 
 const SHOWN_NIGHTS = 14;
 const NIGHT = { weekday: "short", day: "numeric", month: "short" } as const;
@@ -31,20 +31,23 @@ const NIGHT = { weekday: "short", day: "numeric", month: "short" } as const;
 export function AvailabilityTab({ properties }: { properties: Property[] }) {
   return (
     <PropertyChoice properties={properties} texts="inventory">
-      {({ id }) => <Availability key={id} propertyId={id} />}
+      {({ id }, choice) => <Availability key={id} propertyId={id} choice={choice} />}
     </PropertyChoice>
   );
 }
 
-function Availability({ propertyId }: { propertyId: string }) {
+function Availability({ propertyId, choice }: { propertyId: string; choice: ReactNode }) {
   const { t } = useTranslation("accommodation");
   const event = useOpenEvent();
-  const firstDay = event.startDate?.slice(0, 10) || new Date().toISOString().slice(0, 10);
+  const { first: firstDay } = eventDays(event);
   // Many arrive on the eve of the event.
   const [from, setFrom] = useState(dayAfter(firstDay, -1));
   const [view, setView] = useState<"list" | "grid">("list");
   const [roomTypeId, setRoomTypeId] = useState<string>();
-  const grid = useQuery(availabilityQuery(event.id, propertyId, from, dayAfter(from, SHOWN_NIGHTS - 1)));
+  const grid = useQuery({
+    ...availabilityQuery(event.id, propertyId, from, dayAfter(from, SHOWN_NIGHTS - 1)),
+    placeholderData: keepPreviousData,
+  });
 
   return (
     <LoadState
@@ -52,16 +55,19 @@ function Availability({ propertyId }: { propertyId: string }) {
       failedTitle={t("errors.loadTitle")}
       isEmpty={({ roomTypes }) => !roomTypes.length}
       empty={
-        <EmptyState
-          iconName="home"
-          title={t("inventory.noRoomTypesTitle")}
-          description={t("inventory.noRoomTypesDescription")}
-          actions={
-            <Button as={Link} variant="tertiary" to={`/${basePath(event.id)}/room-types?property=${propertyId}`}>
-              {t("tabs.roomTypes")}
-            </Button>
-          }
-        />
+        <>
+          <TabToolbar>{choice}</TabToolbar>
+          <EmptyState
+            iconName="home"
+            title={t("inventory.noRoomTypesTitle")}
+            description={t("inventory.noRoomTypesDescription")}
+            actions={
+              <Button as={Link} variant="tertiary" to={`/${basePath(event.id)}/room-types?property=${propertyId}`}>
+                {t("tabs.roomTypes")}
+              </Button>
+            }
+          />
+        </>
       }
     >
       {({ roomTypes }) => {
@@ -69,7 +75,8 @@ function Availability({ propertyId }: { propertyId: string }) {
         const options = roomTypes.map((type) => ({ value: type.roomTypeId, label: type.name }));
         return (
           <>
-            <div className="tw:flex tw:flex-wrap tw:items-end tw:gap-3">
+            <TabToolbar>
+              {choice}
               <FormControl label={t("inventory.roomType")} htmlFor="room-type" className="tw:w-full tw:sm:w-64">
                 <Select
                   id="room-type"
@@ -80,7 +87,12 @@ function Availability({ propertyId }: { propertyId: string }) {
                 />
               </FormControl>
               <FormControl label={t("inventory.viewFrom")} htmlFor="from" className="tw:w-full tw:sm:w-48">
-                <DatePicker id="from" value={from} onChange={(day) => day && setFrom(day.slice(0, 10))} />
+                <DatePicker
+                  id="from"
+                  showTimeSelect={false}
+                  value={from}
+                  onChange={(day) => day && setFrom(day.slice(0, 10))}
+                />
               </FormControl>
               <div className="tw:flex tw:gap-2">
                 <Button variant="tertiary" onClick={() => setFrom(dayAfter(from, -SHOWN_NIGHTS))}>
@@ -99,7 +111,7 @@ function Availability({ propertyId }: { propertyId: string }) {
                 value={view}
                 onChange={setView}
               />
-            </div>
+            </TabToolbar>
             <BulkNightsForm
               key={room.roomTypeId}
               roomTypeId={room.roomTypeId}

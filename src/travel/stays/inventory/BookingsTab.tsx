@@ -62,6 +62,7 @@ export function BookingsTab({ properties }: { properties: Property[] }) {
           onChange={(option) => list.setFilters({ property_id: option?.value ?? "" })}
         />
         <DatePicker
+          showTimeSelect={false}
           ariaLabel={t("bookings.filters.stayingOn")}
           placeholder={t("bookings.filters.anyNight")}
           isClearable

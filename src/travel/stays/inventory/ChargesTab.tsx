@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { decimalToMinor } from "@/kernel/format/minor-units";
@@ -14,26 +14,15 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { chargesQuery, roomTypesQuery, type Charge, type Property } from "./accommodation";
 import { ChargeForm } from "./ChargeForm";
 import { PropertyChoice } from "./PropertyChoice";
+import { TabToolbar } from "./TabToolbar";
 import { useInventoryActions } from "./useInventoryActions";
 
 /** The taxes and fees that come to a stay at one property. */
-export function ChargesTab({ properties }: { properties: Property[] }) {
-  const { t } = useTranslation("accommodation");
-  const [editedId, setEdited] = useState<string>();
-  return (
-    <PropertyChoice
-      properties={properties}
-      texts="charges"
-      action={
-        <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
-          {t("charges.addCharge")}
-        </Button>
-      }
-    >
-      {({ id }) => <Charges key={id} propertyId={id} editedId={editedId} onEdit={setEdited} />}
-    </PropertyChoice>
-  );
-}
+export const ChargesTab = ({ properties }: { properties: Property[] }) => (
+  <PropertyChoice properties={properties} texts="charges">
+    {({ id }, choice) => <Charges key={id} propertyId={id} choice={choice} />}
+  </PropertyChoice>
+);
 
 const APPLIED = {
   per_stay: "perStay",
@@ -42,13 +31,7 @@ const APPLIED = {
   per_person_per_night: "perGuestPerNight",
 } as const;
 
-interface ChargesProps {
-  propertyId: string;
-  editedId?: string;
-  onEdit: (id?: string) => void;
-}
-
-function Charges({ propertyId, editedId, onEdit }: ChargesProps) {
+function Charges({ propertyId, choice }: { propertyId: string; choice: ReactNode }) {
   const { t } = useTranslation("accommodation");
   const format = useFormat();
   const { id: eventId, currency } = useOpenEvent();
@@ -56,6 +39,7 @@ function Charges({ propertyId, editedId, onEdit }: ChargesProps) {
   const charges = useQuery(chargesQuery(eventId, propertyId));
   const roomTypes = useQuery(roomTypesQuery(eventId, propertyId)).data ?? [];
   const { save, remove } = useInventoryActions("charges");
+  const [editedId, setEdited] = useState<string>();
 
   function applied({ calc, rate, amount, appliesToFees }: Charge): string {
     const fixed = APPLIED[calc as keyof typeof APPLIED];
@@ -65,6 +49,15 @@ function Charges({ propertyId, editedId, onEdit }: ChargesProps) {
 
   return (
     <>
+      <TabToolbar
+        action={
+          <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
+            {t("charges.addCharge")}
+          </Button>
+        }
+      >
+        {choice}
+      </TabToolbar>
       <LoadState
         of={charges}
         failedTitle={t("errors.loadTitle")}
@@ -77,9 +70,9 @@ function Charges({ propertyId, editedId, onEdit }: ChargesProps) {
             aria-label={t("tabs.charges")}
             data={rows}
             getRowId={({ id }) => id}
-            onRowClick={({ id }) => onEdit(id)}
+            onRowClick={({ id }) => setEdited(id)}
             rowMenu={(row) => [
-              { label: t("common:edit"), onClick: () => onEdit(row.id) },
+              { label: t("common:edit"), onClick: () => setEdited(row.id) },
               { label: t("charges.deleteConfirmAction"), variant: "danger", onClick: () => remove.start(row) },
             ]}
             columns={[
@@ -121,7 +114,7 @@ function Charges({ propertyId, editedId, onEdit }: ChargesProps) {
           roomTypes={roomTypes}
           charge={charges.data?.find(({ id }) => id === editedId)}
           onSave={save}
-          onClose={() => onEdit(undefined)}
+          onClose={() => setEdited(undefined)}
         />
       )}
       {remove.dialog}

@@ -15,7 +15,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { basePath, guestListQuery, type Booking } from "./accommodation";
+import { basePath, eventDays, guestListQuery, type Booking } from "./accommodation";
 import { TabToolbar } from "./TabToolbar";
 
 type Guest = Booking["guests"][number] & Booking & { key: string };
@@ -24,10 +24,8 @@ type Guest = Booking["guests"][number] & Booking & { key: string };
 export function GuestListTab() {
   const { t } = useTranslation("accommodation");
   const event = useOpenEvent();
-  const today = new Date().toISOString().slice(0, 10);
-  const first = event.startDate?.slice(0, 10) || today;
-  const last = event.endDate?.slice(0, 10) || first;
-  const [date, setDate] = useState(first <= today && today <= last ? today : first);
+  const { first, last, current } = eventDays(event);
+  const [date, setDate] = useState(current);
   const bookings = useQuery(guestListQuery(event.id, date));
   const column = useColumn<Guest>();
   const download = useWrite({
@@ -54,6 +52,7 @@ export function GuestListTab() {
       >
         <FormControl label={t("guestList.night")} htmlFor="night" className="tw:w-full tw:sm:w-48">
           <DatePicker
+            showTimeSelect={false}
             id="night"
             value={date}
             minDate={parseDateValue(first)}

@@ -7,20 +7,17 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { basePath, type Property } from "./accommodation";
-import { TabToolbar } from "./TabToolbar";
 
 interface PropertyChoiceProps {
   properties: Property[];
   /** The tab's texts, which say what a property is needed for. */
   texts: "roomTypes" | "inventory" | "charges";
-  action?: ReactNode;
-  /** Further choices beside the property. */
-  more?: (property: Property) => ReactNode;
-  children: (property: Property) => ReactNode;
+  /** Is given the select, for the tab's toolbar. */
+  children: (property: Property, choice: ReactNode) => ReactNode;
 }
 
 /** Chooses the property that a tab is about. It stays the same on the other tabs. */
-export function PropertyChoice({ properties, texts, action, more, children }: PropertyChoiceProps) {
+export function PropertyChoice({ properties, texts, children }: PropertyChoiceProps) {
   const { t } = useTranslation("accommodation");
   const { id: eventId } = useOpenEvent();
   const [address, setAddress] = useSearchParams();
@@ -45,20 +42,15 @@ export function PropertyChoice({ properties, texts, action, more, children }: Pr
     setAddress(next, { replace: true, preventScrollReset: true });
   }
   const options = properties.map(({ id, name }) => ({ value: id, label: name }));
-  return (
-    <>
-      <TabToolbar action={action}>
-        <FormControl label={t(`${texts}.property`)} htmlFor="property" className="tw:w-full tw:sm:w-64">
-          <Select
-            id="property"
-            options={options}
-            value={options.find(({ value }) => value === property.id)}
-            onChange={(option) => choose(option?.value)}
-          />
-        </FormControl>
-        {more?.(property)}
-      </TabToolbar>
-      {children(property)}
-    </>
+  return children(
+    property,
+    <FormControl label={t(`${texts}.property`)} htmlFor="property" className="tw:w-full tw:sm:w-64">
+      <Select
+        id="property"
+        options={options}
+        value={options.find(({ value }) => value === property.id)}
+        onChange={(option) => choose(option?.value)}
+      />
+    </FormControl>,
   );
 }

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -16,42 +16,35 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { roomTypesQuery, type Property, type RoomType } from "./accommodation";
 import { PropertyChoice } from "./PropertyChoice";
+import { TabToolbar } from "./TabToolbar";
 import { useInventoryActions } from "./useInventoryActions";
 
 /** What buyers book: the rooms of one property, with their price. */
-export function RoomTypesTab({ properties }: { properties: Property[] }) {
-  const { t } = useTranslation("accommodation");
-  const [editedId, setEdited] = useState<string>();
-  return (
-    <PropertyChoice
-      properties={properties}
-      texts="roomTypes"
-      action={
-        <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
-          {t("roomTypes.addRoomType")}
-        </Button>
-      }
-    >
-      {({ id }) => <RoomTypes key={id} propertyId={id} editedId={editedId} onEdit={setEdited} />}
-    </PropertyChoice>
-  );
-}
+export const RoomTypesTab = ({ properties }: { properties: Property[] }) => (
+  <PropertyChoice properties={properties} texts="roomTypes">
+    {({ id }, choice) => <RoomTypes key={id} propertyId={id} choice={choice} />}
+  </PropertyChoice>
+);
 
-interface RoomTypesProps {
-  propertyId: string;
-  editedId?: string;
-  onEdit: (id?: string) => void;
-}
-
-function RoomTypes({ propertyId, editedId, onEdit }: RoomTypesProps) {
+function RoomTypes({ propertyId, choice }: { propertyId: string; choice: ReactNode }) {
   const { t } = useTranslation("accommodation");
   const { id: eventId, currency } = useOpenEvent();
   const code = currency?.currency ?? "GBP";
   const roomTypes = useQuery(roomTypesQuery(eventId, propertyId));
   const { save, remove } = useInventoryActions("roomTypes");
+  const [editedId, setEdited] = useState<string>();
   const column = useColumn<RoomType>(code);
   return (
     <>
+      <TabToolbar
+        action={
+          <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
+            {t("roomTypes.addRoomType")}
+          </Button>
+        }
+      >
+        {choice}
+      </TabToolbar>
       <LoadState
         of={roomTypes}
         failedTitle={t("errors.loadTitle")}
@@ -64,9 +57,9 @@ function RoomTypes({ propertyId, editedId, onEdit }: RoomTypesProps) {
             aria-label={t("tabs.roomTypes")}
             data={rows}
             getRowId={({ id }) => id}
-            onRowClick={({ id }) => onEdit(id)}
+            onRowClick={({ id }) => setEdited(id)}
             rowMenu={(row) => [
-              { label: t("common:edit"), onClick: () => onEdit(row.id) },
+              { label: t("common:edit"), onClick: () => setEdited(row.id) },
               { label: t("roomTypes.deleteConfirmAction"), variant: "danger", onClick: () => remove.start(row) },
             ]}
             columns={[
@@ -93,7 +86,7 @@ function RoomTypes({ propertyId, editedId, onEdit }: RoomTypesProps) {
           currency={code}
           roomType={roomTypes.data?.find(({ id }) => id === editedId)}
           onSave={save}
-          onClose={() => onEdit(undefined)}
+          onClose={() => setEdited(undefined)}
         />
       )}
       {remove.dialog}

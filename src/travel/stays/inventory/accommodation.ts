@@ -1,6 +1,7 @@
 // What ticket buyers can book to stay at the event: properties, their rooms, taxes and fees, and the bookings.
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { numberOr, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import type { Event } from "@/kernel/events/event";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 
 export const PROPERTY_TYPES = [
@@ -142,3 +143,11 @@ export const availabilityQuery = (eventId: string, propertyId: string, from: str
   }),
   meta,
 });
+
+/** The event's first and last day, and today where that is one of them; an event without dates is taken for today's. */
+export function eventDays({ startDate, endDate }: Pick<Event, "startDate" | "endDate">) {
+  const today = new Date().toISOString().slice(0, 10);
+  const first = startDate?.slice(0, 10) || today;
+  const last = endDate?.slice(0, 10) || first;
+  return { first, last, current: first <= today && today <= last ? today : first };
+}

@@ -1,0 +1,40 @@
+import { sum } from "../../rows.ts";
+import { table } from "../../table.ts";
+import type { EventRow, World } from "../../world.ts";
+import { nightsBetween } from "../nights.ts";
+import { hotelBlocks, isHolding } from "./blocks.ts";
+import { roomsBookedOn } from "./bookings.ts";
+import { roomTypes, type PropertyRow, type RoomTypeRow } from "./rooms.ts";
+
+/** What a night has of its own, by the room type's id and the night: "7 2027-01-05". */
+export const ownNights = table<{ id: string; total_units: number | null; price_per_night: string | null }>();
+
+/** The blocks for buyers that hold a night: they say then how many rooms there are, and what they cost. */
+export const blocksOn = (world: World, typeId: string, night: string) =>
+  hotelBlocks(world).all((block) => String(block.room_type_id) === typeId && isHolding(block) && night in block.rooms);
+
+export function nightOf(world: World, type: RoomTypeRow, night: string) {
+  const blocks = blocksOn(world, type.id, night);
+  const own = ownNights(world).find(`${type.id} ${night}`);
+  const units = blocks.length ? sum(blocks, ({ rooms }) => rooms[night]!) : (own?.total_units ?? type.total_units);
+  const booked = roomsBookedOn(world, type.id, night);
+  return {
+    date: night,
+    total_units: units,
+    price_per_night: blocks[0]?.rate_amount ?? own?.price_per_night ?? type.base_price,
+    booked_units: booked,
+    available_units: Math.max(0, units - booked),
+    is_default_units: !blocks.length && !own?.total_units && own?.total_units !== 0,
+    is_default_price: !blocks.length && !own?.price_per_night,
+    in_hotel_block: blocks.length > 0,
+  };
+}
+
+/** Nothing is left of it on any of the event's nights. */
+export function isSoldOut(world: World, property: PropertyRow, { startDate = "", endDate = "" }: EventRow): boolean {
+  const types = roomTypes(world).all(({ property_id }) => String(property_id) === property.id);
+  const nights = [...new Set([startDate.slice(0, 10), ...nightsBetween(startDate.slice(0, 10), endDate.slice(0, 10))])];
+  return (
+    types.length > 0 && types.every((type) => nights.every((night) => !nightOf(world, type, night).available_units))
+  );
+}
