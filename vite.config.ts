@@ -89,10 +89,14 @@ const CONTROLS = modules(
   "kit/html/outside-pictures",
   "kit/icons/(Caret|SlotIcon)",
   "kit/inputs/(SearchInput|SwitchField|Textarea|Toggle|TwRadio)",
-  "kit/layout/(Card|DashboardSectionShell|Fold|SectionHeader|fade-edges)",
+  "kit/layout/(Card|DashboardSectionShell|Fold|ReadOnlySection|SectionHeader|fade-edges)",
   "kit/select/Select",
   "kit/status/(ProgressBar|Spinner)",
+  "kit/values/email-address",
+  "workspace/(collection|useSectionLabels)",
 );
+/** The account menu's, and an exit on the site's map. */
+const SHARED_ICONS = /lucide-react.*icons.log-out\./;
 // The frame with the rest that nearly every signed-in page uses: one file in place of fifty.
 const FRAME = modules(
   "app/SignedInLayer",
@@ -117,13 +121,15 @@ const CHARTS = modules("kit/charts/(DonutPieChart|Plot|SeriesChart)");
 const REPORTS = modules("analytics/(PromoCodeSalesTable|report-problem|reports/report-fields)");
 const PERIODS = modules("kit/date-picker/PeriodPicker");
 // Linked pages take files too, without the rest of an editor.
-const UPLOADS = modules("kit/files/FileUploader");
+const UPLOADS = modules("kit/files/(FileUploader|PhotoPicker)");
+// Traders' own pages need it without the workspace.
+const TRADERS = modules("site/(traders|useTraderLabels)");
 // What larger editors have beside their fields.
 const DRAG = modules("kit/drag/");
 const EDITING = modules(
   "kernel/(cache/usePolledQuery|form/upload-fields|pickers/SearchSelect)",
   "kernel/uploads/",
-  "kit/(dialogs/Drawer|files/PhotoPicker|layout/DisclosurePanel|layout/ReadOnlySection)",
+  "kit/(dialogs/Drawer|layout/DisclosurePanel)",
   "kit/(popups/PopoverPanel|rich-text/RichTextEditor|table/ShowMoreButton|values/slug)",
   "kit/walkthrough/WalkthroughReplayButton",
 );
@@ -146,7 +152,7 @@ const CODE_GROUPS = [
   { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
   { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
   { name: "linked", test: LINKED },
-  { name: "controls", test: CONTROLS },
+  { name: "controls", test: (id: string) => CONTROLS.test(id) || SHARED_ICONS.test(id) },
   { name: "dashboard", test: /src.app.AppRoot/ },
   { name: "frame", test: FRAME },
   { name: "lists", test: LISTS },
@@ -161,6 +167,7 @@ const CODE_GROUPS = [
   { name: "uploads", test: UPLOADS },
   { name: "editing", test: EDITING },
   { name: "websites", test: WEBSITES },
+  { name: "traders", test: TRADERS },
   // What many sections of these areas share.
   { name: "workspace", test: modules("workspace/[A-Za-z-]+"), minShareCount: 5 },
   { name: "social", test: modules("social/[A-Za-z-]+"), minShareCount: 4 },

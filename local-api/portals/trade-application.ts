@@ -5,7 +5,7 @@ import { sendMessage } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { datesToApplyFor, tradeSettingsOf } from "../site/trade-setup.ts";
 import { linkToPage, tradeFees, traderFields, traders } from "../site/traders.ts";
-import { enter } from "../workspace/collection.ts";
+import { amend, enter } from "../workspace/collection.ts";
 import { headerOfLink, makeDemoLinks, openLink } from "./links.ts";
 
 interface Application {
@@ -105,10 +105,13 @@ export function addTradeApplicationLink({ app, world }: Api): void {
           ),
         }),
       );
+      const row = rows.at(-1)!;
+      const link = linkToPage(world, row);
+      amend(world, "sales_vendor", row, {});
       sendMessage(world, {
         to: details.email,
         subject: `Your application to trade at ${world.events.find(eventId)?.displayName}`,
-        link: linkToPage(world, rows.at(-1)!),
+        link,
       });
     }
     if (!company_fax) oncePerRequestKey(c, world, apply, { ...input, photos: photos.map(({ name }) => name) });

@@ -40,6 +40,9 @@ const OWN_FIELDS = [
 ] as const;
 
 const isOver = ({ status }: TraderRow): boolean => /^(declined|withdrawn)$/.test(status);
+/** Whoever has given up one date of a series may still trade on another. */
+const isReadOnly = (world: World, trader: TraderRow): boolean =>
+  [trader, ...sameApplication(world, trader)].every(isOver);
 const refuseStale = (sent: unknown, version: number) => {
   if (Number(sent) !== version) throw new Refusal(409, "This has changed meanwhile", { code: "version_conflict" });
 };
@@ -96,7 +99,7 @@ function pageOf(world: World, link: LinkRow) {
       kind: trader.kind,
       ...Object.fromEntries(OWN_FIELDS.map((name) => [name, trader[name]])),
     },
-    read_only: isOver(trader),
+    read_only: isReadOnly(world, trader),
     currency: tradeFees(world).find(trader.pitch_fee_id ?? 0)?.currency ?? "GBP",
     products: trader.products,
     load_in_slots: slots.map((slot) => ({
@@ -185,7 +188,7 @@ export function addTraderLink({ app, world }: Api): void {
     const trader = traders(world).find(link.subjectId)!;
     const isForm = c.req.header("Content-Type")?.startsWith("multipart/");
     const sent = isForm ? await c.req.parseBody({ all: true }) : await readAttributes(c);
-    if (isOver(trader)) throw new Refusal(403, "You no longer trade at this event", { code: "read_only" });
+    if (isReadOnly(world, trader)) throw new Refusal(403, "You no longer trade at this event", { code: "read_only" });
     oncePerRequestKey(c, world, () => void act(trader, sent, c), sent);
     return c.json({ data: pageOf(world, link) });
   };

@@ -17,6 +17,7 @@ export const linkOwnerId = (): string | undefined =>
 function toStored(this: Record<string, unknown>, field: string, value: unknown): unknown {
   const original = this[field];
   if (SECRET_FIELD.test(field) || original instanceof Blob) return undefined;
+  if (Array.isArray(value)) return value.filter((each) => !(each instanceof Blob));
   return original instanceof Date ? { $date: value } : value;
 }
 

@@ -107,8 +107,9 @@ test("the sign-in pages hand on only the way on and the invitation", () =>
   expect(buildAuthQuery("?next=&token=t1&utm=x")).toBe("next=%2F&token=t1"));
 
 describe("a kept draft", () => {
-  const saved = { name: "Saved", startsAt: new Date(0), password: "" };
-  const typed = { name: "Typed", startsAt: new Date(5000), password: "hunter2" };
+  const saved = { name: "Saved", startsAt: new Date(0), password: "", photos: [] as File[] };
+  const typed = { name: "Typed", startsAt: new Date(5000), password: "hunter2", photos: [new File(["1"], "a.jpg")] };
+  const kept = { ...typed, password: "", photos: [] };
 
   const openForm = () =>
     renderHook(
@@ -127,8 +128,8 @@ describe("a kept draft", () => {
   }
 
   test.each<[string, () => unknown, typeof mara, typeof saved]>([
-    ["comes back after an expired session, without its secrets", expire, mara, { ...typed, password: "" }],
-    ["waits for a user who has signed out in another tab", signOutElsewhere, mara, { ...typed, password: "" }],
+    ["comes back after an expired session, without its secrets and files", expire, mara, kept],
+    ["waits for a user who has signed out in another tab", signOutElsewhere, mara, kept],
     ["isn't shown to another user", expire, tobias, saved],
     ["goes with a sign-out", () => store.dispatch(LOGOUT({ serverSessionEnded: true })), mara, saved],
     ["goes when the user leaves the form", () => {}, mara, saved],

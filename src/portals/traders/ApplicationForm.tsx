@@ -141,9 +141,9 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
           ))}
         </Section>
       )}
-      {/* People don't find this field, and robots fill it in. */}
-      <div aria-hidden className="tw:absolute tw:-left-[9999px] tw:size-px tw:overflow-hidden">
-        <TextField name="companyFax" label={t("apply.companyFax")} tabIndex={-1} autoComplete="off" />
+      {/* People and their browsers don't find this field; robots fill it in. */}
+      <div hidden>
+        <TextField name="companyFax" label={t("apply.companyFax")} />
       </div>
       <SubmitButton>{t("apply.send")}</SubmitButton>
     </Form>

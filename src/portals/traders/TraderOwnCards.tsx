@@ -74,7 +74,7 @@ export function Products({ token, page: { products, currency, readOnly } }: Trad
   if (readOnly && !products.length) return null;
   return (
     <CollapsibleCard
-      closed={products.length > 0}
+      closed
       title={t("portalPage.products.title")}
       status={products.length > 0 && products.length}
       contentClassName="tw:flex tw:flex-col tw:gap-4"

@@ -160,6 +160,20 @@ test("a certificate's date that Orin has read is confirmed, and the trader joine
   await waitFor(() => expect(trader().organisation_id).toBeNull());
 });
 
+test("a trader's own page opens until the organiser stops its link, and again by a new one", async () => {
+  const { world } = await openScreen(`${ADDRESS}?view=pitches`);
+  const drawer = await openTrader("Ember & Ash Pizza");
+  await press("Stop link", drawer);
+  await press("Stop link", await screen.findByRole("dialog", { name: "Stop this link?" }));
+  await screen.findByText("The link to the trader page is stopped");
+  await press("Send the trader their link", drawer);
+  await screen.findByText("Ember & Ash Pizza has the link to their trader page");
+  await openScreen("/trader/demo", { world, as: "visitor" });
+  await screen.findByRole("heading", { name: "This link has been stopped" });
+  await openScreen(lastMessageTo(world, "nico@ember-ash-pizza.example")!.link!.path, { world, as: "visitor" });
+  await screen.findByRole("heading", { name: /^Trading at/ });
+});
+
 test("one application answers the organiser's questions for the dates that they have chosen, each with its decision", async () => {
   const { world } = await openScreen(ADDRESS);
   await press("Set up trading");
