@@ -14,7 +14,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { TravelReportPanel } from "../money/TravelReportPanel";
 import { useOrganisationTravelAccess } from "../travel-access";
 import { WaitingNote } from "./booking-status";
-import { isTravelAccessError, TRAVEL_TYPES, type TravelBooking, type TravelType } from "./travel-client";
+import { TRAVEL_TYPES, type TravelBooking, type TravelType } from "./travel-client";
 import { TravelBookingDetail } from "./TravelBookingDetail";
 import { TravelBookingsList } from "./TravelBookingsList";
 import { TravelSearchForm } from "./TravelSearchForm";
@@ -47,8 +47,7 @@ function TravelSearchView({ type, onBusyChange }: TravelSearchViewProps) {
   const { t } = useTranslation("organisationTravel");
   const navigate = useNavigate();
   const event = useTravelEvent();
-  const { first, mayBook, error, isFetching, refetch } = useTravelBookingsList(event.eventId, type);
-  const isRefused = isTravelAccessError(error);
+  const { first, mayBook, isRefused, error, isFetching, refetch } = useTravelBookingsList(event.eventId, type);
   useWalkthrough(teamTravelSearchWalkthrough, { enabled: mayBook && !isRefused });
 
   if (error && (isRefused || !first))
@@ -169,7 +168,7 @@ function TravelTabs() {
   const { eventId } = useTravelEvent();
   const [type, setType] = useState<TravelType>("hotels");
   const [isBusy, setBusy] = useState(false);
-  const isRefused = isTravelAccessError(useTravelBookingsList(eventId, type).error);
+  const { isRefused } = useTravelBookingsList(eventId, type);
   return (
     <DashboardSectionShell title={t("title")} subtitle={useSubtitle()}>
       {!isRefused && (

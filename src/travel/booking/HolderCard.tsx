@@ -9,7 +9,7 @@ import { PhoneField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
-import { HotelHolder } from "./travel-client";
+import { HotelHolder, isTravelAccessError } from "./travel-client";
 import { parse } from "@/kernel/api/record";
 import { useHotelHolder } from "./useTravelBooking";
 
@@ -30,6 +30,7 @@ export function HolderCard({ eventId, reference, mayChange }: HolderCardProps) {
       title={t("holder")}
       rightAction={
         mayChange &&
+        !holder.isError &&
         holder.data && (
           <Button
             size="sm"
@@ -42,32 +43,36 @@ export function HolderCard({ eventId, reference, mayChange }: HolderCardProps) {
         )
       }
     >
-      <LoadState of={holder}>
-        {(person) => (
-          <>
-            <DefinitionList layout="rows">
-              <DefinitionItem label={t("contact")}>{`${person.firstName} ${person.lastName}`}</DefinitionItem>
-              <DefinitionItem label={t("email")}>{person.email || "—"}</DefinitionItem>
-              <DefinitionItem label={t("phone")}>{person.phone || "—"}</DefinitionItem>
-            </DefinitionList>
-            <FormDialog
-              isOpen={isOpen}
-              title={t("holder")}
-              initialValues={person}
-              valuesOf={(copy) => parse(HotelHolder, copy)}
-              onSubmit={(values) => holder.amend(toSnakeCase(values))}
-              onClose={() => setOpen(false)}
-            >
-              <FieldRow>
-                <TextField name="firstName" label={t("first_name")} required />
-                <TextField name="lastName" label={t("last_name")} required />
-                <TextField name="email" type="email" label={t("email")} />
-                <PhoneField name="phone" label={t("phone")} />
-              </FieldRow>
-            </FormDialog>
-          </>
-        )}
-      </LoadState>
+      {isTravelAccessError(holder.error) ? (
+        <p className="tw:m-0 tw:text-ink-soft">{t("bookerOnly")}</p>
+      ) : (
+        <LoadState of={holder}>
+          {(person) => (
+            <>
+              <DefinitionList layout="rows">
+                <DefinitionItem label={t("contact")}>{`${person.firstName} ${person.lastName}`}</DefinitionItem>
+                <DefinitionItem label={t("email")}>{person.email || "—"}</DefinitionItem>
+                <DefinitionItem label={t("phone")}>{person.phone || "—"}</DefinitionItem>
+              </DefinitionList>
+              <FormDialog
+                isOpen={isOpen}
+                title={t("holder")}
+                initialValues={person}
+                valuesOf={(copy) => parse(HotelHolder, copy)}
+                onSubmit={(values) => holder.amend(toSnakeCase(values))}
+                onClose={() => setOpen(false)}
+              >
+                <FieldRow>
+                  <TextField name="firstName" label={t("first_name")} required />
+                  <TextField name="lastName" label={t("last_name")} required />
+                  <TextField name="email" type="email" label={t("email")} />
+                  <PhoneField name="phone" label={t("phone")} />
+                </FieldRow>
+              </FormDialog>
+            </>
+          )}
+        </LoadState>
+      )}
     </Card>
   );
 }

@@ -8,6 +8,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { CountStepper } from "@/kit/inputs/CountStepper";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
 import { WaitingNote } from "./booking-status";
 import type { TravelBooking } from "./travel-client";
 import type { useTravelBooking } from "./useTravelBooking";
@@ -85,6 +86,9 @@ export function ServicesCard({ booking, act, reload }: ServicesCardProps) {
   return (
     <Card title={t("services")} contentClassName="tw:flex tw:flex-col tw:gap-3">
       {isRequested && <WaitingNote>{t("servicesPending")}</WaitingNote>}
+      {(!!booking.servicesRecovery || booking.servicesChangeState === "failed") && (
+        <Callout iconName="warning">{t("servicesFailed")}</Callout>
+      )}
       {rows.map(({ id, choice, label, price, isBooked }) => {
         const own = chosen[id];
         return (

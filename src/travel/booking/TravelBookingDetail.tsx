@@ -180,6 +180,8 @@ function BookingBody({ eventId, type, reference, onSearchAgain, booking, detail 
   );
 }
 
+const SETTLED = new Set(["confirmed", "cancelling", "cancelled", "completed"]);
+
 /** What the booking waits for: the provider, the team's payment, or nothing any more. */
 function BookingState({ eventId, type, reference, onSearchAgain, booking, detail }: BookingBodyProps) {
   const { t } = useTranslation("organisationTravel");
@@ -209,7 +211,7 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
   if (status === "booking") return <WaitingNote>{t("historyReasons.booking_pending")}</WaitingNote>;
   if (status === "confirmed" && booking.history.some(({ reason }) => reason === "schedule_changed"))
     return <Callout iconName="warning">{t("scheduleChanged")}</Callout>;
-  if (status !== "held") return null;
+  if (status !== "held") return SETTLED.has(status) ? null : <WaitingNote>{t("statusUnknown")}</WaitingNote>;
 
   if (priceChanged)
     return (

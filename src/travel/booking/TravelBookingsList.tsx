@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useColumn } from "@/kernel/lists/columns";
 import { Button } from "@/kit/actions/Button";
+import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
@@ -9,7 +10,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { titleOf, TravelStatusBadge } from "./booking-status";
-import type { TravelBooking, TravelType } from "./travel-client";
+import { readBooking, type TravelBooking, type TravelType } from "./travel-client";
 import { isWaitingStatus } from "./useTravelBooking";
 import { useTravelBookingsList, useTravelListRemoval } from "./useTravelBookingsList";
 import { useTravelFormat } from "./useTravelFormat";
@@ -36,6 +37,13 @@ export function TravelBookingsList({ eventId, type, status, newTripPath }: Trave
         format.dayRange(itinerary[0].departureTime.slice(0, 10), itinerary.at(-1)!.arrivalTime.slice(0, 10));
   const totalOf = ({ price }: TravelBooking) =>
     format.sum(price && { amount: price.total, currency: price.currency }) ?? "—";
+
+  async function remove({ bookingRef: reference, revision }: TravelBooking): Promise<void> {
+    const answer = await removal({ reference, restore: false, revision });
+    const restore = () => removal.start({ reference, restore: true, revision: readBooking(answer).revision });
+    const action = { label: t("restore"), onClick: restore };
+    showToast(t("historyReasons.removed_from_list"), "success", { autoClose: 10_000, action });
+  }
 
   return (
     <LoadState
@@ -96,7 +104,7 @@ export function TravelBookingsList({ eventId, type, status, newTripPath }: Trave
               !!list.first?.canManage &&
                 !isWaitingStatus(row.status) && {
                   label: t("remove"),
-                  onClick: () => removal.start({ reference: row.bookingRef, restore: false, revision: row.revision }),
+                  onClick: () => void remove(row).catch(() => {}),
                 },
             ]}
           />

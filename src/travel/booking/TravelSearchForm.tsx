@@ -53,7 +53,7 @@ export function TravelSearchForm(props: TravelSearchFormProps) {
   if (!isLost) return <Steps {...props} />;
   return (
     <WaitingNote>
-      {t("holdWaitingReloaded")}
+      {t(booking === null ? "restartExplanation" : "holdWaitingReloaded")}
       <Button size="sm" variant="tertiary" onClick={forget}>
         {t("searchAgain")}
       </Button>

@@ -110,6 +110,27 @@ test("a booking leaves the list and comes back, and its hotel learns of a new co
   });
 });
 
+test("a booking that was taken off the list can be put back at once", async () => {
+  const { user } = await openScreen(`${TRAVEL}/bookings`);
+  await press(/More actions.*Station House/);
+  await user.click(await screen.findByRole("menuitem", { name: "Remove from the list" }));
+  await waitFor(() => expect(screen.queryByRole("link", { name: "Station House" })).toBeNull());
+  await press("Put back on the list");
+  await screen.findByRole("link", { name: "Station House" });
+});
+
+test("a refusal of one list shows in the other too", async () => {
+  const { failNext } = await openScreen(`${TRAVEL}/bookings`);
+  await screen.findByRole("link", { name: "Station House" });
+  failNext("travel-bookings/hotels?status=confirmed", { status: 404 });
+  await press("Confirmed");
+  await screen.findByText("We couldn't load team travel. Try again.");
+  await press("All bookings");
+  await screen.findByText("We couldn't load team travel. Try again.");
+  expect(screen.queryByRole("link", { name: "Station House" })).toBeNull();
+  await screen.findAllByRole("link", { name: "Edinburgh → Bristol" });
+});
+
 test("a new price is paid only once it was accepted", async () => {
   const { world } = await openScreen(`${TRAVEL}/hotels/2223456789abcdef0123456789`);
   await press("Accept the new price");

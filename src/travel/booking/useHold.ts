@@ -59,25 +59,30 @@ export function useHold(eventId: string, type: TravelType, onHeld: (booking: Tra
 
 const NEVER_ARRIVED_MS = 60_000;
 
-/** An attempt from before a reload: the booking that it leads to, once there is one. */
+/** An attempt from before a reload: the booking that it leads to, once there is one; null where it never arrived. */
 export function useLostHold(eventId: string, type: TravelType) {
   const place = placeOf(eventId, type);
   const [lost, setLost] = useState(() => readRecord(tabStorage.readJson(place)));
   const key = readText(lost.key) ?? "";
-  const { data } = useQuery({
+  const { data: booking } = useQuery({
     queryKey: [...travelQueryRoot(eventId, type), "hold", key],
-    queryFn: ({ signal }) => travelClient.heldBy(eventId, type, key, signal),
+    queryFn: async ({ signal }) => {
+      try {
+        return await travelClient.heldBy(eventId, type, key, signal);
+      } catch (failure) {
+        const isLate = Date.now() - toNumberOr(lost.at) > NEVER_ARRIVED_MS;
+        if (isLate && failureStatus(failure) === 404) return null;
+        throw failure;
+      }
+    },
     enabled: !!key,
     retry: false,
     gcTime: 0,
-    refetchInterval: ({ state }) => {
-      const isLate = Date.now() - toNumberOr(lost.at) > NEVER_ARRIVED_MS;
-      return !state.data && !(isLate && failureStatus(state.error) === 404) && 4000;
-    },
+    refetchInterval: ({ state }) => state.data === undefined && 4000,
   });
   function forget(): void {
     tabStorage.remove(place);
     setLost({});
   }
-  return { isLost: !!key, booking: data, forget };
+  return { isLost: !!key, booking, forget };
 }

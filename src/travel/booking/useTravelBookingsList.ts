@@ -45,11 +45,13 @@ export function useTravelBookingsList(eventId: string, type: TravelType, status?
     staleTime: 30_000,
   });
   const first = query.data?.pages[0];
+  const isRefused = isTravelAccessError(query.error);
   return {
     ...query,
+    isRefused,
     /** The first page, which also says what the user may do here. */
     first,
-    bookings: query.data?.pages.flatMap(({ bookings }) => bookings),
+    bookings: isRefused ? undefined : query.data?.pages.flatMap(({ bookings }) => bookings),
     mayBook: !!first?.canManage && first.canBook,
     hasMore: query.hasNextPage,
     isLoadingMore: query.isFetchingNextPage,
@@ -94,7 +96,7 @@ export function useTravelListRemoval(eventId: string, type: TravelType) {
         .action(eventId, type, reference, restore ? "restore" : "remove", { revision })
         .finally(() => void refresh({ path: travelPath(eventId, type) })),
     onSuccess: moveInLists,
-    success: (_, { restore }) => t(restore ? "historyReasons.restored_to_list" : "historyReasons.removed_from_list"),
+    success: (_, { restore }) => (restore ? t("historyReasons.restored_to_list") : undefined),
     failure: t("actionFailed"),
   });
 }
