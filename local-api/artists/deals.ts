@@ -2,6 +2,7 @@
 import { DAY } from "../clock.ts";
 import { toApiDay, toApiTime } from "../times.ts";
 import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import { festivalOrders } from "./hire/seed-orders.ts";
 import { dealsOf, type Deal } from "./seed-deals.ts";
 
 const ofAct = ({ actId, eventId, currency }: Deal) => ({
@@ -97,7 +98,7 @@ export const purchaseOrderFields = {
 };
 export type PurchaseOrderRow = WorkspaceRow & typeof purchaseOrderFields;
 
-export const purchaseOrders = workspaceTable(purchaseOrderFields, ({ startedAt }) => [
+export const purchaseOrders = workspaceTable(purchaseOrderFields, (world) => [
   {
     id: "1",
     eventId: "101",
@@ -107,7 +108,7 @@ export const purchaseOrders = workspaceTable(purchaseOrderFields, ({ startedAt }
     status: "sent",
     lines: [{ id: 1, name: "PA for two days", quantity: 2, unit_cents: 74_000, hire_line_id: 1 }],
     total_cents: 148_000,
-    delivery_date: toApiDay(startedAt.getTime() + 8 * DAY),
+    delivery_date: toApiDay(world.startedAt.getTime() + 8 * DAY),
     hire_list: "production",
   },
   {
@@ -132,7 +133,7 @@ export const purchaseOrders = workspaceTable(purchaseOrderFields, ({ startedAt }
       { id: 2, name: "Towel", quantity: 60, unit_cents: 300, arrived: 60 },
     ],
     total_cents: 42_000,
-    delivery_date: toApiDay(startedAt),
+    delivery_date: toApiDay(world.startedAt),
     source: "orin",
     invoices: [
       {
@@ -142,11 +143,12 @@ export const purchaseOrders = workspaceTable(purchaseOrderFields, ({ startedAt }
         currency: "GBP",
         amount_source: "orin",
         match_status: "mismatch",
-        due_date: toApiDay(startedAt.getTime() + 5 * DAY),
+        due_date: toApiDay(world.startedAt.getTime() + 5 * DAY),
         version: 1,
       },
     ],
   },
+  ...festivalOrders(world),
 ]);
 
 /** What an act costs beside its fee, or an invoice for a part of the fee. */
@@ -190,8 +192,8 @@ export const paymentFields = {
 };
 export type PaymentRow = WorkspaceRow & typeof paymentFields;
 
-export const payments = workspaceTable(paymentFields, (world) =>
-  dealsOf(world).flatMap((deal) => {
+export const payments = workspaceTable(paymentFields, (world) => [
+  ...dealsOf(world).flatMap((deal) => {
     const paid = (place: number, payable_kind: string, amount_cents: number, paid_on: string) => ({
       id: `${deal.actId}${place}`,
       eventId: deal.eventId,
@@ -209,4 +211,12 @@ export const payments = workspaceTable(paymentFields, (world) =>
         : []),
     ];
   }),
-);
+  ...festivalOrders(world).map(({ id, eventId, total_cents: amount_cents, invoices: [invoice] }) => ({
+    id: `${id}00`,
+    eventId,
+    payable_kind: "purchase_order",
+    payable_id: Number(id),
+    amount_cents,
+    paid_on: invoice!.due_date,
+  })),
+]);

@@ -1,10 +1,11 @@
+import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useHireListsFormat } from "../useHireListsFormat";
-import type { HireLine, HireSupplier } from "./hire";
+import { HireLine, type HireSupplier } from "./hire";
 import { HireDaysSelect } from "./HireDaysSelect";
 import { HireSupplierSelect } from "./HireSupplierSelect";
 import type { HireListsActions, SupplierChoice } from "./useHireListsActions";
@@ -44,6 +45,7 @@ export function HireLineForm(props: HireLineFormProps) {
       submitLabel={line ? t("actions.save") : t("add.confirm")}
       cancelLabel={t("actions.cancel")}
       initialValues={valuesOf(line)}
+      valuesOf={(copy) => valuesOf(parse(HireLine, copy))}
       onSubmit={({ quantity, days: chosen, supplier, version, ...values }) => {
         const input = { ...values, ...supplier };
         return line

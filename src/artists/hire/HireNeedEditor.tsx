@@ -14,6 +14,8 @@ import type { HireActOption } from "./useHireActs";
 import type { HireNeedInput } from "./useHireListsActions";
 
 interface HireNeedEditorProps {
+  /** The item that is needed. */
+  lineId: string;
   list: string;
   acts: readonly HireActOption[];
   stages: readonly StageRecord[];
@@ -22,19 +24,20 @@ interface HireNeedEditorProps {
   need: HireNeed | null;
   onUnsaved?: (isUnsaved: boolean) => void;
   onCancel: () => void;
-  onSave: (input: HireNeedInput) => unknown;
+  /** With the version that the input is based on. */
+  onSave: (input: HireNeedInput, version: number) => unknown;
 }
 
 /** How many of an item somebody needs, where and when. */
 export function HireNeedEditor(props: HireNeedEditorProps) {
-  const { list, acts, stages, days, need, onUnsaved, onCancel, onSave } = props;
+  const { lineId, list, acts, stages, days, need, onUnsaved, onCancel, onSave } = props;
   const { t } = useHireListsFormat();
   const isBought = list === "hospitality";
   const idOf = (field: string) => `hire-need-${field}-${need?.id ?? "new"}`;
   return (
     <SurfaceCard>
       <Form
-        draftName={`need ${need?.id ?? "new"}`}
+        draftName={`need ${need?.id ?? `new ${lineId}`}`}
         initialValues={{
           quantity: (need?.quantity ?? 1) as number | null,
           actId: need?.act?.id ?? null,
@@ -42,16 +45,13 @@ export function HireNeedEditor(props: HireNeedEditorProps) {
           days: need?.days ?? [],
           shared: need?.shared ?? true,
           dressingRoom: need?.dressingRoom ?? "",
+          version: need?.version ?? 0,
         }}
-        onSubmit={({ quantity, actId, stageId, days: chosen, shared, dressingRoom }) =>
-          onSave({
-            quantity: quantity!,
-            talentBookingId: actId,
-            stageId: stageId || null,
-            days: chosen,
-            ...(isBought ? { dressingRoom: dressingRoom.trim() || null } : { shared }),
-          })
-        }
+        onSubmit={({ quantity, actId, stageId, days: chosen, shared, dressingRoom, version }) => {
+          const own = isBought ? { dressingRoom: dressingRoom.trim() || null } : { shared };
+          const place = { talentBookingId: actId, stageId: stageId || null, days: chosen };
+          return onSave({ quantity: quantity!, ...place, ...own }, version);
+        }}
       >
         {({ values, patch }) => (
           <>

@@ -32,10 +32,12 @@ export function HireNeeds({ eventId, line, others, choices, mayEdit, mutations, 
     <HireNeedEditor
       {...{ need, onUnsaved }}
       {...choices}
+      lineId={line.id}
       list={line.list}
       onCancel={() => setEditing(undefined)}
-      onSave={async (input) => {
-        await (need ? mutations.updateNeed({ need, input }) : mutations.addNeed({ lineId: line.id, input }));
+      onSave={async (input, version) => {
+        if (need) await mutations.updateNeed({ need: { ...need, version }, input });
+        else await mutations.addNeed({ lineId: line.id, input });
         setEditing(undefined);
       }}
     />

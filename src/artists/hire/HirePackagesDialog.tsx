@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -9,7 +10,7 @@ import { TextField } from "@/kit/form/TextField";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { ApplyHirePackageModal } from "./ApplyHirePackageModal";
-import { HIRE_LISTS, type HirePackage } from "./hire";
+import { HIRE_LISTS, HirePackage } from "./hire";
 import type { HireActOption } from "./useHireActs";
 import type { HireListsActions, HirePackageInput } from "./useHireListsActions";
 
@@ -84,8 +85,10 @@ export function HirePackagesDialog({ packages, acts, list, mutations, onClose }:
         <PackageForm
           pkg={edited === "new" ? undefined : edited}
           list={list}
-          onSave={(input) =>
-            edited === "new" ? mutations.addPackage(input) : mutations.updatePackage({ pkg: edited, input })
+          onSave={({ version, ...input }) =>
+            edited === "new"
+              ? mutations.addPackage(input)
+              : mutations.updatePackage({ pkg: { ...edited, version }, input })
           }
           onClose={() => setEdited(undefined)}
         />
@@ -95,24 +98,28 @@ export function HirePackagesDialog({ packages, acts, list, mutations, onClose }:
   );
 }
 
+type PackageValues = HirePackageInput & Pick<HirePackage, "version">;
+
 interface PackageFormProps {
   pkg?: HirePackage;
   list: string;
-  onSave: (input: HirePackageInput) => unknown;
+  onSave: (input: PackageValues) => unknown;
   onClose: () => void;
 }
 
 function PackageForm({ pkg, list, onSave, onClose }: PackageFormProps) {
   const { t, listLabel } = useHireListsFormat();
   const newRow = { list, name: "", quantity: 1 };
+  const valuesOf = ({ name, items, version }: HirePackage): PackageValues => ({ name, items, version });
   return (
-    <FormDialog<HirePackageInput>
+    <FormDialog<PackageValues>
       size="lg"
       title={pkg ? pkg.name : t("packages.new")}
       draftName={`package ${pkg?.id ?? "new"}`}
       submitLabel={t("actions.save")}
       cancelLabel={t("actions.cancel")}
-      initialValues={{ name: pkg?.name ?? "", items: pkg?.items ?? [newRow] }}
+      initialValues={pkg ? valuesOf(pkg) : { name: "", items: [newRow], version: 0 }}
+      valuesOf={(copy) => valuesOf(parse(HirePackage, copy))}
       onSubmit={onSave}
       onClose={onClose}
     >

@@ -101,7 +101,9 @@ export function HireSection() {
             {dialog === "settings" && (
               <HireSettingsModal
                 settings={data.settings}
-                onSave={(input) => mutations.saveSettings({ settings: data.settings, input })}
+                onSave={({ version, ...input }) =>
+                  mutations.saveSettings({ settings: { ...data.settings, version }, input })
+                }
                 onClose={close}
               />
             )}

@@ -6,7 +6,7 @@ import type { HireSettings } from "./hire";
 
 interface HireSettingsModalProps {
   settings: HireSettings;
-  onSave: (input: Omit<HireSettings, "version">) => unknown;
+  onSave: (input: HireSettings) => unknown;
   onClose: () => void;
 }
 
@@ -22,10 +22,11 @@ export function HireSettingsModal({ settings, onSave, onClose }: HireSettingsMod
       initialValues={{
         bufferBeforeDays: settings.bufferBeforeDays ?? 1,
         bufferAfterDays: settings.bufferAfterDays ?? 1,
+        version: settings.version,
       }}
-      onSubmit={({ bufferBeforeDays, bufferAfterDays }) =>
+      onSubmit={({ bufferBeforeDays, bufferAfterDays, version }) =>
         // An emptied field stands for none.
-        onSave({ bufferBeforeDays: bufferBeforeDays ?? 0, bufferAfterDays: bufferAfterDays ?? 0 })
+        onSave({ bufferBeforeDays: bufferBeforeDays ?? 0, bufferAfterDays: bufferAfterDays ?? 0, version })
       }
       onClose={onClose}
     >

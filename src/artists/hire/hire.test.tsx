@@ -6,6 +6,7 @@ import { purchaseOrders } from "../../../local-api/artists/deals.ts";
 import { hireCounts, hireLines, hireNeeds, hireSuppliers } from "../../../local-api/artists/hire/records.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { quantityToCount } from "./GoodsCountModal";
 import { groupHireLines, shoppingDaysOf } from "./hire";
 import { addressesIn } from "./SendToSupplierModal";
@@ -118,6 +119,33 @@ test("a changed rider asks, and what was planned can stay", async () => {
   await screen.findByText("Rider saved. The lists are up to date.");
   await press("Use the new rider", drawer);
   await waitFor(() => expect(need[0]!.quantity).toBe(6));
+});
+
+test("an item and a need that a colleague has changed meanwhile keep both changes", async () => {
+  const { world, user } = await openScreen(`${HIRE}?line=2`);
+  const colleague = signIn(USERS.admin, world);
+  const path = "event/101/hire-lists";
+  const drawer = await findDialog();
+
+  await press(/More actions: the event/, drawer);
+  await user.click(await screen.findByRole("menuitem", { name: "Change" }));
+  await fill({ "How many": "3" }, drawer);
+  const [need] = hireNeeds(world).all(({ line_id }) => line_id === 2);
+  await colleague.patch(`${path}/needs/${need!.id}`, { stage_id: 1, expected_version: 1 });
+  await queryClient.invalidateQueries();
+  await press("Save", drawer);
+  await press("Keep my changes", drawer);
+  await waitFor(() => expect(need).toMatchObject({ quantity: 3, stage_id: 1 }));
+
+  await press("Change", await findDialog());
+  await fill({ Notes: "With fluid" });
+  await colleague.patch(`${path}/lines/2`, {
+    category: "Effects",
+    expected_version: hireLines(world).find("2")!.version,
+  });
+  await press("Save", await findDialog());
+  await press("Keep my changes");
+  await waitFor(() => expect(hireLines(world).find("2")).toMatchObject({ notes: "With fluid", category: "Effects" }));
 });
 
 test("a supplier is sent their items, and a mistyped address is named first", async () => {

@@ -45,7 +45,7 @@ const HireNeed = record({
 });
 export type HireNeed = Infer<typeof HireNeed>;
 
-const HireLine = record({
+export const HireLine = record({
   id,
   list: textOr("production"),
   name: text,
@@ -105,7 +105,7 @@ export const HireSupplier = record({
 });
 export type HireSupplier = Infer<typeof HireSupplier>;
 
-const HirePackage = record({
+export const HirePackage = record({
   id,
   name: text,
   items: list(record({ list: text, name: text, quantity: number })),
