@@ -5,7 +5,7 @@ import { deskLinkFields, deskLinks } from "../../desks/desks.ts";
 import { csvFile, sendFile } from "../../files.ts";
 import { trackingLinkResults } from "../../marketing/tracking-links.ts";
 import { organisationFields, organisations } from "../../people/organisations.ts";
-import { makeLink } from "../../portals/links.ts";
+import { links, makeLink, stopLink, type LinkRow } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -184,6 +184,8 @@ export function addLeadRoutes({ app, world }: Api): void {
       const team = organisations(world).find(exhibitor.organisation_id ?? undefined);
       const { id } = team ?? enter(world, "organisation", organisations, values, user);
       if (!team) amend(world, "exhibitor", exhibitor, { organisation_id: Number(id) }, user);
+      const isBefore = ({ kind, subjectId }: LinkRow) => kind === "organisation" && subjectId === id;
+      for (const before of links(world).all(isBefore)) stopLink(world, before);
       const link = makeLink(world, { kind: "organisation", eventId, subjectId: id, person: contact_name ?? name });
       return { url: `/_outside/${link.id}`, expires_at: link.endsAt && toApiTime(link.endsAt) };
     });

@@ -63,7 +63,7 @@ export function ExhibitorLeadsDrawer({ eventId, exhibitorId, onClose }: Exhibito
                   variant="tertiary"
                   to={sectionAddress(eventId, "organisations", { organisation: organisation.id })}
                 >
-                  {t("page.openTeam", { name: organisation.name })}
+                  {t("page.openTeam")}
                 </Button>
               )}
               <Button

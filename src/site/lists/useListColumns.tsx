@@ -27,6 +27,7 @@ export function useListColumns(
     const value = row[name];
     const field = fields.flat().find((each) => each.name === name);
     if (field?.as === "choice" && value) return t(`words.${name}.${String(value)}`, { defaultValue: String(value) });
+    if (typeof value === "boolean") return "";
     return Array.isArray(value) ? format.and(value.map(String)) : String(value ?? "");
   };
   const nameOf = (row: AnyRow) => textOf(row, title!.name);
