@@ -1,6 +1,6 @@
 import type { RegistrationView } from "./registration-setup";
 import { badgePaper } from "./registration/badge-document";
-import { useRegistrationBadge } from "./registration/useRegistrationBadge";
+import { useRegistrationBadgeDocument } from "./registration/useRegistrationBadgeDocument";
 import { useRegistrationLabels } from "./useRegistrationLabels";
 
 interface BadgePreviewProps {
@@ -14,7 +14,7 @@ interface BadgePreviewProps {
 export function BadgePreview({ size, look, answer = "" }: BadgePreviewProps) {
   const { t } = useRegistrationLabels();
   const guest = { personName: null, ticketTypeName: "", printNumber: 1, code: "preview" };
-  const { page } = useRegistrationBadge({ ...guest, ...look, size, answer });
+  const { page } = useRegistrationBadgeDocument({ ...guest, ...look, size, answer });
   const [width, height] = badgePaper({ size }).split(" ");
   return (
     <figure className="tw:m-0 tw:flex tw:flex-col tw:gap-2">

@@ -1,3 +1,5 @@
+import { refresh } from "@/kernel/cache/refresh";
+import { registrationQuery } from "./registration-setup";
 import { RegistrationDesk } from "./RegistrationDesk";
 import { useEventDoor } from "./transport/useDeskTransport";
 
@@ -8,5 +10,9 @@ interface EventRegistrationDeskProps {
 
 /** The registration desk for whoever is signed in at the event. */
 export const EventRegistrationDesk = ({ eventId, printsOnCheckIn }: EventRegistrationDeskProps) => (
-  <RegistrationDesk door={useEventDoor(eventId)} printsOnCheckIn={printsOnCheckIn} />
+  <RegistrationDesk
+    door={useEventDoor(eventId)}
+    printsOnCheckIn={printsOnCheckIn}
+    onChange={() => refresh({ queryKey: registrationQuery(eventId).queryKey })}
+  />
 );

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { RowMenu } from "@/kit/actions/Actions";
+import { RowMenu, SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, TimeField } from "@/kit/form/fields";
@@ -38,23 +38,18 @@ export function MealTimesManager({ eventId, canManage, onSuggest, onShareKitchen
   const { anchors } = mealsWalkthrough;
   useWalkthrough(mealsWalkthrough, { enabled: !!times.data });
   const buttons = canManage && (
-    <div className="tw:flex tw:flex-wrap tw:gap-2 tw:sm:self-end">
-      <Button
-        variant="tertiary"
-        startIcon={<Icon name="link" />}
-        data-walkthrough={anchors.kitchenLink}
-        onClick={onShareKitchen}
-      >
-        {t("times.shareKitchen")}
-      </Button>
-      <Button
-        variant="tertiary"
-        startIcon={<Icon name="sparkle" />}
-        data-walkthrough={anchors.suggest}
-        onClick={onSuggest}
-      >
-        {t("times.suggest")}
-      </Button>
+    <div className="tw:flex tw:flex-wrap tw:gap-2 tw:self-end">
+      <SecondaryActions
+        actions={[
+          {
+            label: t("times.shareKitchen"),
+            startIcon: "link",
+            onClick: onShareKitchen,
+            walkthroughId: anchors.kitchenLink,
+          },
+          { label: t("times.suggest"), startIcon: "sparkle", onClick: onSuggest, walkthroughId: anchors.suggest },
+        ]}
+      />
       <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
         {t("actions.add")}
       </Button>

@@ -38,10 +38,12 @@ interface RegistrationDeskProps {
   door: DeskDoor;
   /** Whoever is checked in gets their badge at once. */
   printsOnCheckIn?: boolean;
+  /** Somebody was checked in, or has a badge. */
+  onChange?: () => unknown;
 }
 
 /** Checks ticket holders in and prints their name badges. A scanned ticket needs no further press. */
-export function RegistrationDesk({ door, printsOnCheckIn = true }: RegistrationDeskProps) {
+export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: RegistrationDeskProps) {
   const { t, errorText, dateTimeLabel, refusalLabel, nameOf } = useRegistrationLabels();
   const transport = useMemo(() => registrationTransport(door), [door]);
   const field = useRef<HTMLInputElement>(null);
@@ -58,11 +60,13 @@ export function RegistrationDesk({ door, printsOnCheckIn = true }: RegistrationD
   const admit = useWrite({
     ...shared,
     write: (card: RegistrationCard, { key }) => transport.checkIn(card, { request_key: key }),
+    onSuccess: () => void onChange?.(),
   });
   const printBadge = useWrite({
     ...shared,
     write: ({ card, reason }: { card: RegistrationCard; reason?: string }, { key }) =>
       transport.print(card, { request_key: key, ...(reason && { reason }) }),
+    onSuccess: () => void onChange?.(),
   });
   const isBusy = search.isPending || admit.isPending || printBadge.isPending;
 

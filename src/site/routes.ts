@@ -34,7 +34,7 @@ export const siteRoutes: AppRoute[] = [
       ],
     },
   }),
-  workspaceSection("arrivals", async () => (await import("./arrivals/ArrivalsSection")).ArrivalsSection, {
+  workspaceSection("arrivals", async () => (await import("./arrivals/DeliveriesSection")).DeliveriesSection, {
     catalogues: ["eventDeliveries", "eventApprovals"],
     sample: { views: [{ suffix: "?view=bookings" }, { suffix: "?view=windows" }] },
   }),

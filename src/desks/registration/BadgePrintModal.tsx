@@ -4,7 +4,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { RegistrationBadge } from "../transport/registration-transport";
 import { useRegistrationLabels } from "../useRegistrationLabels";
 import { badgePaper } from "./badge-document";
-import { useRegistrationBadge } from "./useRegistrationBadge";
+import { useRegistrationBadgeDocument } from "./useRegistrationBadgeDocument";
 
 interface BadgePrintModalProps {
   badge: RegistrationBadge;
@@ -13,7 +13,7 @@ interface BadgePrintModalProps {
 
 export function BadgePrintModal({ badge, onClose }: BadgePrintModalProps) {
   const { t, nameOf } = useRegistrationLabels();
-  const { page, ...drawn } = useRegistrationBadge(badge);
+  const { page, ...drawn } = useRegistrationBadgeDocument(badge);
   const title = badge.printNumber > 1 ? "print.titleReprint" : "print.title";
   return (
     <PrintDialog

@@ -3,12 +3,12 @@ import { createPortal } from "react-dom";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import type { RegistrationBadge } from "../transport/registration-transport";
 import { useRegistrationLabels } from "../useRegistrationLabels";
-import { useRegistrationBadge } from "./useRegistrationBadge";
+import { useRegistrationBadgeDocument } from "./useRegistrationBadgeDocument";
 
 /** A guest's badge, which prints by itself, once. */
 export function KioskBadgePreview({ badge }: { badge: RegistrationBadge }) {
   const { t } = useRegistrationLabels();
-  const { page } = useRegistrationBadge(badge);
+  const { page } = useRegistrationBadgeDocument(badge);
   const frame = useRef<HTMLIFrameElement>(null);
   const [paper, setPaper] = useState<HTMLElement>();
   const hasPrinted = useRef(false);

@@ -24,7 +24,7 @@ export interface BadgeLabels {
 
 type DrawnBadge = Omit<RegistrationBadge, "code" | "printNumber"> & { drawing: QrDrawing | undefined };
 
-export function buildRegistrationBadge(badge: DrawnBadge, labels: BadgeLabels): ReactElement {
+export function buildRegistrationBadgeDocument(badge: DrawnBadge, labels: BadgeLabels): ReactElement {
   const { width, height, padding, name, line, qr, logo } = sizeOf(badge);
   const { organiser, eventName, personName, ticketTypeName, answer, drawing } = badge;
   const row: CSSProperties = { display: "flex", justifyContent: "space-between", alignItems: "flex-end", gap: padding };

@@ -1,7 +1,9 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
+import { refresh } from "@/kernel/cache/refresh";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import { byWindow, type DeliveryBooking } from "./deliveries";
 import { DeliveryCard } from "./DeliveryCard";
 import { useDeliveryLabels } from "./useDeliveryLabels";
@@ -18,7 +20,13 @@ const GROUPS: [name: string, has: (booking: DeliveryBooking) => boolean][] = [
 export function GateView({ bookings }: { bookings: DeliveryBooking[] }) {
   const { t } = useDeliveryLabels();
   const gate = useGate();
+  const { eventId } = useWorkspace();
   const [typed, setTyped] = useState("");
+  // Deliveries become late by themselves.
+  useEffect(() => {
+    const timer = setInterval(() => void refresh({ path: `event/${eventId}/deliveries/bookings` }), 60_000);
+    return () => clearInterval(timer);
+  }, [eventId]);
   const wanted = typed.trim().toLowerCase();
   const found = bookings.filter(({ referenceCode, vehiclePlate, organisation }) =>
     [referenceCode, vehiclePlate, organisation.name].some((text) => text?.toLowerCase().includes(wanted)),

@@ -52,27 +52,30 @@ export function OnSiteView({ eventId, onOpenGate }: { eventId: string; onOpenGat
                 },
                 ...columns.map((zone) => {
                   const title = zone.id === SITE ? t("onSite.site") : zoneLabel(zone);
+                  const countOf = (row: OnSiteRow, isNamed = false) => {
+                    const inside = row.byZone[zone.id] ?? 0;
+                    const text = isNamed ? `${title}: ${format.number(inside)}` : format.number(inside);
+                    if (!inside) return text;
+                    const group = row.key === EVERYBODY ? undefined : { key: row.key, name: nameOf(row) };
+                    return (
+                      <Button
+                        size="sm"
+                        variant="ghost"
+                        className="tw:-ml-3 tw:tabular-nums tw:underline tw:decoration-line-strong tw:underline-offset-4"
+                        aria-label={t("onSite.open", { group: nameOf(row), zone: title, count: inside })}
+                        onClick={() => setOpened({ zone, group })}
+                      >
+                        {text}
+                      </Button>
+                    );
+                  };
                   return {
                     key: zone.id,
                     title,
                     isMobileSummary: zone.id === SITE,
-                    render(row: OnSiteRow) {
-                      const inside = row.byZone[zone.id] ?? 0;
-                      const group = row.key === EVERYBODY ? undefined : { key: row.key, name: nameOf(row) };
-                      return inside ? (
-                        <Button
-                          size="sm"
-                          variant="ghost"
-                          className="tw:-ml-3 tw:tabular-nums tw:underline tw:decoration-line-strong tw:underline-offset-4"
-                          aria-label={t("onSite.open", { group: nameOf(row), zone: title, count: inside })}
-                          onClick={() => setOpened({ zone, group })}
-                        >
-                          {format.number(inside)}
-                        </Button>
-                      ) : (
-                        format.number(0)
-                      );
-                    },
+                    render: (row: OnSiteRow) => countOf(row),
+                    // A folded row has no headings.
+                    ...(zone.id === SITE && { renderMobile: (row: OnSiteRow) => countOf(row, true) }),
                   };
                 }),
               ]}

@@ -5,16 +5,16 @@ import type { RegistrationBadge } from "../transport/registration-transport";
 import { useRegistrationLabels } from "../useRegistrationLabels";
 
 /** The badge as it will be on paper, once its code is drawn. */
-export function useRegistrationBadge(badge: RegistrationBadge) {
+export function useRegistrationBadgeDocument(badge: RegistrationBadge) {
   const { t } = useRegistrationLabels();
   const drawn = useQuery({
     queryKey: ["registration-badge", badge.code],
     async queryFn() {
-      const [{ buildRegistrationBadge }, drawing] = await Promise.all([
+      const [{ buildRegistrationBadgeDocument }, drawing] = await Promise.all([
         import("./badge-document"),
         badge.code ? drawQrCode(badge.code) : undefined,
       ]);
-      return { build: buildRegistrationBadge, drawing };
+      return { build: buildRegistrationBadgeDocument, drawing };
     },
     ...holdsSecret,
   });

@@ -11,7 +11,7 @@ import { useDeliveryLabels } from "./useDeliveryLabels";
 import { WindowsView } from "./WindowsView";
 
 /** When vehicles can arrive, what outside teams deliver, and who is at the gate. */
-export function ArrivalsSection() {
+export function DeliveriesSection() {
   const { t } = useDeliveryLabels();
   const windows = useCollection(deliveryWindows);
   return (
