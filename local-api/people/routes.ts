@@ -16,6 +16,7 @@ import { showDayRoutes } from "./show-day/routes.ts";
 import { addVolunteerRoutes } from "./volunteers.ts";
 import { addVolunteerForm } from "./volunteers/apply.ts";
 import { addVolunteeringRoutes } from "./volunteers/routes.ts";
+import { addWorkloadRoutes } from "./workload.ts";
 
 export const peopleRoutes: AddRoutes[] = [
   addCrewRoutes,
@@ -26,6 +27,7 @@ export const peopleRoutes: AddRoutes[] = [
   addRotaRoutes,
   addShiftRoutes,
   addHoursRoutes,
+  addWorkloadRoutes,
   addOrganisationRoutes,
   addMessageRoutes,
   addOrganisationPage,

@@ -60,6 +60,8 @@ const rowsOf = (world: World, eventId: string, firstId: number, lines: Line[]): 
     status,
     due_date: days === null ? null : toApiDay(seededDay(world, eventId, days)),
     assignees: who ? [person(who)] : [],
+    // Every fourth says nothing of the time that it needs.
+    estimated_minutes: [null, 90, 180, 300][place % 4],
     ...subjectOf(title),
     completed_at: status === "done" ? toIso(seededDay(world, eventId, (days ?? 0) - 1)) : null,
     created_at: toIso(+world.startedAt - (50 - place) * 24 * HOUR),

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { useListAddress } from "@/kernel/lists/useListAddress";
@@ -32,6 +32,8 @@ import { TaskPanel } from "./TaskPanel";
 import { TaskSuggestionsDialog } from "./TaskSuggestionsDialog";
 import { useTaskActions } from "./useTaskActions";
 import { useTaskSubject } from "./useTaskSubject";
+
+const WorkloadPanel = lazy(async () => ({ default: (await import("@/people/WorkloadPanel")).WorkloadPanel }));
 
 const ARRANGEMENT = { view: "list", group: "", saved: "" };
 
@@ -176,6 +178,11 @@ export function TasksSection() {
           </>
         )}
       </LoadState>
+      {isLive && !!all.data && (
+        <Suspense>
+          <WorkloadPanel eventId={eventId} />
+        </Suspense>
+      )}
       {openId && all.data && (
         <TaskPanel key={openId} taskId={openId} tasks={tasks} inOrder={inOrder} onOpen={open} actions={actions} />
       )}
