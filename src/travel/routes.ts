@@ -39,6 +39,7 @@ export const travelRoutes: AppRoute[] = [
     right: "staff.reports",
     catalogues: ["travelReports"],
     page: async () => (await import("./money/TravelEarningsPage")).TravelEarningsPage,
+    sample: { as: "platformStaff" },
   },
   {
     path: "/brand/:id/travel-payouts",
@@ -52,7 +53,10 @@ export const travelRoutes: AppRoute[] = [
     right: "staff.statements",
     catalogues: ["travelStatements"],
     page: async () => (await import("./money/TravelCommissionStatementsPage")).TravelCommissionStatementsPage,
-    sample: { views: [{ params: { statement_id: "2" } }, { params: { statement_id: "2", line_id: "6" } }] },
+    sample: {
+      as: "platformStaff",
+      views: [{ params: { statement_id: "2" } }, { params: { statement_id: "2", line_id: "6" } }],
+    },
   },
   {
     path: "/event/:id/accommodation/:tab?",

@@ -3,10 +3,10 @@ import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
-import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
-import { asDecimal, travelLines } from "./lines.ts";
+import { earningsOf, totalOf } from "./earnings.ts";
+import { asDecimal } from "./lines.ts";
 
 interface PayoutRow {
   id: string;
@@ -37,14 +37,20 @@ const payouts = table<PayoutRow>((world) =>
 
 export function addPayoutRoutes({ app, world }: Api): void {
   const path = "/api/brand/:brandId/travel-payouts";
-  const linesOf = ({ id }: PayoutRow) => travelLines(world).all(({ payoutId }) => payoutId === id);
+  const linesOf = ({ id, brandId }: PayoutRow) =>
+    earningsOf(world).filter(
+      ({ payoutId, eventId }) => payoutId === id && world.events.find(eventId)?.ownerId === brandId,
+    );
 
-  function show({ brandId: _, ...row }: PayoutRow) {
-    const lines = linesOf({ brandId: _, ...row });
+  function show(payout: PayoutRow) {
+    const { brandId: _, ...row } = payout;
+    const lines = linesOf(payout);
     return {
       ...row,
       id: Number(row.id),
-      amount: asDecimal(sum(lines, ({ earned }) => earned)),
+      // It grows with each booking.
+      revision: row.revision + lines.length,
+      amount: asDecimal(totalOf(lines)),
       currency: lines[0]?.currency ?? "GBP",
     };
   }

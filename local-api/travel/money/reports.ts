@@ -7,7 +7,8 @@ import { exportTaskOf, queueExport } from "../../kernel/export-tasks.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { table } from "../../table.ts";
-import { asDecimal, travelLines } from "./lines.ts";
+import { earningsOf } from "./earnings.ts";
+import { asDecimal } from "./lines.ts";
 
 interface ReportRequest {
   booking_types: string[];
@@ -58,7 +59,7 @@ export function addReportRoutes({ app, world }: Api): void {
         world,
         () => {
           const event = eventId ?? (sent.event_id && String(sent.event_id));
-          const found = travelLines(world).all(
+          const found = earningsOf(world).filter(
             (line) =>
               sent.booking_types.includes(line.type) &&
               (!event || line.eventId === event) &&

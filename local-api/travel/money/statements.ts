@@ -11,11 +11,14 @@ import { userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { toApiDay, toIso } from "../../times.ts";
+import type { World } from "../../world.ts";
+import { earningsOf } from "./earnings.ts";
 import { asDecimal, travelLines, type TravelLineRow } from "./lines.ts";
 
 interface LineRow {
   id: string;
   statementId: string;
+  earningId: string;
   reference: string;
   guest_name: string;
   earned: number;
@@ -24,34 +27,53 @@ interface LineRow {
 interface MatchRow {
   id: string;
   lineId: string;
-  travelLineId: string;
+  booking: ReturnType<typeof showBooking>;
   sequence: number;
   matched_at: string;
   matched_by_name: string;
 }
 
-const SIZES = [4, 5];
-
-/** The provider calls a booking by a number of its own. The first statement is matched, the second is not yet. */
+/** The provider calls a booking by a number of its own. The first statement is matched, the second isn't yet. */
 const lines = table<LineRow>((world) =>
   travelLines(world)
     .all()
-    .map(({ guest, earned, currency }, index) => ({
-      id: String(index + 1),
-      statementId: index < SIZES[0]! ? "1" : "2",
-      reference: `TC-${48_210 + index * 37}`,
-      guest_name: guest,
-      earned,
-      currency,
-    })),
+    .map((earning, index) => ({ ...lineOf(earning, index), id: earning.id, statementId: index < 4 ? "1" : "2" })),
 );
+
+const lineOf = ({ id, guest, earned, currency }: TravelLineRow, index: number) => ({
+  earningId: id,
+  reference: `TC-${48_210 + index * 37}`,
+  guest_name: guest,
+  earned,
+  currency,
+});
+
+/** With those of the third statement, which has what was booked since. */
+function linesAt(world: World): LineRow[] {
+  const known = new Set(
+    lines(world)
+      .all()
+      .map(({ earningId }) => earningId),
+  );
+  for (const earning of earningsOf(world).filter(({ id }) => !known.has(id)))
+    lines(world).create({ ...lineOf(earning, lines(world).all().length), statementId: "3" });
+  return lines(world).all();
+}
+
+const showBooking = (world: World, { type, ref, eventId, guest }: TravelLineRow) => ({
+  booking_type: type,
+  booking_ref: ref,
+  event_name: world.events.find(eventId)?.displayName,
+  guest_name: guest,
+});
+
 const matches = table<MatchRow>((world) =>
-  lines(world)
-    .all(({ statementId }) => statementId === "1")
-    .map(({ id }) => ({
-      id,
-      lineId: id,
-      travelLineId: id,
+  travelLines(world)
+    .all(({ id }) => lines(world).find(id)?.statementId === "1")
+    .map((earning) => ({
+      id: earning.id,
+      lineId: earning.id,
+      booking: showBooking(world, earning),
       sequence: 1,
       matched_at: toIso(+world.startedAt - 9 * DAY),
       matched_by_name: "Priya Nair",
@@ -62,18 +84,12 @@ export function addStatementRoutes({ app, world }: Api): void {
   const base = "/api/v1/travel/commission-statements";
   const staffFor = (c: Context) => userFor(c, "staff.statements");
 
-  const showBooking = ({ type, ref, eventId, guest }: TravelLineRow) => ({
-    booking_type: type,
-    booking_ref: ref,
-    event_name: world.events.find(eventId)?.displayName,
-    guest_name: guest,
-  });
   const matchesOf = (lineId: string) =>
     matches(world)
       .all((row) => row.lineId === lineId)
-      .map(({ travelLineId, ...match }) => ({ ...showBooking(travelLines(world).find(travelLineId)!), ...match }))
+      .map(({ booking, ...match }) => ({ ...booking, ...match }))
       .toReversed();
-  const linesOf = (statementId: string) => lines(world).all((line) => line.statementId === statementId);
+  const linesOf = (statementId: string) => linesAt(world).filter((line) => line.statementId === statementId);
   const showLine = ({ earned, ...line }: LineRow) => ({
     ...line,
     id: Number(line.id),
@@ -81,9 +97,11 @@ export function addStatementRoutes({ app, world }: Api): void {
     match: matchesOf(line.id)[0] ?? null,
   });
 
+  const statementIds = () => [...new Set(linesAt(world).map(({ statementId }) => statementId))].toSorted().toReversed();
+
   function showStatement(id: string) {
     const own = linesOf(id);
-    const end = +world.startedAt - (id === "1" ? 40 : 10) * DAY;
+    const end = Math.min(+world.now(), +world.startedAt - (70 - Number(id) * 30) * DAY);
     return {
       id: Number(id),
       name: `Commission ${toApiDay(end).slice(0, 7)}`,
@@ -111,10 +129,12 @@ export function addStatementRoutes({ app, world }: Api): void {
   /** The booking that somebody has named for a line. The provider pays for each one once. */
   async function namedBooking(c: Context, line: LineRow): Promise<TravelLineRow> {
     const sent = await readAttributes<{ booking_type: string; booking_ref: string }>(c);
-    const [booking] = travelLines(world).all(({ type, ref }) => type === sent.booking_type && ref === sent.booking_ref);
+    const [booking] = earningsOf(world).filter(
+      ({ type, ref }) => type === sent.booking_type && ref === sent.booking_ref,
+    );
     if (!booking || booking.currency !== line.currency) throw new Refusal(422, "No such booking");
-    const isTaken = lines(world)
-      .all(({ id }) => id !== line.id)
+    const isTaken = linesAt(world)
+      .filter(({ id }) => id !== line.id)
       .some(({ id }) => matchesOf(id)[0]?.booking_ref === booking.ref);
     if (isTaken) throw new Refusal(409, "Another line has this booking", { code: "already_matched" });
     return booking;
@@ -122,7 +142,7 @@ export function addStatementRoutes({ app, world }: Api): void {
 
   app.get(base, (c) => {
     staffFor(c);
-    return c.json(paged.cursor(pageOf(["2", "1"].map(showStatement), { cursor: c.req.query("after") }, 20)));
+    return c.json(paged.cursor(pageOf(statementIds().map(showStatement), { cursor: c.req.query("after") }, 20)));
   });
   app.get(`${base}/:id`, (c) => c.json({ data: showStatement(statementOf(c)) }));
   app.get(`${base}/:id/lines`, (c) => {
@@ -131,16 +151,16 @@ export function addStatementRoutes({ app, world }: Api): void {
   });
   app.get(`${base}/:id/lines/:lineId`, (c) => {
     const line = lineOf(c);
-    const candidates = travelLines(world).all(
+    const candidates = earningsOf(world).filter(
       ({ guest, earned }) => guest === line.guest_name || earned === line.earned,
     );
-    return c.json({ data: { ...showLine(line), candidates: candidates.map(showBooking) } });
+    return c.json({ data: { ...showLine(line), candidates: candidates.map((each) => showBooking(world, each)) } });
   });
   app.get(`${base}/:id/lines/:lineId/matches`, (c) =>
     c.json(paged.cursor(pageOf(matchesOf(lineOf(c).id), { cursor: c.req.query("after") }, 20))),
   );
   app.post(`${base}/:id/lines/:lineId/match-preview`, async (c) =>
-    c.json({ data: showBooking(await namedBooking(c, lineOf(c))) }),
+    c.json({ data: showBooking(world, await namedBooking(c, lineOf(c))) }),
   );
   app.post(`${base}/:id/lines/:lineId/match`, async (c) => {
     const line = lineOf(c);
@@ -149,7 +169,7 @@ export function addStatementRoutes({ app, world }: Api): void {
       const sequence = (matchesOf(line.id)[0]?.sequence ?? 0) + 1;
       matches(world).create({
         lineId: line.id,
-        travelLineId: booking.id,
+        booking: showBooking(world, booking),
         sequence,
         matched_at: toIso(world.now()),
         matched_by_name: nameOf(staffFor(c)),

@@ -1,0 +1,29 @@
+import { expect, test } from "vitest";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { bookings } from "../booking/bookings.ts";
+
+test("a booking is in the brand's open payout, and in the provider's next statement, once it is confirmed", async () => {
+  const mara = signIn();
+  const priya = mara.as(USERS.platformStaff);
+  const held = bookings(mara.world).all(({ eventId, status }) => eventId === "101" && status === "held")[0]!;
+  const refs = async () =>
+    (await mara.get("brand/10/travel-payouts/4/items")).data.items.map(
+      (item: { booking_ref: string }) => item.booking_ref,
+    );
+  const before = (await mara.get("brand/10/travel-payouts")).data.items[0];
+  expect(await refs()).not.toContain(held.id);
+
+  held.status = "confirmed";
+  expect(await refs()).toContain(held.id);
+  const after = (await mara.get("brand/10/travel-payouts")).data.items[0];
+  expect(after.revision).toBeGreaterThan(before.revision);
+
+  const { items } = (await priya.get("v1/travel/commission-statements/3/lines")).data;
+  const booking = { booking_type: "hotel", booking_ref: held.id };
+  const line = `v1/travel/commission-statements/3/lines/${items.at(-1).id}`;
+  expect((await priya.post(`${line}/match`, booking)).data).toMatchObject({ sequence: 1, current_match: booking });
+  const other = `v1/travel/commission-statements/3/lines/${items[0].id}`;
+  expect(await priya.post(`${other}/match`, booking)).toMatchObject({ status: 409 });
+  expect(await mara.get("v1/travel/commission-statements")).toMatchObject({ status: 403 });
+});
