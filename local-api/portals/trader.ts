@@ -188,8 +188,11 @@ export function addTraderLink({ app, world }: Api): void {
     const trader = traders(world).find(link.subjectId)!;
     const isForm = c.req.header("Content-Type")?.startsWith("multipart/");
     const sent = isForm ? await c.req.parseBody({ all: true }) : await readAttributes(c);
-    if (isReadOnly(world, trader)) throw new Refusal(403, "You no longer trade at this event", { code: "read_only" });
-    oncePerRequestKey(c, world, () => void act(trader, sent, c), sent);
+    function carryOut(): void {
+      if (isReadOnly(world, trader)) throw new Refusal(403, "You no longer trade at this event", { code: "read_only" });
+      act(trader, sent, c);
+    }
+    oncePerRequestKey(c, world, carryOut, sent);
     return c.json({ data: pageOf(world, link) });
   };
 
