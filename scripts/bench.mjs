@@ -27,7 +27,7 @@ const { measureAssistant } = await import("./bench/assistant.mjs");
 const { measureDocuments } = await import("./bench/documents.mjs");
 const { measureHire } = await import("./bench/hire.mjs");
 const { measureSchedule } = await import("./bench/schedule.mjs");
-const { measureRota } = await import("./bench/rota.mjs");
+const { measureHours, measureRota } = await import("./bench/rota.mjs");
 const { measureRunOfShow, measureShow } = await import("./bench/show-day.mjs");
 const { measureSiteMap } = await import("./bench/site-map.mjs");
 const { measureDesk } = await import("./bench/portals.mjs");
@@ -159,6 +159,9 @@ const PARTS = {
     const rota = await measureRota(browser, dashboard.url, "108");
     print("A rota of 2,000 shifts: a day of it", rota.shown, "ms", 2000);
     print("…: one opened", rota.opened, "ms", 300);
+    const hours = await measureHours(browser, dashboard.url, "108");
+    print("Its 6,000 hours lines: the first of them", hours.shown, "ms", 2000);
+    print("…: one opened", hours.opened, "ms", 300);
   },
   async cues() {
     const day = "2027-02-01";

@@ -11,6 +11,16 @@ export const measureRota = (browser, url, eventId) =>
     return { shown, opened: await row.evaluate(open) };
   });
 
+/** The hours that wait for approval on the same rota, and one of their lines opened. */
+export const measureHours = (browser, url, eventId) =>
+  medianOfRuns(browser, async (page) => {
+    await signIn(page, url);
+    await page.goto(`${url}/event/${eventId}/management/shifts?view=hours`, { waitUntil: "commit" });
+    const shown = await drawn(page, "Rows per page");
+    const row = page.getByText("Not checked in").first();
+    return { shown, opened: await row.evaluate(open) };
+  });
+
 const open = (row) =>
   window.timeUntilDrawn(
     () => row.click(),

@@ -11,6 +11,7 @@ import { laterDialog } from "@/portals/later-dialog";
 import type { DeskPassCard } from "../transport/desk-transport";
 import { DeskDietaryNeeds } from "./DeskDietaryNeeds";
 import { RecordInductionButton } from "./RecordInductionButton";
+import { SendVolunteerPageButton } from "./SendVolunteerPageButton";
 import { hasSaidNeeds, itemsToCheck } from "./verdict";
 
 const FoodNeedsDialog = laterDialog(async () => (await import("./FoodNeedsDialog")).FoodNeedsDialog);
@@ -65,7 +66,13 @@ export function PassCard({ eventId, card, onChange, children }: PassCardProps) {
             text={t(`blockers.${code}.title`, { defaultValue: t("blockers.other") })}
           />
           {code === "induction_missing" && (
-            <RecordInductionButton eventId={eventId} card={card} onRecorded={onChange} />
+            <div className="tw:flex tw:flex-wrap tw:gap-2">
+              {/* Only whoever is signed in may send it. */}
+              {eventId && card.volunteerId && (
+                <SendVolunteerPageButton eventId={eventId} volunteerId={card.volunteerId} name={personName} />
+              )}
+              <RecordInductionButton eventId={eventId} card={card} onRecorded={onChange} />
+            </div>
           )}
         </div>
       ))}

@@ -5,6 +5,7 @@ import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { toServerBody } from "@/workspace/collection";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import { sendVolunteerLinks } from "../volunteer-links";
 import type { Volunteer } from "../volunteers";
 import { volunteeringPath, type Programme, type ShiftRequest, type VolunteerDocument } from "./volunteering";
 
@@ -64,7 +65,7 @@ export function useVolunteerProgrammeActions(eventId: string) {
     }),
     sendLinks: useWrite({
       ...shared,
-      write: (letter: Letter, attempt) => post("links", letter, attempt),
+      write: (letter: Letter, attempt) => sendVolunteerLinks(eventId, letter, attempt),
       success: t("links.sent"),
     }),
     makeLink: useWrite({
