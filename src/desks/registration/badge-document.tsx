@@ -52,9 +52,9 @@ export function buildRegistrationBadgeDocument(badge: DrawnBadge, labels: BadgeL
           <img src={logoAddress} alt={labels.logoAlt(organiser.name)} style={{ height: logo, maxWidth: "40%" }} />
         )}
       </header>
-      <h1 style={{ margin: 0, fontSize: `${name}pt`, lineHeight: 1.1, overflowWrap: "anywhere" }}>
+      <p style={{ margin: 0, fontWeight: 700, fontSize: `${name}pt`, lineHeight: 1.1, overflowWrap: "anywhere" }}>
         {personName || labels.guest}
-      </h1>
+      </p>
       <footer style={row}>
         <div style={{ minWidth: 0 }}>
           {answer && <p style={text}>{answer}</p>}

@@ -50,7 +50,7 @@ export function RegistrationView({ eventId, onShareLink }: RegistrationViewProps
               {t("view.deskLink")}
             </Button>
           </div>
-          <div className="tw:w-full tw:max-w-[720px]">
+          <div className="tw:w-full tw:max-w-[720px]" data-walkthrough={anchors.print}>
             <EventRegistrationDesk eventId={eventId} printsOnCheckIn={setup.printOnCheckIn} />
           </div>
           <StatStrip
