@@ -96,6 +96,7 @@ function staysIn(world: World, block: BlockRow) {
       check_out,
       rooms: 1,
     }));
+  if (!block.accommodation_id) return [];
   return guestsAt(world, String(block.accommodation_id))
     .filter((guest) => blockOfStay(world, block.accommodation_id!, guest) === block.id)
     .map((guest) => ({

@@ -1,4 +1,5 @@
 import { sum } from "../../rows.ts";
+import { convert, mainCurrencyOf, toDecimal, toMinor } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import type { EventRow, World } from "../../world.ts";
 import { nightsBetween } from "../nights.ts";
@@ -13,6 +14,13 @@ export const ownNights = table<{ id: string; total_units: number | null; price_p
 export const blocksOn = (world: World, typeId: string, night: string) =>
   hotelBlocks(world).all((block) => String(block.room_type_id) === typeId && isHolding(block) && night in block.rooms);
 
+/** A block's price in the currency that the event sells in. */
+function priceIn(world: World, block: ReturnType<typeof blocksOn>[number]): string {
+  const main = mainCurrencyOf(world.events.find(block.eventId)!);
+  const own = block.rate_currency ?? main;
+  return toDecimal(convert(toMinor(Number(block.rate_amount), own), own, main), main);
+}
+
 export function nightOf(world: World, type: RoomTypeRow, night: string) {
   const blocks = blocksOn(world, type.id, night);
   const own = ownNights(world).find(`${type.id} ${night}`);
@@ -21,7 +29,7 @@ export function nightOf(world: World, type: RoomTypeRow, night: string) {
   return {
     date: night,
     total_units: units,
-    price_per_night: blocks[0]?.rate_amount ?? own?.price_per_night ?? type.base_price,
+    price_per_night: (blocks[0] && priceIn(world, blocks[0])) ?? own?.price_per_night ?? type.base_price,
     booked_units: booked,
     available_units: Math.max(0, units - booked),
     is_default_units: !blocks.length && !own?.total_units && own?.total_units !== 0,

@@ -149,7 +149,7 @@ export function FindFlightsForm({ artist, onSubmit, onUnsaved }: SearchFormProps
       </FieldRow>
       <FieldRow>
         <TextField name="arriveBy" label={t("arriveBy")} placeholder="15:00" />
-        <MoneyField name="budgetCents" label={t("seatBudget")} currency="GBP" />
+        <MoneyField name="budgetCents" label={t("seatBudget")} hint={t("seatBudgetHint")} currency="GBP" />
       </FieldRow>
       <TextAreaField name="notes" label={t("notes")} />
       <SubmitButton>{t("start")}</SubmitButton>

@@ -7,7 +7,7 @@ const DAY = { weekday: "short", day: "numeric", month: "short" } as const;
 
 /** The words for a hotel block. */
 export function useHotelBlockFormat() {
-  const { t, i18n } = useTranslation("eventHotelBlocks");
+  const { t } = useTranslation("eventHotelBlocks");
   const format = useFormat();
 
   const day = (night: string | null | undefined) => format.venueDay(night, { ...DAY, fallback: "" });
@@ -63,9 +63,7 @@ export function useHotelBlockFormat() {
   return {
     t,
     format,
-    language: i18n.language,
     day,
-    price,
     nights,
     release,
     bookBy,

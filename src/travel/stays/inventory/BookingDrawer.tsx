@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { failureStatus } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -28,6 +29,7 @@ export function BookingDrawer({ bookingId, stepsOf, isBusy, onClose }: BookingDr
   const { t } = useTranslation("accommodation", { keyPrefix: "bookings" });
   const { id: eventId } = useOpenEvent();
   const booking = useQuery(bookingQuery(eventId, bookingId));
+  const isGone = failureStatus(booking.error) === 404;
   const steps = booking.data ? stepsOf(booking.data).filter((step) => !!step) : [];
   return (
     <Drawer
@@ -52,7 +54,7 @@ export function BookingDrawer({ bookingId, stepsOf, isBusy, onClose }: BookingDr
         ))
       }
     >
-      <LoadState of={booking} failedTitle={t("detailLoadFailed")}>
+      <LoadState of={booking} failedTitle={t(isGone ? "detailsUnavailable" : "detailLoadFailed")}>
         {(loaded) => <Details booking={loaded} />}
       </LoadState>
     </Drawer>

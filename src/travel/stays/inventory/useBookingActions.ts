@@ -6,16 +6,15 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import type { Actions } from "@/kit/actions/Actions";
 import { basePath, Booking, bookingQuery } from "./accommodation";
-import { inventoryOf } from "./useInventoryActions";
+import { inventoryOf, useInventoryFailure } from "./useInventoryActions";
 
 const TOASTS = { "check-in": "checkedInToast", "check-out": "checkedOutToast", cancel: "cancelledToast" } as const;
 
 /** Checks guests in and out, and cancels bookings. */
 export function useBookingActions() {
   const { t } = useTranslation("accommodation", { keyPrefix: "bookings" });
-  const { t: tError } = useTranslation("accommodation", { keyPrefix: "errors" });
   const { id: eventId } = useOpenEvent();
-  const changedElsewhere = tError("changedElsewhere");
+  const failureOr = useInventoryFailure();
   const act = useWrite({
     write: async ({ id, step }: { id: string; step: keyof typeof TOASTS }, attempt) =>
       readAnswer(Booking, await apiClient.post(`${basePath(eventId)}/bookings/${id}/${step}`, {}, attempt)),
@@ -31,7 +30,7 @@ export function useBookingActions() {
     onSuccess: (booking) => queryClient.setQueryData(bookingQuery(eventId, booking.id).queryKey, booking),
     refreshes: inventoryOf(eventId),
     success: (_, { step }) => t(TOASTS[step]),
-    failure: { 404: changedElsewhere, 409: changedElsewhere, otherwise: t("actionFailed") },
+    failure: failureOr(t("actionFailed")),
   });
   const stepsOf = ({ id, status }: Pick<Booking, "id" | "status">): Actions => [
     status === "confirmed" && { label: t("actions.checkIn"), onClick: () => act.start({ id, step: "check-in" }) },

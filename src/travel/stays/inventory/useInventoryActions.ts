@@ -1,5 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { failureStatus } from "@/kernel/api/failures";
+import { refresh } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { basePath } from "./accommodation";
@@ -15,12 +17,23 @@ interface Saved {
 /** What is read again once rooms, prices or bookings have changed. */
 export const inventoryOf = (eventId: string) => ({ path: [basePath(eventId), `event/${eventId}/hotel-blocks`] });
 
+/** Says why a write failed. What somebody else has removed meanwhile goes from the lists then. */
+export function useInventoryFailure() {
+  const { t } = useTranslation("accommodation");
+  const { id: eventId } = useOpenEvent();
+  const changedElsewhere = t("errors.changedElsewhere");
+  return (otherwise: string) => (failure: unknown) => {
+    if (failureStatus(failure) === 404) void refresh(inventoryOf(eventId));
+    return { 404: changedElsewhere, 409: changedElsewhere, otherwise };
+  };
+}
+
 /** Saves and removes the properties, room types or charges of the open event. */
 export function useInventoryActions(kind: keyof typeof PATHS) {
   const { t } = useTranslation("accommodation");
   const { id: eventId } = useOpenEvent();
   const path = `${basePath(eventId)}/${PATHS[kind]}`;
-  const changedElsewhere = t("errors.changedElsewhere");
+  const failureOr = useInventoryFailure();
   return {
     save: useWrite({
       write: ({ row, body }: { row?: Pick<Saved, "id" | "version">; body: object }, attempt) =>
@@ -29,7 +42,7 @@ export function useInventoryActions(kind: keyof typeof PATHS) {
           : apiClient.post(path, body, attempt),
       refreshes: inventoryOf(eventId),
       success: (_, { row }) => t(`${kind}.${row ? "updated" : "created"}`),
-      failure: { 404: changedElsewhere, otherwise: t(`${kind}.saveFailed`) },
+      failure: failureOr(t(`${kind}.saveFailed`)),
     }),
     remove: useWrite({
       write: ({ id, version }: Saved, attempt) =>
@@ -42,7 +55,7 @@ export function useInventoryActions(kind: keyof typeof PATHS) {
       }),
       refreshes: inventoryOf(eventId),
       success: t(`${kind}.deleted`),
-      failure: { 404: changedElsewhere, 409: changedElsewhere, otherwise: t(`${kind}.deleteFailed`) },
+      failure: failureOr(t(`${kind}.deleteFailed`)),
     }),
   };
 }
