@@ -17,7 +17,9 @@ it("starts with deals whose offers, contracts and payments agree with the bookin
   for (const act of artists(world).all()) {
     const id = Number(act.id);
     const contract = contracts(world).find(act.id);
-    const paid = payments(world).all(({ payable_id }) => payable_id === id);
+    const paid = payments(world).all(
+      (payment) => payment.payable_id === id && payment.payable_kind !== "purchase_order",
+    );
     expect(offers(world).find(act.id)).toMatchObject({ guarantee_cents: act.fee_amount_cents });
     expect(contract?.fee_cents ?? act.fee_amount_cents).toBe(act.fee_amount_cents);
     expect(act.deposit_amount_cents + act.balance_amount_cents).toBe(act.fee_amount_cents);

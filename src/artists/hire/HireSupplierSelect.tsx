@@ -30,13 +30,15 @@ export function HireSupplierSelect({ id, suppliers, value, onChange }: HireSuppl
     <Select
       id={id}
       isSearchable
+      // Whoever empties what they have typed wants no supplier of that name.
+      isClearable={chosen !== ""}
       placeholder={t("fields.supplierPlaceholder")}
       options={options}
       value={options.find((option) => option.value === chosen) ?? null}
       onSearchChange={type}
       onChange={(option) => {
-        if (!option || option.value === NEW) return;
-        onChange({ supplierId: option.value || null, supplierName: option.value && option.label });
+        if (option?.value === NEW) return;
+        onChange({ supplierId: option?.value || null, supplierName: option?.value ? option.label : "" });
       }}
     />
   );

@@ -112,7 +112,7 @@ test("a payment whose answer was lost is recorded once, also when its amount is 
   await press("Reverse payment", await findDialog());
   await within(await row()).findByText(/reversed/);
   expect(due().outstanding_cents).toBe(9250);
-  expect(payments(world).all(({ payable_kind }) => payable_kind === "purchase_order")).toHaveLength(2);
+  expect(payments(world).all(({ payable_id }) => payable_id === due().payable_id)).toHaveLength(2);
 });
 
 test("what a colleague has recorded since the dialog opened is shown before more is recorded", async () => {
