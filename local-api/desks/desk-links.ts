@@ -29,6 +29,18 @@ const endSent = (sent: Record<string, unknown>) => {
 const usualEnd = (world: World, event: EventRow) =>
   new Date(Math.max(+momentAt(event, event.endDate ?? event.startDate ?? ""), +world.now()) + DAY);
 
+/** Only this answer tells the link's address. */
+export function madeFor(
+  c: Context,
+  desk: DeskLinkRow,
+  endsAt = usualEnd(c.var.world, c.var.world.events.find(desk.eventId)!),
+) {
+  const { id, eventId, name, desk_kind } = desk;
+  const link = makeLink(c.var.world, { kind: "desk", eventId, subjectId: id, person: name, endsAt });
+  const url = new URL(`/${link.id}`, c.req.header("Origin") ?? c.req.url).href;
+  return { url, link: { id: Number(id), name, desk_kind, expires_at: toIso(endsAt) } };
+}
+
 export function addDeskLinkRoutes(api: Api): void {
   const { app, world } = api;
   const eventOf = ({ eventId }: DeskLinkRow) => world.events.find(eventId)!;
@@ -54,22 +66,6 @@ export function addDeskLinkRoutes(api: Api): void {
       if (link && endsAt) link.endsAt = endsAt;
     },
   });
-
-  /** Only this answer tells the link's address. */
-  function madeFor(c: Context, desk: DeskLinkRow, endsAt: Date) {
-    const link = makeLink(world, {
-      kind: "desk",
-      eventId: desk.eventId,
-      subjectId: desk.id,
-      person: desk.name,
-      endsAt,
-    });
-    const url = new URL(`/${link.id}`, c.req.header("Origin") ?? c.req.url).href;
-    return {
-      url,
-      link: { id: Number(desk.id), name: desk.name, desk_kind: desk.desk_kind, expires_at: toIso(endsAt) },
-    };
-  }
 
   app.post("/api/event/:eventId/desk-links", async (c) => {
     const event = eventFor(c, "event.edit");

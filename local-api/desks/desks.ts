@@ -30,6 +30,8 @@ export const deskLinks = workspaceTable(deskLinkFields, () => [
   { id: "2", eventId: "101", desk_kind: "meal_point", name: "Quay Room kitchen", service_point: "Quay Room" },
   { id: "3", eventId: "101", desk_kind: "staff_gate", name: "Backstage door", zone_id: 1011 },
   { id: "4", eventId: "101", desk_kind: "registration", name: "Front desk" },
+  { id: "11", eventId: "108", desk_kind: "lead_scanner", name: "Hugh Dale" },
+  { id: "12", eventId: "108", desk_kind: "lead_scanner", name: "Marta Lis" },
   { id: "6", eventId: "101", desk_kind: "kiosk", name: "Foyer" },
   { id: "7", eventId: "101", desk_kind: "calendar_feed", name: "Lighting crew", stage_id: 1 },
   { id: "5", eventId: "101", desk_kind: "kitchen", name: "Head chef", service_point: "Quay Room" },

@@ -5,7 +5,7 @@ import { siteTokenRoutes } from "./token-routes";
 export const siteRoutes: AppRoute[] = [
   ...siteTokenRoutes,
   workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection, {
-    catalogues: ["eventLeads", "eventOrganisations"],
+    catalogues: ["eventLeads", "eventOrganisations", "eventDesks"],
     sample: {
       params: { id: "108" },
       views: [

@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { madeFor } from "../../desks/desk-links.ts";
 import { deskLinkFields, deskLinks } from "../../desks/desks.ts";
 import { csvFile, sendFile } from "../../files.ts";
 import { trackingLinkResults } from "../../marketing/tracking-links.ts";
@@ -79,7 +80,7 @@ export function addLeadRoutes({ app, world }: Api): void {
         leads: leads(world)
           .all(ofExhibitor(exhibitor))
           .map((lead) => showLead(world, lead)),
-        staff: staff.map(({ id, name, email }) => ({ id: Number(id), name, email })),
+        staff: staff.map(({ id, name, email, desk_link_id }) => ({ id: Number(id), name, email, desk_link_id })),
         link: trackingLinkResults(world, exhibitor.eventId, exhibitor.tracking_link_id),
       },
     });
@@ -143,25 +144,16 @@ export function addLeadRoutes({ app, world }: Api): void {
       c,
       world,
       () => {
-        const desk = enter(
-          world,
-          "desk_link",
-          deskLinks,
-          { ...deskLinkFields, desk_kind: "lead_scanner", name, eventId },
-          user,
-        );
-        const link = makeLink(world, { kind: "desk", eventId, subjectId: desk.id, person: name });
+        const scanner = { ...deskLinkFields, desk_kind: "lead_scanner", name, eventId };
+        const desk = enter(world, "desk_link", deskLinks, scanner, user);
         const values = { exhibitor_id: Number(id), desk_link_id: Number(desk.id), name, email, eventId };
         enter(world, "booth_staff", boothStaff, values, user);
+        const link = madeFor(c, desk);
         const subject = `Your lead scanner for ${world.events.find(eventId)!.displayName}`;
         const text = `Scan visitors' badges for ${exhibitor.company_name} on your phone.`;
-        sendEventEmail(world, eventId, {
-          to: email,
-          subject,
-          text,
-          link: { label: "Open the scanner", path: `/${link.id}` },
-        });
-        return { url: `/${link.id}`, link: { name, desk_kind: "lead_scanner", expires_at: null } };
+        const { pathname: path } = new URL(link.url);
+        sendEventEmail(world, eventId, { to: email, subject, text, link: { label: "Open the scanner", path } });
+        return link;
       },
       { name, email },
     );

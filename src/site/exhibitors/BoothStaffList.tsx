@@ -5,22 +5,25 @@ import { Icon } from "@/kit/icons/Icon";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { leadsWalkthrough } from "@/kit/walkthrough/definitions/site";
-import { ShareLinkMadeNotice } from "@/travel/ShareLinkMadeNotice";
+import { useDeskLinkActions, type DeskLinkMade } from "@/desks/desk-links";
+import { DeskLinkAddressModal } from "@/desks/DeskLinkAddressModal";
 import { useLeadLabels } from "../useLeadLabels";
 import { BoothStaffDialog } from "./BoothStaffDialog";
 import type { BoothStaff, useLeadActions } from "./exhibitor-leads";
 
 interface BoothStaffListProps {
+  eventId: string;
   staff: readonly BoothStaff[];
   actions: Pick<ReturnType<typeof useLeadActions>, "addStaff" | "removeStaff">;
 }
 
 /** Who scans visitors' badges at a stand, each with a scanner of their own. */
-export function BoothStaffList({ staff, actions: { addStaff, removeStaff } }: BoothStaffListProps) {
+export function BoothStaffList({ eventId, staff, actions: { addStaff, removeStaff } }: BoothStaffListProps) {
   const { t } = useLeadLabels();
   const [isAdding, setAdding] = useState(false);
-  /** The newest scanner's address, which shows this once. */
-  const [scanner, setScanner] = useState<string>();
+  const [scanner, setScanner] = useState<DeskLinkMade>();
+  const { renew } = useDeskLinkActions(eventId);
+  const renewFor = (linkId: string) => void renew(linkId).then(setScanner, () => {});
   return (
     <section data-walkthrough={leadsWalkthrough.anchors.staff} className="tw:flex tw:flex-col tw:gap-3">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
@@ -29,7 +32,6 @@ export function BoothStaffList({ staff, actions: { addStaff, removeStaff } }: Bo
           {t("staff.addTitle")}
         </Button>
       </div>
-      {scanner && <ShareLinkMadeNotice path={scanner} />}
       {!staff.length && <p className="tw:m-0 tw:text-ink-soft">{t("staff.empty")}</p>}
       <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0 tw:empty:hidden">
         {staff.map((person) => (
@@ -37,7 +39,10 @@ export function BoothStaffList({ staff, actions: { addStaff, removeStaff } }: Bo
             <NotedCell notes={person.email}>{person.name}</NotedCell>
             <RowMenu
               name={person.name}
-              actions={[{ label: t("staff.remove"), variant: "danger", onClick: () => removeStaff.start(person) }]}
+              actions={[
+                person.deskLinkId && { label: t("staff.newLink"), onClick: () => renewFor(person.deskLinkId!) },
+                { label: t("staff.remove"), variant: "danger", onClick: () => removeStaff.start(person) },
+              ]}
             />
           </li>
         ))}
@@ -48,6 +53,11 @@ export function BoothStaffList({ staff, actions: { addStaff, removeStaff } }: Bo
           onClose={() => setAdding(false)}
         />
       )}
+      <DeskLinkAddressModal
+        made={scanner}
+        onClose={() => setScanner(undefined)}
+        onRenew={({ link }) => link.id && renewFor(link.id)}
+      />
       {removeStaff.dialog}
     </section>
   );

@@ -89,7 +89,7 @@ export function ExhibitorLeadsDrawer({ eventId, exhibitorId, onClose }: Exhibito
               />
               <LeadLinkResultsPanel results={link} />
             </section>
-            <BoothStaffList staff={staff} actions={actions} />
+            <BoothStaffList eventId={eventId} staff={staff} actions={actions} />
             <LeadsTable leads={leads} actions={actions} />
           </>
         )}

@@ -49,7 +49,9 @@ test("booth staff get a link of their own, which stops when they are removed", a
   await within(dialog).findByText("Enter a valid email address.");
   await fill({ Email: "nell@quayside.example" }, dialog);
   await press("Add", dialog);
-  await screen.findByText(/\/desk\//);
+  const made = await screen.findByRole("dialog", { name: /Nell Okoro/ });
+  within(made).getByText(/\/desk\//);
+  await press("Done", made);
   const staff = boothStaff(world).all(({ name }) => name === "Nell Okoro")[0]!;
   const link = links(world).all(
     ({ subjectId, kind }) => kind === "desk" && subjectId === String(staff.desk_link_id),

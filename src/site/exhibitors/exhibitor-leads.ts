@@ -5,6 +5,7 @@ import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { refresh } from "@/kernel/cache/refresh";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { DeskLinkMade } from "@/desks/desk-links";
 import { toServerId } from "@/workspace/collection";
 import { Lead, LeadLinkResults } from "../leads";
 import { useLeadLabels } from "../useLeadLabels";
@@ -28,7 +29,13 @@ export const LeadExhibitor = record({
 });
 export type LeadExhibitor = Infer<typeof LeadExhibitor>;
 
-const BoothStaff = record({ id, name: text, email: text });
+const BoothStaff = record({
+  id,
+  name: text,
+  email: text,
+  /** Their scanner. */
+  deskLinkId: optional(text),
+});
 export type BoothStaff = Infer<typeof BoothStaff>;
 
 const ExhibitorLeads = record({
@@ -102,10 +109,10 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
       },
       failure,
     }),
-    /** Gives the path of their scanner. */
+    /** Gives the address of their scanner. */
     addStaff: useWrite({
       write: async (person: Pick<BoothStaff, "name" | "email">, attempt) =>
-        pathIn(await settled(apiClient.post(`${path}/staff`, person, attempt), links)),
+        readAnswer(DeskLinkMade, await settled(apiClient.post(`${path}/staff`, person, attempt), links)),
       refreshes: { path: links },
       failure,
     }),
