@@ -102,3 +102,29 @@ test("a plan that doesn't fit says why, and can be saved all the same", async ()
   await press("Save anyway", dialog);
   await screen.findByText("Pickup for Paula Wren planned");
 });
+
+test("somebody of the crew becomes a driver, and a half-typed vehicle isn't lost unasked", async () => {
+  await openScreen(SECTION);
+  await press("Drivers and vehicles");
+  const dialog = await findDialog();
+  await choose("Name", "Kit Adeyemi", dialog);
+  await press("Add driver", dialog);
+  await screen.findByText("Kit Adeyemi added to your drivers");
+  await within(dialog).findByRole("button", { name: "Edit: Kit Adeyemi" });
+  await press("Add vehicle", dialog);
+  await fill({ "Name of the vehicle": "Van" }, dialog);
+  await press("Done", dialog);
+  await press("Stay");
+  await press("Add vehicle", dialog);
+  await screen.findByText("Van added to your vehicles");
+});
+
+test("a shuttle leaves with its people, and a wrong tap is taken back", async () => {
+  await openScreen("/driver-day/demo", { as: "visitor" });
+  const run = (await screen.findAllByText("Mooring House Hotel to Lantern Hall"))[0]!.closest("li")!;
+  await fill({ "Passengers on board": "6" }, run);
+  await press("Left", run);
+  await within(run).findByText(/On board: 6/);
+  await press("Undo", run);
+  await within(run).findByRole("button", { name: "Left" });
+});

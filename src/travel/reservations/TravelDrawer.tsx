@@ -124,7 +124,9 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
       </Part>
 
       <Part title={t("internationalReadiness")}>
-        {!words.readiness(journey).length && <Nothing>{t("noTravelBlockers")}</Nothing>}
+        {!words.readiness(journey).length && (
+          <p className="tw:-mt-1 tw:mb-3 tw:text-ink-soft">{t("noTravelBlockers")}</p>
+        )}
         <DefinitionList>
           <DefinitionItem label={t("fields.passportStatus")}>
             {t(`documentStatus.${journey.passportStatus}`)}

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Form } from "@/kernel/form/Form";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { FieldRow } from "@/kit/form/Field";
@@ -17,10 +18,12 @@ interface DriverRosterProps {
   drivers: Driver[];
   vehicles: Vehicle[];
   transport: GroundTransport;
+  /** Told when one of the forms begins to hold something, and when it no longer does. */
+  onUnsaved: (isUnsaved: boolean) => void;
 }
 
 /** Who may drive at the event: people of the crew, volunteers, and hired drivers. */
-export function DriverRoster({ drivers, vehicles, transport }: DriverRosterProps) {
+export function DriverRoster({ drivers, vehicles, transport, onUnsaved }: DriverRosterProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
   const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   const [edited, setEdited] = useState<string>();
@@ -53,6 +56,7 @@ export function DriverRoster({ drivers, vehicles, transport }: DriverRosterProps
         <DriverEditForm
           driver={driver}
           vehicles={vehicles}
+          onUnsaved={onUnsaved}
           onSave={transport.saveDriver}
           onClose={() => setEdited(undefined)}
         />
@@ -60,7 +64,7 @@ export function DriverRoster({ drivers, vehicles, transport }: DriverRosterProps
       onEdit={({ id }) => setEdited(id)}
       onRemove={(driver) => void remove(driver)}
     >
-      <AddDriverForm drivers={drivers} onSave={transport.saveDriver} />
+      <AddDriverForm drivers={drivers} onUnsaved={onUnsaved} onSave={transport.saveDriver} />
       {question.dialog}
     </RosterList>
   );
@@ -70,10 +74,11 @@ interface DriverEditFormProps {
   driver: Driver;
   vehicles: Vehicle[];
   onSave: GroundTransport["saveDriver"];
+  onUnsaved: (isUnsaved: boolean) => void;
   onClose: () => void;
 }
 
-function DriverEditForm({ driver, vehicles, onSave, onClose }: DriverEditFormProps) {
+function DriverEditForm({ driver, vehicles, onSave, onUnsaved, onClose }: DriverEditFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
   const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   const isHired = driver.personKind === "external";
@@ -97,6 +102,7 @@ function DriverEditForm({ driver, vehicles, onSave, onClose }: DriverEditFormPro
     >
       {({ values, isSubmitting }) => (
         <div className="tw:flex tw:flex-col tw:gap-4">
+          <TellUnsaved onUnsaved={onUnsaved} />
           {isHired ? (
             <FieldRow>
               <TextField isFirst name="name" label={t("planner.driverName")} />
@@ -133,7 +139,11 @@ function DriverEditForm({ driver, vehicles, onSave, onClose }: DriverEditFormPro
 const NEW_DRIVER = { kind: "crew", person: "", name: "", phone: "" };
 
 /** Somebody of the crew or the volunteers by name, or a hired driver with their details. */
-function AddDriverForm({ drivers, onSave }: { drivers: Driver[]; onSave: GroundTransport["saveDriver"] }) {
+function AddDriverForm({
+  drivers,
+  onSave,
+  onUnsaved,
+}: Pick<DriverEditFormProps, "onSave" | "onUnsaved"> & { drivers: Driver[] }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
   const crew = useCollection(crewList).rows;
   const volunteers = useCollection(volunteerList).rows.filter(({ status }) => status === "confirmed");
@@ -157,6 +167,7 @@ function AddDriverForm({ drivers, onSave }: { drivers: Driver[]; onSave: GroundT
     >
       {({ values, isSubmitting, set }) => (
         <div className="tw:grid tw:items-end tw:gap-3 tw:rounded-control tw:border tw:border-line tw:p-3 tw:sm:grid-cols-[1fr_2fr_auto]">
+          <TellUnsaved onUnsaved={onUnsaved} />
           <SelectField
             name="kind"
             label={t("addFrom")}

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { claimFailure } from "@/kernel/form/untold-failures";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -42,7 +43,7 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
       await onMove({ pickup, minutes });
       onClose();
     } catch (failure) {
-      setError(describeLogisticsFailure(failure));
+      setError(claimFailure(failure) ?? describeLogisticsFailure(failure));
     }
   }
 

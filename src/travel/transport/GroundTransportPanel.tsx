@@ -46,6 +46,8 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
   const transport = useGroundTransport(eventId, day);
   const [open, setOpen] = useState<Open>();
   const close = () => setOpen(undefined);
+  /** Others may have changed it since it was opened. */
+  const asItIs = (pickup: Pickup) => ground.data?.pickups.find(({ id }) => id === pickup.id) ?? pickup;
   useWalkthrough(groundTransportWalkthrough, { enabled: ground.isSuccess });
   const { anchors } = groundTransportWalkthrough;
 
@@ -180,7 +182,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
           <DriversAndVehiclesDialog planner={ground.data.planner} transport={transport} onClose={close} />
         )}
         <FlightLateDialog
-          pickup={open?.what === "late" ? open.pickup : null}
+          pickup={open?.what === "late" ? asItIs(open.pickup) : null}
           onMove={transport.flightLate}
           onClose={close}
         />
@@ -199,7 +201,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
 function useFirstDay(): string {
   const journeys = useCollection(travelReservations);
   const today = useEventNow().slice(0, 10);
-  if (!journeys.data) return "";
+  if (!journeys.data) return journeys.isError ? today : "";
   const days = journeys.rows
     .flatMap(({ pickupStatus, pickupDueAt }) => (pickupStatus !== "not_required" && pickupDueAt?.slice(0, 10)) || [])
     .toSorted();

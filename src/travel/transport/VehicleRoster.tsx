@@ -5,6 +5,7 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { Form } from "@/kernel/form/Form";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Callout } from "@/kit/status/Callout";
 import type { Vehicle } from "./ground-day";
 import { RosterList } from "./RosterList";
@@ -14,10 +15,12 @@ import { readVehicle, vehicleProblem, type VehicleTyped } from "./vehicle-form";
 interface VehicleRosterProps {
   vehicles: Vehicle[];
   transport: GroundTransport;
+  /** Told when one of the forms begins to hold something, and when it no longer does. */
+  onUnsaved: (isUnsaved: boolean) => void;
 }
 
 /** The cars and buses, with their seats and their room for bags. */
-export function VehicleRoster({ vehicles, transport }: VehicleRosterProps) {
+export function VehicleRoster({ vehicles, transport, onUnsaved }: VehicleRosterProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
   const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   // Only one form is open at a time.
@@ -48,12 +51,14 @@ export function VehicleRoster({ vehicles, transport }: VehicleRosterProps) {
         plate,
       ]}
       edited={edited}
-      form={(vehicle) => <VehicleForm vehicle={vehicle} onSave={transport.saveVehicle} onClose={close} />}
+      form={(vehicle) => (
+        <VehicleForm vehicle={vehicle} onUnsaved={onUnsaved} onSave={transport.saveVehicle} onClose={close} />
+      )}
       onEdit={({ id }) => setEdited(id)}
       onRemove={(vehicle) => void remove(vehicle)}
     >
       {edited === "new" ? (
-        <VehicleForm onSave={transport.saveVehicle} onClose={close} />
+        <VehicleForm onUnsaved={onUnsaved} onSave={transport.saveVehicle} onClose={close} />
       ) : (
         <Button size="sm" variant="tertiary" fitContent onClick={() => setEdited("new")}>
           {t("addVehicle")}
@@ -68,10 +73,11 @@ interface VehicleFormProps {
   /** None for a new one. */
   vehicle?: Vehicle;
   onSave: GroundTransport["saveVehicle"];
+  onUnsaved: (isUnsaved: boolean) => void;
   onClose: () => void;
 }
 
-function VehicleForm({ vehicle, onSave, onClose }: VehicleFormProps) {
+function VehicleForm({ vehicle, onSave, onUnsaved, onClose }: VehicleFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
   const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   const [wasTried, setTried] = useState(false);
@@ -100,6 +106,7 @@ function VehicleForm({ vehicle, onSave, onClose }: VehicleFormProps) {
         const problem = wasTried && vehicleProblem(values);
         return (
           <div className="tw:flex tw:flex-col tw:gap-4">
+            <TellUnsaved onUnsaved={onUnsaved} />
             <FieldRow>
               <TextField isFirst name="name" label={t("vehicleName")} placeholder={t("vehicleNamePlaceholder")} />
               <TextField name="plate" label={t("plate")} />
