@@ -4,8 +4,9 @@ import { Refusal } from "../../answers.ts";
 import { MINUTE, SECOND } from "../../clock.ts";
 import { eventFor } from "../../rights.ts";
 import { table } from "../../table.ts";
-import { toIso } from "../../times.ts";
+import { toApiDay, toIso } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
+import { OPEN_PAYOUT, travelLines } from "../money/lines.ts";
 import type { OfferRow, Outcome } from "./offers.ts";
 import { seedBookings } from "./seed.ts";
 
@@ -159,11 +160,28 @@ export function holdOffer(world: World, offer: OfferRow, sent: HoldRequest, user
   return booking;
 }
 
+/** What the team books earns its brand a share, in minor units. */
+function earn(world: World, { id, eventId, type, price, travellers }: BookingRow): void {
+  const [traveller] = travellers;
+  travelLines(world).create({
+    eventId,
+    channel: "organisation",
+    type: type === "hotels" ? "hotel" : "flight",
+    ref: id,
+    guest: `${traveller?.first_name} ${traveller?.last_name}`,
+    earned: price.amount * 8,
+    currency: price.currency,
+    bookedOn: toApiDay(world.now()),
+    payoutId: world.events.find(eventId)?.ownerId === "10" ? OPEN_PAYOUT : "",
+  });
+}
+
 function confirm(world: World, booking: BookingRow): void {
   const isFlight = booking.type === "flights";
   const code = booking.id.slice(0, 6).toUpperCase();
   const references = { confirmation: `TR-${code}`, airlineRef: isFlight ? code : null };
   record(world, booking, "booking_confirmed", { status: "confirmed", ...references });
+  earn(world, booking);
   if (booking.outcome === "retimed") retime(world, booking, 45);
 }
 

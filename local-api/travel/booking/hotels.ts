@@ -134,7 +134,7 @@ const ROOMS = [
 
 export const addTravelPictures = ({ app }: Api) =>
   app.get(`${PICTURES}/:name`, (c) => {
-    const hue = (c.req.param("name").length * 53 + c.req.param("name").charCodeAt(5) * 67) % 360;
+    const hue = (Number(/\d+/.exec(c.req.param("name"))) * 67 + 200) % 360;
     const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 160 100"><path fill="hsl(${hue} 35% 82%)" d="M0 0h160v100H0z"/><path fill="hsl(${hue} 30% 55%)" d="M24 58h112v26H24z"/><path fill="#fff" d="M30 46h34v14H30zM70 46h34v14H70z"/></svg>`;
     return c.body(svg, 200, { "Content-Type": "image/svg+xml" });
   });

@@ -119,7 +119,7 @@ function HotelCard({ hotel, nights, venue, onOpen }: HotelCardProps) {
           src={photo}
           alt=""
           loading="lazy"
-          className="tw:h-28 tw:w-full tw:shrink-0 tw:rounded-control tw:bg-sunken tw:object-cover tw:sm:w-40"
+          className="tw:h-28 tw:w-40 tw:shrink-0 tw:rounded-control tw:bg-sunken tw:object-cover tw:max-sm:hidden"
         />
       )}
       <div className="tw:min-w-0 tw:grow">

@@ -131,11 +131,19 @@ test("a refusal of one list shows in the other too", async () => {
   await screen.findAllByRole("link", { name: "Edinburgh → Bristol" });
 });
 
-test("a new price is paid only once it was accepted", async () => {
-  const { world } = await openScreen(`${TRAVEL}/hotels/2223456789abcdef0123456789`);
+test("a new price is paid only once it was accepted, and an expired hold not at all", async () => {
+  const held = "1123456789abcdef0123456789";
+  const { world } = await openScreen(`${TRAVEL}/hotels/${held}`);
+  const booking = bookings(world).find(held)!;
+  booking.outcome = "dearer";
+  await press("Continue to payment");
+  await screen.findByText("The price has changed");
   await press("Accept the new price");
   await screen.findByRole("button", { name: "Continue to payment" });
-  expect(bookings(world).find("2223456789abcdef0123456789")?.priceBefore).toBeUndefined();
+  expect(booking).toMatchObject({ status: "held", price: { amount: 190 }, priceBefore: undefined });
+  world.clock.advance(30 * 60_000);
+  await press("Continue to payment");
+  await screen.findByText(/The price hold has expired/);
 });
 
 test("extra services are asked for once, and stand in the booking when they are there", async () => {
