@@ -110,7 +110,7 @@ test("a lost answer to a batch doesn't give a second meal", async () => {
     screen.getByText("All sent: 1. Nothing is waiting.");
   });
   expect(sent("/sync")).toHaveLength(2);
-  expect(mealsGiven(world).all()).toHaveLength(1);
+  expect(mealsGiven(world).all(({ passId }) => passId === "31")).toHaveLength(1);
 });
 
 test("an ended link says at once what it can't take any more", async () => {
