@@ -4,7 +4,7 @@ import { csvFile } from "../../files.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
-import { isInView, linesAt, type LineFilters } from "./lines.ts";
+import { isInView, linesAt, narrowed, type LineFilters } from "./lines.ts";
 
 interface FileRow {
   id: string;
@@ -54,7 +54,7 @@ export function startFile(world: World, eventId: string, filters: LineFilters): 
     downloads: [],
   });
   world.clock.after(3 * SECOND, () => {
-    const lines = linesAt(world, eventId, filters).filter(isInView(filters));
+    const lines = narrowed(linesAt(world, eventId), filters).filter(isInView(filters));
     row.row_count = lines.length;
     if (lines.length > MOST_ROWS) return void Object.assign(row, { status: "failed", error_code: "export_too_large" });
     const cells = lines.map((line) => [

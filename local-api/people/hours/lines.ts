@@ -116,8 +116,8 @@ export const isInView =
     (!view || view === "all" || line.state === view || (view === "waiting" && line.state === "on_shift")) &&
     (show !== "flagged" || line.flags.length > 0);
 
-/** The latest first. The view is left to `isInView`, since the totals are of all views. */
-export function linesAt(world: World, eventId: string, filters: LineFilters = {}): Line[] {
+/** All lines of an event, the latest first. */
+export function linesAt(world: World, eventId: string): Line[] {
   const now = clockOf(world, eventId);
   const lines = shiftPlaces(world)
     .all((place) => place.eventId === eventId && !["declined", "removed"].includes(place.status))
@@ -127,11 +127,14 @@ export function linesAt(world: World, eventId: string, filters: LineFilters = {}
       return shift && !shift.cancelled && hasBegun ? lineOf(world, place, shift, now) : [];
     });
   flagOverlaps(lines);
-  const found = searchIn(lines.filter(isIn(filters)), { search: filters.search }, (line) => [line.person_name]);
-  return found.toSorted(
+  return lines.toSorted(
     (one, other) => other.starts_at.localeCompare(one.starts_at) || one.person_name.localeCompare(other.person_name),
   );
 }
+
+/** The view is left to `isInView`, since the totals are of all views. */
+export const narrowed = (lines: Line[], filters: LineFilters): Line[] =>
+  searchIn(lines.filter(isIn(filters)), { search: filters.search }, (line) => [line.person_name]);
 
 export const showLine = ({ place: _, shift: __, ...line }: Line) => line;
 

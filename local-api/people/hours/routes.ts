@@ -9,7 +9,7 @@ import { groupBy, sum } from "../../rows.ts";
 import type { World } from "../../world.ts";
 import { nameRef } from "../person-ref.ts";
 import { fileFor, latestFile, showFile, startFile, takeFile } from "./files.ts";
-import { adjustLine, approveLines, historyOf, isInView, lineFor, linesAt, showLine } from "./lines.ts";
+import { adjustLine, approveLines, historyOf, isInView, lineFor, linesAt, narrowed, showLine } from "./lines.ts";
 import type { Line, LineFilters, SentAdjustment } from "./lines.ts";
 import { openRunAt, runFor, showRun, startRun, stopRun } from "./runs.ts";
 
@@ -53,7 +53,8 @@ export function addHoursRoutes({ app, world }: Api): void {
   app.get(`${path}/lines`, (c) => {
     const { eventId } = reader(c);
     const filters = c.req.query() as LineFilters;
-    const all = linesAt(world, eventId, filters);
+    const everything = linesAt(world, eventId);
+    const all = narrowed(everything, filters);
     const page = pageOf(all.filter(isInView(filters)), c.req.query());
     const waiting = all.filter(isWaiting);
     const { data, meta } = paged.meta({ ...page, rows: page.rows.map(showLine) });
@@ -64,13 +65,13 @@ export function addHoursRoutes({ app, world }: Api): void {
       flagged: waiting.filter(({ flags }) => flags.length).length,
     };
     // What one can choose among, whatever is chosen now.
-    const days = [...new Set(linesAt(world, eventId).map(({ starts_at }) => starts_at.slice(0, 10)))].toSorted();
+    const days = [...new Set(everything.map(({ starts_at }) => starts_at.slice(0, 10)))].toSorted();
     return c.json({ data, meta: { ...meta, totals, days } });
   });
 
   app.get(`${path}/teams`, (c) => {
     const { eventId, user } = reader(c);
-    const lines = linesAt(world, eventId, c.req.query() as LineFilters);
+    const lines = narrowed(linesAt(world, eventId), c.req.query() as LineFilters);
     const data = teamsOf(lines, may(world, user, "event.finances", eventId));
     return c.json({ data, meta: { truncated: false } });
   });

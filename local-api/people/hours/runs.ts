@@ -4,7 +4,7 @@ import { nameOf } from "../../names.ts";
 import { announce } from "../../workspace/changes.ts";
 import { enter, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
-import { approveLines, isInView, linesAt, obstacleTo, type LineFilters } from "./lines.ts";
+import { approveLines, isInView, linesAt, narrowed, obstacleTo, type LineFilters } from "./lines.ts";
 
 const runFields = {
   /** "queued", "running", "done" or "stopped". */
@@ -56,7 +56,7 @@ export function startRun(world: World, eventId: string, filters: LineFilters, us
       code: "run_in_progress",
       data: showRun(world, user, open),
     });
-  const waiting = linesAt(world, eventId, filters).filter(isInView({ ...filters, view: "waiting" }));
+  const waiting = narrowed(linesAt(world, eventId), filters).filter(isInView({ ...filters, view: "waiting" }));
   const lines = waiting.filter(({ state }) => state === "waiting");
   const ready = lines.filter((line) => !line.flags.length && !obstacleTo(line));
   const run = enter(world, "hours_run", runs, { ...runFields, eventId, requested_by: user.id, filters, skipped: {} });

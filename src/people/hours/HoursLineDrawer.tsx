@@ -95,7 +95,9 @@ function LineDetails({ eventId, line }: { eventId: string; line: HoursLineDetail
           {[organisation?.name, line.department, line.role].filter(Boolean).join(" · ") || "—"}
         </DefinitionItem>
       </DefinitionList>
-      <Link to={sectionAddress(eventId, "rota", { shift: line.shiftId })}>{t("drawer.openShift")}</Link>
+      <p className="tw:m-0">
+        <Link to={sectionAddress(eventId, "rota", { shift: line.shiftId })}>{t("drawer.openShift")}</Link>
+      </p>
       <section>
         <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-semibold">{t("history.title")}</h3>
         {line.history.length ? (

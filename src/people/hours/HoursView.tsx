@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { Link } from "react-router";
 import { parse } from "@/kernel/api/record";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
@@ -14,10 +15,10 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { hoursWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { collectionQuery } from "@/workspace/collection-rows";
 import { sectionAddress } from "@/workspace/sections";
-import { useCollection } from "@/workspace/useCollection";
 import type { HoursLine } from "../hours-lines";
-import { organisations as organisationList } from "../organisations";
+import { organisations } from "../organisations";
 import type { RotaViewProps } from "../RotaSection";
 import { useHoursLabels } from "../useHoursLabels";
 import { ApprovalRunBanner } from "./ApprovalRunBanner";
@@ -47,7 +48,8 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
   const file = useHoursFile(eventId, canManage);
   const { approveLines } = useHoursActions(eventId);
   const opened = useOpenRecord("hours");
-  const teams = useCollection(organisationList).rows;
+  // Only those who run the event may read them.
+  const { data: teams = [] } = useQuery({ ...collectionQuery(organisations, eventId), enabled: canManage });
   useWalkthrough(hoursWalkthrough);
 
   const { totals, days } = parse(HoursTotals, { totals: {}, ...lines.meta });
@@ -170,14 +172,16 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
               />
               <FilterBar {...filterBar} search={{ ...filterBar.search, placeholder: t("filters.search") }}>
                 {daySelect}
-                <Select
-                  ariaLabel={t("filters.team")}
-                  placeholder={t("filters.anyTeam")}
-                  isClearable
-                  options={teamOptions}
-                  value={teamOptions.find(({ value }) => value === organisation) ?? null}
-                  onChange={(option) => setFilters({ organisation: option?.value ?? "" })}
-                />
+                {teams.length > 0 && (
+                  <Select
+                    ariaLabel={t("filters.team")}
+                    placeholder={t("filters.anyTeam")}
+                    isClearable
+                    options={teamOptions}
+                    value={teamOptions.find(({ value }) => value === organisation) ?? null}
+                    onChange={(option) => setFilters({ organisation: option?.value ?? "" })}
+                  />
+                )}
                 <Select
                   ariaLabel={t("show.label")}
                   placeholder={t("show.all")}

@@ -1,7 +1,6 @@
-import { TextAreaField, SelectField } from "@/kit/form/fields";
 import { Field } from "@/kit/form/Field";
+import { CheckboxField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { CheckboxField } from "@/kit/form/fields";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { QUESTION_KINDS } from "../volunteering-api";
@@ -30,7 +29,7 @@ export function ApplicationQuestionEditor({ at, question }: { at: string; questi
   const { t } = useVolunteeringLabels();
   const kinds = QUESTION_KINDS.map((value) => ({ value, label: t(`settings.questionKinds.${value}`) }));
   return (
-    <div className="tw:flex tw:flex-col tw:gap-3">
+    <div className="tw:flex tw:flex-col tw:gap-3 tw:rounded-control tw:border tw:border-line tw:p-3">
       <div className="tw:grid tw:gap-3 tw:sm:grid-cols-[2fr_1fr]">
         <TextField
           name={`${at}.label`}

@@ -101,7 +101,7 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
       {!redacted && (
         <>
           <DefinitionList>
-            <DefinitionItem label={t("detail.contact")}>
+            <DefinitionItem label={t("detail.contact")} className="tw:col-span-2">
               {email && <a href={mailTo(email)}>{email}</a>}
               {email && phone && <br />}
               {phone && <a href={`tel:${phone}`}>{phone}</a>}
