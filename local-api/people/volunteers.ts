@@ -1,11 +1,12 @@
 import type { Api } from "../api.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
 import { HOUR } from "../clock.ts";
+import { links, stopLink } from "../portals/links.ts";
 import { sum } from "../rows.ts";
 import { fromApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { seedVolunteers } from "./seed.ts";
-import { isHeld, placesOf } from "./shift-places.ts";
+import { isHeld, placesOf, shiftPlaces } from "./shift-places.ts";
 import { findApplication, note } from "./volunteers/records.ts";
 
 export const volunteerFields = {
@@ -62,6 +63,12 @@ export function addVolunteerRoutes(api: Api): void {
     table: volunteers,
     fields: volunteerFields,
     also: (world, row) => ({ ...shiftCounts(world, row), ...applicationSummary(world, row) }),
+    onRemove({ id }) {
+      for (const place of placesOf(world, { person_kind: "volunteer", person_id: Number(id) }))
+        shiftPlaces(world).remove(place.id);
+      for (const link of links(world).all(({ kind, subjectId }) => kind === "volunteer" && subjectId === id))
+        stopLink(world, link);
+    },
     onWritten({ before, after }, { user }) {
       if (after && after.status !== before?.status) note(world, after.id, after.status, user);
     },
