@@ -114,8 +114,11 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
             canManage && items > 0 && { label: t("send.open"), startIcon: "send", onClick: () => onOpen("send") },
             canManage &&
               permissions.canViewFinance &&
-              toOrder > 0 && {
+              items > 0 && {
                 label: t("suppliers.order"),
+                // It keeps its place, or a second click would press its neighbour.
+                disabled: !toOrder,
+                tooltip: t("errors.nothing_to_order"),
                 isLoading: isBusy(mutations.purchaseOrder),
                 onClick: () => mutations.purchaseOrder.start(to),
               },

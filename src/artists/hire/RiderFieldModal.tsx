@@ -62,6 +62,7 @@ export function RiderFieldModal({ eventId, source, actName, onClose }: RiderFiel
       submitLabel={t("rider.save")}
       cancelLabel={t("actions.cancel")}
       initialValues={valuesOf(section)}
+      conflictTexts={{ message: t("rider.conflict") }}
       onSubmit={async (values, { form, keepEditing }) => {
         await save(values);
         try {

@@ -214,9 +214,9 @@ export function groupHireLines<Line extends Pick<HireLine, "category" | "supplie
   by: HireGrouping,
 ): HireLineGroup<Line>[] {
   const titleOf = ({ category, supplier }: Line) => (by === "category" ? category : (supplier?.name ?? ""));
-  // A blank title stands for none, so that a category may be called "none".
   const groups = groupBy(lines, (line) => (titleOf(line).trim() ? titleOf(line) : "")).map(([title, own]) => ({
-    key: title ? `${by}=${title}` : `${by}:none`,
+    // A category may be called "none" too.
+    key: `${by}${title === "none" ? "=" : ":"}${title || "none"}`,
     title: title || null,
     lines: own,
   }));

@@ -102,7 +102,7 @@ export function PackEditor({ pack, onMade, onClose }: PackEditorProps) {
                     onClick={() =>
                       patch({
                         audience,
-                        name: t(`starters.${name}`),
+                        name: values.name.trim() || t(`starters.${name}`),
                         items: kinds.map((kind) => newPart(kind, audience)),
                       })
                     }
