@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
-import { payments, purchaseOrders } from "../../../local-api/artists/deals.ts";
+import { payments, type PaymentRow, purchaseOrders } from "../../../local-api/artists/deals.ts";
 import { commitmentsAt, payablesAt } from "../../../local-api/artists/payables.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -112,7 +112,8 @@ test("a payment whose answer was lost is recorded once, also when its amount is 
   await press("Reverse payment", await findDialog());
   await within(await row()).findByText(/reversed/);
   expect(due().outstanding_cents).toBe(9250);
-  expect(payments(world).all(({ payable_id }) => payable_id === due().payable_id)).toHaveLength(2);
+  const isOfOrder = (payment: PaymentRow) => payment.eventId === "101" && payment.payable_kind === "purchase_order";
+  expect(payments(world).all(isOfOrder)).toHaveLength(2);
 });
 
 test("what a colleague has recorded since the dialog opened is shown before more is recorded", async () => {
