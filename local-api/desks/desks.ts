@@ -34,6 +34,7 @@ export const deskLinks = workspaceTable(deskLinkFields, () => [
   { id: "12", eventId: "108", desk_kind: "lead_scanner", name: "Marta Lis" },
   { id: "6", eventId: "101", desk_kind: "kiosk", name: "Foyer" },
   { id: "7", eventId: "101", desk_kind: "calendar_feed", name: "Lighting crew", stage_id: 1 },
+  { id: "8", eventId: "101", desk_kind: "backstage_screen", name: "Behind the stages" },
   { id: "5", eventId: "101", desk_kind: "kitchen", name: "Head chef", service_point: "Quay Room" },
 ]);
 
@@ -45,6 +46,8 @@ export interface Desk {
   canOverride: boolean;
   /** The gate that a link is for; null for the site's entrance. */
   zoneId: number | null;
+  /** The only stage that a link shows; null for every one. */
+  stageId?: number | null;
   /** The only session whose door a link opens. */
   sessionId?: number | null;
 }
@@ -76,10 +79,12 @@ export function addDeskRoute(
   app.on(method, `/api/links/desk/:token/${path}`, async (c: Context) => {
     const link = openLink(c, "desk", headerOfDesk);
     const desk = deskOf(world, link);
-    const { desk_kind, name, can_override: canOverride, zone_id: zoneId, session_id: sessionId } = desk;
+    const { desk_kind, name, can_override: canOverride, zone_id: zoneId } = desk;
+    const { stage_id: stageId, session_id: sessionId } = desk;
     if (!kinds.includes(desk_kind)) throw new Refusal(403, "This link is for another desk", { code: "not_this_desk" });
     const event = world.events.find(link.eventId)!;
-    return c.json({ data: await answer({ event, who: { id: link.id, name }, canOverride, zoneId, sessionId }, c) });
+    const who = { id: link.id, name };
+    return c.json({ data: await answer({ event, who, canOverride, zoneId, stageId, sessionId }, c) });
   });
 }
 

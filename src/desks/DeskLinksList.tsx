@@ -28,12 +28,14 @@ interface DeskLinksListProps {
   kinds?: string[];
   /** The form for a new link of this kind opens at once. */
   startKind?: string;
+  /** In place of the list's own. */
+  texts?: Partial<Record<"title" | "make" | "emptyTitle" | "emptyBody", string>>;
   /** With it the desks themselves stand above their links. */
   onOpenDesk?: (kind: string) => void;
 }
 
 /** The links by which people without an account work a desk. */
-export function DeskLinksList({ eventId, kinds, startKind, onOpenDesk }: DeskLinksListProps) {
+export function DeskLinksList({ eventId, kinds, startKind, texts = {}, onOpenDesk }: DeskLinksListProps) {
   const { t, kindLabel } = useDesksLabels();
   const links = useCollection(deskLinks);
   const { renew, revoke } = useDeskLinkActions(eventId);
@@ -49,27 +51,27 @@ export function DeskLinksList({ eventId, kinds, startKind, onOpenDesk }: DeskLin
       data-walkthrough={desksWalkthrough.anchors.newLink}
       onClick={() => setTask({ make: undefined })}
     >
-      {t("actions.newLink")}
+      {texts.make ?? t("actions.newLink")}
     </Button>
   );
   return (
     <>
       {onOpenDesk && <DeskKindCards onOpen={onOpenDesk} onShare={(kind) => setTask({ make: kind })} />}
-      <Card title={t("links.title")} rightAction={!!shown.data?.length && make}>
+      <Card title={texts.title ?? t("links.title")} rightAction={!!shown.data?.length && make}>
         <LoadState
           of={shown}
           empty={
             <EmptyState
               iconName="link"
-              title={t("links.emptyTitle")}
-              description={t("links.emptyBody")}
+              title={texts.emptyTitle ?? t("links.emptyTitle")}
+              description={texts.emptyBody ?? t("links.emptyBody")}
               actions={make}
             />
           }
         >
           {(rows) => (
             <DataTable
-              aria-label={t("links.title")}
+              aria-label={texts.title ?? t("links.title")}
               variant="embedded"
               data={rows}
               getRowId={({ id }) => id}

@@ -12,7 +12,22 @@ export const DESKS: { kind: string; iconName: IconName; opensHere: boolean; isSh
 ];
 
 /** What a link can be made for; a session's door is shared from the session. */
-export const LINK_KINDS = ["hand_out", "meal_point", "staff_gate", "registration", "kiosk", "kitchen", "calendar_feed"];
+export const LINK_KINDS = [
+  "hand_out",
+  "meal_point",
+  "staff_gate",
+  "registration",
+  "kiosk",
+  "kitchen",
+  "calendar_feed",
+  "backstage_screen",
+];
+
+/** Those that a display shows and nobody works at. */
+export const SCREEN_KINDS = ["backstage_screen"];
+
+/** The links that are for one stage or for all. */
+export const isOfStage = (kind: string): boolean => ["calendar_feed", "backstage_screen"].includes(kind);
 
 /** The desks that can refuse somebody, and go past it with a reason. */
 export const canRefuse = (kind: string): boolean => ["hand_out", "meal_point", "staff_gate"].includes(kind);

@@ -1,7 +1,15 @@
 import type { AppRoute } from "@/kernel/frame/route";
 import { tokenPage } from "@/portals/token-page";
 
-const DEMO_DESKS = ["meal-point", "staff-gate", "registration", "kiosk", "kitchen", "calendar-feed"];
+const DEMO_DESKS = [
+  "meal-point",
+  "staff-gate",
+  "registration",
+  "kiosk",
+  "kitchen",
+  "calendar-feed",
+  "backstage-screen",
+];
 const TOKENS = ["ended", "stopped", "cut-off", ...DEMO_DESKS.map((desk) => `demo-${desk}`)];
 
 export const deskTokenRoutes: AppRoute[] = [

@@ -63,6 +63,8 @@ export const LiveShowDay = record({
   cues: list(Cue),
   stages: list(ShownStage),
   timing: record({ stages: list(StageTiming), cues: list(CueTiming) }),
+  /** What the clocks at the event showed as the day was read. */
+  now: optional(text),
 });
 export type LiveShowDay = Infer<typeof LiveShowDay>;
 

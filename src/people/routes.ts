@@ -14,7 +14,14 @@ export const peopleRoutes: AppRoute[] = [
   }),
   workspaceSection("show_day", async () => (await import("./show-day/live/NowNextSection")).NowNextSection, {
     right: "event.callCues",
-    catalogues: ["eventShowDay", "eventRunningOrder", "eventSmallItems", "eventStaffing", "eventMessaging"],
+    catalogues: [
+      "eventShowDay",
+      "eventRunningOrder",
+      "eventSmallItems",
+      "eventStaffing",
+      "eventMessaging",
+      "eventDesks",
+    ],
     sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },
   }),
   workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection, {

@@ -2,6 +2,8 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { stages } from "../../artists/stages.ts";
+import { HOUR } from "../../clock.ts";
+import { addDeskRoute } from "../../desks/desks.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { table } from "../../table.ts";
@@ -72,6 +74,25 @@ function loadInOn(world: World, event: EventRow, day: string) {
         .slice(0, 3)
         .map(({ business_name }) => ({ business_name })),
     }));
+}
+
+/** A day as it runs, on "all" stages or on one. */
+function liveDay(world: World, event: EventRow, day: string, stage: string) {
+  const isAskedFor = (id: number | string | null) => stage === "all" || String(id) === stage;
+  const timing = timingOf(world, event, day);
+  const shown = cuesOn(world, event.id, day).filter(({ stage_id }) => isAskedFor(stage_id));
+  const ids = new Set(shown.map(({ id }) => Number(id)));
+  return {
+    now: clockAt(event, world.now()),
+    cues: shown.map(showCue),
+    stages: stages(world)
+      .all((row) => row.eventId === event.id && isAskedFor(row.id))
+      .map(({ id, name, color }) => ({ id: Number(id), name, colour: color })),
+    timing: {
+      stages: timing.stages.filter(({ stage_id }) => isAskedFor(stage_id)),
+      cues: timing.cues.filter(({ cue_id }) => ids.has(cue_id)),
+    },
+  };
 }
 
 const STATUSES = ["planned", "standby", "live", "done", "skipped"];
@@ -148,22 +169,13 @@ export function addCueRoutes(api: Api): void {
   app.get(`${base}/live`, (c) => {
     const event = eventFor(c, "event.callCues");
     const { day = "", stage = "all" } = c.req.query();
-    const isAskedFor = (id: number | string | null) => stage === "all" || String(id) === stage;
-    const timing = timingOf(world, event, day);
-    const shown = cuesOn(world, event.id, day).filter(({ stage_id }) => isAskedFor(stage_id));
-    const ids = new Set(shown.map(({ id }) => Number(id)));
-    return c.json({
-      data: {
-        cues: shown.map(showCue),
-        stages: stages(world)
-          .all((row) => row.eventId === event.id && isAskedFor(row.id))
-          .map(({ id, name, color }) => ({ id: Number(id), name, colour: color })),
-        timing: {
-          stages: timing.stages.filter(({ stage_id }) => isAskedFor(stage_id)),
-          cues: timing.cues.filter(({ cue_id }) => ids.has(cue_id)),
-        },
-      },
-    });
+    return c.json({ data: liveDay(world, event, day, stage) });
+  });
+
+  addDeskRoute(api, ["GET", "now-next"], ["backstage_screen"], ({ event, stageId }) => {
+    // A night lasts until five in the morning.
+    const day = clockAt(event, new Date(+world.now() - 5 * HOUR)).slice(0, 10);
+    return liveDay(world, event, day, stageId ? String(stageId) : "all");
   });
 
   app.post(`${base}/cues/:id/shift`, async (c) => {

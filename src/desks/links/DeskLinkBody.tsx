@@ -18,6 +18,7 @@ const Registration = lazy(async () => ({
 const GuestKiosk = lazy(async () => ({ default: (await import("../registration/Kiosk")).Kiosk }));
 const Calendar = lazy(async () => ({ default: (await import("./CalendarFeedBody")).CalendarFeedBody }));
 const StaffGate = lazy(async () => ({ default: (await import("../StaffGateScreen")).StaffGateScreen }));
+const Backstage = lazy(async () => ({ default: (await import("../screen/BackstageScreen")).BackstageScreen }));
 const SessionDoor = lazy(async () => ({ default: (await import("../SessionDoorConsole")).SessionDoorConsole }));
 
 /** The desk that a link is for. */
@@ -29,6 +30,13 @@ export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPag
   const transport = useMemo(() => deskTransport(door), [door]);
   const gate = useMemo(() => staffGateTransport(door), [door]);
   const place = kind === "staff_gate" ? zoneLabel(desk.zone) : desk.servicePoint;
+
+  if (kind === "backstage_screen")
+    return (
+      <Suspense fallback={<LoadingPanel />}>
+        <Backstage token={token} page={page} />
+      </Suspense>
+    );
 
   // Guests needn't know where it stands, and until when.
   const isKiosk = kind === "kiosk";

@@ -11,7 +11,7 @@ import { zones } from "@/people/passes";
 import { useCollection } from "@/workspace/useCollection";
 import { useDeskLinkActions, type DeskLink, type DeskLinkMade } from "../desk-links";
 import { useDesksLabels } from "../useDesksLabels";
-import { canRefuse } from "../desk-kinds";
+import { canRefuse, isOfStage } from "../desk-kinds";
 
 const STANDS_SOMEWHERE = ["hand_out", "meal_point", "registration", "kitchen"];
 const DAY_MS = 86_400_000;
@@ -66,7 +66,7 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
     >
       {({ values: { deskKind } }) => (
         <>
-          {!link && (
+          {!link && kinds.length > 1 && (
             <SelectField
               name="deskKind"
               label={t("form.kind")}
@@ -82,7 +82,7 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
             required
           />
           {!link && deskKind === "staff_gate" && <SelectField name="zoneId" label={t("form.gate")} options={gates} />}
-          {!link && deskKind === "calendar_feed" && (
+          {!link && isOfStage(deskKind) && (
             <SelectField
               name="stageId"
               label={t("form.stage")}

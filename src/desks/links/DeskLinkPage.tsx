@@ -9,6 +9,7 @@ import { deskLinkQuery } from "./desk-link";
 export function DeskLinkPage() {
   const { t } = useTranslation("eventDesks", { keyPrefix: "page" });
   const { t: registrationT } = useTranslation("eventRegistration", { keyPrefix: "kiosk" });
+  const { t: screenT } = useTranslation("eventSmallItems", { keyPrefix: "screen" });
   const { token = "" } = useParams();
   return (
     <TokenPage
@@ -24,17 +25,19 @@ export function DeskLinkPage() {
             <LeftUnsent token={token} />
           </>,
         ],
-        closed: ({ state, event, desk }) => [
-          desk?.kind === "kiosk"
-            ? registrationT("closedTitle")
-            : t(state === "expired" ? "expiredTitle" : "revokedTitle"),
-          <>
-            {desk?.kind === "kiosk"
-              ? registrationT("closedBody")
-              : t("stoppedBody", { event: event?.name, context: event ? undefined : "unnamed" })}
-            <LeftUnsent token={token} />
-          </>,
-        ],
+        closed({ state, event, desk }) {
+          if (desk?.kind === "backstage_screen") return [screenT("stoppedTitle"), screenT("stoppedBody")];
+          const isKiosk = desk?.kind === "kiosk";
+          return [
+            isKiosk ? registrationT("closedTitle") : t(state === "expired" ? "expiredTitle" : "revokedTitle"),
+            <>
+              {isKiosk
+                ? registrationT("closedBody")
+                : t("stoppedBody", { event: event?.name, context: event ? undefined : "unnamed" })}
+              <LeftUnsent token={token} />
+            </>,
+          ];
+        },
       }}
     >
       {(page) => <DeskLinkBody key={token} token={token} page={page} />}

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import { useMemo, useState } from "react";
+import { lazy, Suspense, useMemo, useState } from "react";
+import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useMay } from "@/kernel/roles/useMay";
@@ -33,12 +34,21 @@ import { StageShow } from "./StageShow";
 import { TimingReport } from "./TimingReport";
 import { useMayCall } from "./useMayCall";
 
-type Open = { what: "incident" } | { what: "times"; cue: Cue } | { what: "move"; cue: Cue; minutes: number };
+const BackstageScreensDialog = lazy(async () => ({
+  default: (await import("./BackstageScreensDialog")).BackstageScreensDialog,
+}));
+
+type Open =
+  | { what: "incident" }
+  | { what: "screens" }
+  | { what: "times"; cue: Cue }
+  | { what: "move"; cue: Cue; minutes: number };
 
 /** The running show, on a phone beside the stage: what is on and next, and the calls. */
 export function NowNextSection() {
   const { t, clock, statusLabel } = useShowDayLabels();
   const { t: staffingT } = useStaffingLabels();
+  const { t: itemsT } = useTranslation("eventSmallItems");
   const { eventId, canManage, sectionName } = useWorkspace();
   const isMember = useMay("event.workspace");
   const mayCall = useMayCall();
@@ -92,6 +102,13 @@ export function NowNextSection() {
           {clock(now)}
         </time>
       }
+      secondaryActions={[
+        canManage && {
+          label: itemsT("screens.title"),
+          startIcon: "devices",
+          onClick: () => setOpen({ what: "screens" }),
+        },
+      ]}
       actions={
         canManage && (
           <>
@@ -165,6 +182,11 @@ export function NowNextSection() {
       )}
 
       {open?.what === "incident" && <IncidentForm onClose={close} />}
+      {open?.what === "screens" && (
+        <Suspense>
+          <BackstageScreensDialog onClose={close} />
+        </Suspense>
+      )}
       {open?.what === "times" && opened && (
         <FixTimesDialog
           cue={opened}

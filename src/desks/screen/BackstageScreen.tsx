@@ -1,0 +1,105 @@
+import { queryOptions, useQuery } from "@tanstack/react-query";
+import type { CSSProperties } from "react";
+import { readAnswer } from "@/kernel/api/record";
+import { holdsSecret } from "@/kernel/cache/query-options";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import { shiftClock } from "@/kernel/format/wall-clock";
+import { formatZonedDateTime } from "@/kernel/format/zoned-time";
+import { Button } from "@/kit/actions/Button";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { useNow } from "@/kit/status/useNow";
+import { LiveShowDay } from "@/people/cues";
+import { clockNumber, stageNowNext } from "@/people/stage-now-next";
+import { useSmallItemsLabels } from "@/people/useSmallItemsLabels";
+import { OrganiserMark } from "@/portals/OrganiserMark";
+import type { DeskLinkPageData } from "../links/desk-link";
+import { deskClient, linkDoor } from "../transport/desk-door";
+import { BackstageStageCard } from "./BackstageStageCard";
+
+function nowNextQuery(token: string) {
+  const door = linkDoor(token);
+  return queryOptions({
+    queryKey: keyOfPath(`${door.path}/now-next`),
+    queryFn: async () => readAnswer(LiveShowDay, await deskClient(door).get("now-next")),
+    refetchInterval: 10_000,
+    ...holdsSecret,
+  });
+}
+
+/** A display beside the stage: the event's clock, and what is on and next. */
+export function BackstageScreen({ token, page }: { token: string; page: DeskLinkPageData }) {
+  const { organiser, event, desk } = page;
+  const { t, clockLabel, instantLabel } = useSmallItemsLabels();
+  const { data, dataUpdatedAt, isError, isFetching, refetch } = useQuery(nowNextQuery(token));
+  const viewerNow = useNow(1000);
+  // The display's own clock may be wrong, but it does tell how long ago the day was read.
+  const readAt = data?.now || formatZonedDateTime(event.timezone || undefined, new Date(dataUpdatedAt));
+  const now = shiftClock(readAt, { minutes: Math.max(0, viewerNow - dataUpdatedAt) / 60_000 });
+  const stages = data ? stageNowNext(data, clockNumber(now)) : [];
+
+  return (
+    <section
+      aria-label={event.name}
+      data-walkthrough="em-backstage-screen"
+      className="tw:fixed tw:inset-0 tw:flex tw:flex-col tw:gap-4 tw:overflow-auto tw:bg-surface tw:p-4 tw:sm:gap-6 tw:sm:p-8"
+    >
+      <header className="tw:flex tw:items-center tw:justify-between tw:gap-4">
+        <div className="tw:min-w-0">
+          <OrganiserMark organiser={organiser} />
+          <h1 className="tw:mt-2 tw:mb-0 tw:text-2xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">
+            {event.name}
+          </h1>
+          <p className="tw:m-0 tw:text-ink-soft">{desk.stage?.name || t("screen.everyStage")}</p>
+        </div>
+        {data && (
+          <time
+            dateTime={now.slice(11, 16)}
+            className="tw:shrink-0 tw:text-5xl tw:font-semibold tw:tabular-nums tw:sm:text-7xl"
+          >
+            <span className="tw:sr-only">{t("screen.clockLabel")} </span>
+            {clockLabel(now)}
+          </time>
+        )}
+      </header>
+      {!data && !isError && <LoadingPanel title={t("screen.loading")} />}
+      {!data && isError && (
+        <EmptyState
+          role="alert"
+          iconName="warning"
+          titleAs="h2"
+          title={t("screen.errorTitle")}
+          description={t("screen.errorBody")}
+          actions={
+            <Button variant="tertiary" isLoading={isFetching} onClick={() => void refetch()}>
+              {t("tryAgain", { ns: "common" })}
+            </Button>
+          }
+        />
+      )}
+      {data && !stages.length && (
+        <EmptyState
+          iconName="clock-2"
+          titleAs="h2"
+          title={t("screen.noStagesTitle")}
+          description={t("screen.noStagesBody")}
+        />
+      )}
+      {stages.length > 0 && (
+        <div
+          style={{ "--across": stages.length > 3 ? Math.ceil(stages.length / 2) : stages.length } as CSSProperties}
+          className="tw:grid tw:grow tw:gap-4 tw:md:auto-rows-fr tw:md:grid-cols-[repeat(var(--across),minmax(0,1fr))]"
+        >
+          {stages.map((stage) => (
+            <BackstageStageCard key={stage.id} stage={stage} now={clockNumber(now)} large={stages.length <= 4} />
+          ))}
+        </div>
+      )}
+      {data && isError && (
+        <output className="tw:text-ink-soft">
+          {t("screen.stale", { when: instantLabel(new Date(dataUpdatedAt).toISOString()) })}
+        </output>
+      )}
+    </section>
+  );
+}
