@@ -7,22 +7,27 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
 import { TermValue } from "./terms";
-import type { TravelBooking } from "./travel-client";
 import type { useTravelBooking } from "./useTravelBooking";
 
 interface CancelDialogProps {
-  /** With the quote that has just been asked for. */
-  booking: TravelBooking;
+  /** What has just been asked for: the terms, as the server has them. */
+  quote: CancellationQuote;
   act: ReturnType<typeof useTravelBooking>["act"];
   onClose: () => void;
 }
 
+export type CancellationQuote = Record<string, unknown>;
+
+/** What the team gets back if it cancels now. */
+export const askForQuote = async (act: CancelDialogProps["act"]): Promise<CancellationQuote> =>
+  readRecord((await act({ action: "cancellation-quote", body: {} })).cancellation_quote);
+
 /** Says what comes back, and cancels on these terms only. */
-export function CancelDialog({ booking, act, onClose }: CancelDialogProps) {
+export function CancelDialog({ quote: asked, act, onClose }: CancelDialogProps) {
   const { t } = useTranslation("organisationTravel");
   const { t: common } = useTranslation();
   const [problem, setProblem] = useState<{ words: string; isUnresolved: boolean }>();
-  const quote = readRecord(booking.cancellationQuote);
+  const [quote, setQuote] = useState(asked);
 
   async function cancel() {
     setProblem(undefined);
@@ -34,7 +39,7 @@ export function CancelDialog({ booking, act, onClose }: CancelDialogProps) {
       const isUnresolved = isPassingFailure(failure) && failureStatus(failure) !== 429;
       setProblem({ isUnresolved, words: isUnresolved ? t("cancellationUnresolved") : words });
       // What comes back may have changed meanwhile.
-      if (!isUnresolved) await act({ action: "cancellation-quote", body: {} }).catch(claimFailure);
+      if (!isUnresolved) await askForQuote(act).then(setQuote, claimFailure);
     }
   }
 

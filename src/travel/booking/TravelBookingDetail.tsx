@@ -1,6 +1,7 @@
-import { useEffect, useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { saveBlob } from "@/kernel/downloads/save-file";
+import { readDate } from "@/kernel/format/dates";
 import { Button } from "@/kit/actions/Button";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
@@ -11,7 +12,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { teamTravelSearchWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { titleOf, TravelStatusBadge, WaitingNote } from "./booking-status";
 import { BookingHistory } from "./BookingHistory";
-import { CancelDialog } from "./CancelDialog";
+import { askForQuote, CancelDialog, type CancellationQuote } from "./CancelDialog";
 import { ItineraryLegs } from "./flight-legs";
 import { fareBreakdownRows, type TravelPrice } from "./flights";
 import { HolderCard } from "./HolderCard";
@@ -64,18 +65,18 @@ const isOffList = ({ history }: TravelBooking) =>
 function BookingBody({ eventId, type, reference, onSearchAgain, booking, detail }: BookingBodyProps) {
   const { t } = useTranslation("organisationTravel");
   const removal = useTravelListRemoval(eventId, type);
-  const [isCancelling, setCancelling] = useState(false);
+  const [quote, setQuote] = useState<CancellationQuote>();
   const { status, stay, property, itinerary, organisation } = booking;
   const isHotel = type === "hotels";
   const isConfirmed = status === "confirmed";
+  if (quote && !isConfirmed) setQuote(undefined);
   const restore = isOffList(booking);
   const calendar =
     isConfirmed && buildStayCalendar(booking, type, { stay: t("calendar.stay"), flight: t("calendar.flight") });
   const format = useTravelFormat();
   async function reviewCancellation() {
     try {
-      await detail.act({ action: "cancellation-quote", body: {} });
-      setCancelling(true);
+      setQuote(await askForQuote(detail.act));
     } catch {
       // A toast has said why.
     }
@@ -175,7 +176,7 @@ function BookingBody({ eventId, type, reference, onSearchAgain, booking, detail 
           </Card>
         </div>
       </div>
-      {isCancelling && <CancelDialog booking={booking} act={detail.act} onClose={() => setCancelling(false)} />}
+      {quote && <CancelDialog quote={quote} act={detail.act} onClose={() => setQuote(undefined)} />}
     </div>
   );
 }
@@ -188,6 +189,13 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
   const format = useTravelFormat();
   const [hasExpired, setExpired] = useState(false);
   const { status, heldUntil, price, previousPrice, priceChanged } = booking;
+  const look = useEffectEvent(() => void detail.refetch());
+  useEffect(() => {
+    const end = status === "held" ? readDate(heldUntil, "UTC") : null;
+    if (!end) return undefined;
+    const timer = setTimeout(look, Math.max(0, end.getTime() - Date.now()) + 1000);
+    return () => clearTimeout(timer);
+  }, [status, heldUntil]);
   const searchAgain = (label = t("searchAgain")) => (
     <Button size="sm" variant="tertiary" onClick={onSearchAgain}>
       {label}

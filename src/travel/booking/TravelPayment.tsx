@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useId, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureCode, failureMessage } from "@/kernel/api/failures";
 import { toFiniteNumber } from "@/kernel/api/loose-values";
@@ -19,6 +19,7 @@ interface TravelPaymentProps {
 }
 
 const FRAME_DEADLINE = 15_000;
+const LOOK_MS = 10_000;
 
 /** Remembers that a payment may be under way, for a user who comes back to the booking. */
 export const paymentMark = (reference: string) => {
@@ -46,16 +47,25 @@ export function TravelPayment(props: TravelPaymentProps) {
   // An answer that comes after the page was left concerns nobody.
   useEffect(() => () => void (attempts.current = Infinity), []);
 
+  // It may be paid in another tab, or have been paid before the page was left.
+  const look = useEffectEvent(() => void refetch());
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    const timer = setInterval(look, LOOK_MS);
+    return () => clearInterval(timer);
+  }, [isOpen]);
+
+  /** The mark of an earlier payment stays: nobody knows yet what came of that. */
   function fail(words: string): void {
     container.current?.replaceChildren();
-    mark.clear();
-    setOpen(false);
     setBusy(false);
     setShown(false);
     setError(words);
   }
 
   async function startTravelPayment(): Promise<void> {
+    // Another tab has been here since. Nobody pays twice without being told.
+    if (!isOpen && mark.isSet()) return setOpen(true);
     const attempt = (attempts.current += 1);
     const isCurrent = () => attempts.current === attempt;
     setBusy(true);
@@ -81,7 +91,10 @@ export function TravelPayment(props: TravelPaymentProps) {
       setOpen(true);
       setShown(true);
       setTimeout(() => {
-        if (isCurrent() && !container.current?.querySelector("iframe")) fail(t("paymentFailed"));
+        if (!isCurrent() || container.current?.querySelector("iframe")) return;
+        mark.clear();
+        setOpen(false);
+        fail(t("paymentFailed"));
       }, FRAME_DEADLINE);
     } catch (failure) {
       if (!isCurrent()) return;
@@ -103,14 +116,15 @@ export function TravelPayment(props: TravelPaymentProps) {
       {isOpen && !isShown && <Callout iconName="warning">{t("paymentOpen")}</Callout>}
       {!isShown && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
-          <Button data-confirms isLoading={isBusy} onClick={() => void startTravelPayment()}>
+          {isOpen && <Button onClick={() => void refetch()}>{t("checkPayment")}</Button>}
+          <Button
+            variant={isOpen ? "tertiary" : "primary"}
+            data-confirms
+            isLoading={isBusy}
+            onClick={() => void startTravelPayment()}
+          >
             {t("continuePayment")}
           </Button>
-          {isOpen && (
-            <Button variant="tertiary" onClick={() => void refetch()}>
-              {t("checkPayment")}
-            </Button>
-          )}
         </div>
       )}
       <div ref={container} id={containerId} data-themed={isThemed || undefined} className="tw:empty:hidden" />

@@ -1,10 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { toDayText } from "@/kernel/format/dates";
+import { readDate, toDayText } from "@/kernel/format/dates";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { browserStorage } from "@/kit/browser/stored";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { useNow } from "@/kit/status/useNow";
@@ -74,7 +75,8 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
   const [search, setSearch] = useState(() => {
     const known = browserStorage.read(page.currencyPreferenceKey);
     const usual = page.defaultCurrency || event.currency;
-    const currency = known && page.currencyOptions.includes(known) ? known : usual;
+    const isOffered = !page.currencyOptions.length || page.currencyOptions.includes(known ?? "");
+    const currency = known && isOffered ? known : usual;
     return initialTravelSearch(isHotel, toDayText(new Date()), currency, event.startDay, event.endDay);
   });
   const [step, setStep] = useState<Step>("search");
@@ -93,7 +95,7 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
   });
   const { expiresAt = "" } = offers.data ?? {};
   const now = useNow(5000);
-  const isExpired = !!expiresAt && Date.parse(expiresAt) <= now;
+  const isExpired = (readDate(expiresAt, "UTC")?.getTime() ?? Infinity) <= now;
   const isBusy = offers.isFetching || isHolding;
   const tellBusy = useEffectEvent((now: boolean) => onBusyChange?.(now));
   useEffect(() => tellBusy(isBusy), [isBusy]);
@@ -106,7 +108,9 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
   function find(values: typeof search) {
     if (page.currencyPreferenceKey) browserStorage.write(page.currencyPreferenceKey, values.currency);
     setSearch(values);
-    setDraft(undefined);
+    // The same people may go on other days, or somewhere else.
+    const partyOf = ({ rooms, passengers }: typeof search) => JSON.stringify([rooms, passengers]);
+    if (partyOf(values) !== partyOf(search)) setDraft(undefined);
     const next = toSearchRequest(isHotel, values);
     // The same search again asks for today's prices.
     if (JSON.stringify(next) === JSON.stringify(request)) void offers.refetch();
@@ -188,12 +192,15 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
           </LoadState>
         </section>
       )}
+      {draft && <RouteLeavingGuard routerWillLeave={() => isLocked} />}
       {choice && at > 1 && (
         <div className="tw:grid tw:items-start tw:gap-4 tw:lg:grid-cols-[minmax(0,1fr)_340px]">
           {step === "travellers" ? (
             <TravellersStep
               draft={draft ?? newTravellers(isHotel, search, holder)}
               choice={choice}
+              isNew={!draft}
+              onLeave={setDraft}
               onBack={() => go("choose")}
               onDone={(values) => {
                 setDraft(values);

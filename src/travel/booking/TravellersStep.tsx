@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from "react";
+import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { AskOnLeaving } from "@/kernel/form/CreateBar";
@@ -7,6 +7,7 @@ import { Field } from "@/kit/form/Field";
 import { DateField, PhoneField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Card } from "@/kit/layout/Card";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
@@ -18,7 +19,11 @@ import type { Traveller, TravellersDraft } from "./travellers";
 interface TravellersStepProps {
   draft: TravellersDraft;
   choice: TravelChoice;
+  /** Nobody keeps anything of the draft yet. */
+  isNew: boolean;
   onDone: (draft: TravellersDraft) => void;
+  /** Gets what was typed when the user goes to another step instead. */
+  onLeave: (draft: TravellersDraft) => void;
   onBack: () => void;
 }
 
@@ -27,7 +32,7 @@ const PURPOSES = ["staff", "crew", "artists"] as const;
 const GENDERS = ["male", "female"] as const;
 
 /** Who travels, and whom the provider may ask. Documents are kept nowhere on the device. */
-export function TravellersStep({ draft, choice, onDone, onBack }: TravellersStepProps) {
+export function TravellersStep({ draft, choice, isNew, onDone, onLeave, onBack }: TravellersStepProps) {
   const { t } = useTranslation("organisationTravel");
   const { t: common } = useTranslation();
   const isHotel = !!choice.stay;
@@ -111,9 +116,17 @@ export function TravellersStep({ draft, choice, onDone, onBack }: TravellersStep
         </Button>
         <SubmitButton>{t("steps.review")}</SubmitButton>
       </div>
-      <AskOnLeaving />
+      {isNew && <AskOnLeaving />}
+      <KeepTyped onLeave={onLeave} />
     </Form>
   );
+}
+
+function KeepTyped({ onLeave }: Pick<TravellersStepProps, "onLeave">) {
+  const { values, isDirty } = useForm<TravellersDraft>();
+  const leave = useEffectEvent(() => isDirty && onLeave(values));
+  useEffect(() => () => void leave(), []);
+  return null;
 }
 
 interface TravellerFieldsProps {

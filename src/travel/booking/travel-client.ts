@@ -60,7 +60,6 @@ export const TravelBooking = record({
   servicesRecovery: unread,
   organisation: optional(record({ purpose: text, notes: text })),
   terms: unread,
-  cancellationQuote: unread,
   /** The newest first. */
   history: list(HistoryEntry),
 });

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureStatus, isAbortError, isPassingFailure } from "@/kernel/api/failures";
 import { toNumberOr, readRecord, readText } from "@/kernel/api/loose-values";
@@ -22,6 +22,11 @@ export function useHold(eventId: string, type: TravelType, onHeld: (booking: Tra
   const { t } = useTranslation("organisationTravel");
   const [refusal, setRefusal] = useState<{ words?: string; isOpen: boolean }>();
   const place = placeOf(eventId, type);
+  const isHere = useRef(false);
+  useEffect(() => {
+    isHere.current = true;
+    return () => void (isHere.current = false);
+  }, []);
   const write = useWrite({
     async write(request: TravelHoldRequest, attempt) {
       tabStorage.write(place, JSON.stringify({ key: attempt.key, at: Date.now() }));
@@ -37,7 +42,8 @@ export function useHold(eventId: string, type: TravelType, onHeld: (booking: Tra
     refreshes: { path: travelPath(eventId, type) },
     unclear: t("holdUnresolved"),
     failure: t("actionFailed"),
-    onSuccess: onHeld,
+    // Whoever has gone on to another page stays there.
+    onSuccess: (booking) => isHere.current && onHeld(booking),
   });
   return {
     isHolding: write.isPending,

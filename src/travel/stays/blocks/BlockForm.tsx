@@ -1,5 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { inCurrency } from "@/artists/sponsor-values";
+import { newRequestKey } from "@/kernel/api/request-key";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -26,10 +28,11 @@ interface BlockFormProps {
 export function BlockForm({ block, actions, onClose }: BlockFormProps) {
   const { t, format } = useHotelBlockFormat();
   const event = useOpenEvent();
+  const [key] = useState(newRequestKey);
   const initialValues = { ...blockDraft(block, event.currency?.currency ?? "GBP"), version: block?.version };
 
   async function save(draft: BlockDraft & { version?: number }, { saved }: { saved: BlockDraft }) {
-    if (!block) return actions.create(newBlockBody(draft));
+    if (!block) return actions.create({ input: newBlockBody(draft), key });
     const changes = changesBetween(saved, draft);
     const known = { ...block, version: draft.version ?? block.version };
     return Object.keys(changes).length ? actions.update({ block: known, changes }) : undefined;

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { dictionary, field, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { requestKeyHeader } from "@/kernel/api/request-key";
 import { listQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { describeSectionFailure } from "@/workspace/describe-failure";
@@ -82,8 +83,10 @@ export function useHotelBlockActions(eventId: string) {
   const at = ({ id: blockId }: HotelBlock, act?: string) => [path, blockId, act].filter(Boolean).join("/");
   const known = ({ version }: HotelBlock) => ({ expected_version: version });
   return {
+    /** The key is the form's: it holds its rooms once, also when it was changed after a lost answer. */
     create: useWrite({
-      write: (input: object, attempt) => apiClient.post(path, { ...input, request_key: attempt.key }, attempt),
+      write: ({ input, key }: { input: object; key: string }) =>
+        apiClient.post(path, { ...input, request_key: key }, { headers: requestKeyHeader(key) }),
       success: t("form.added"),
       ...shared,
     }),
