@@ -15,7 +15,7 @@ import { PackSendResultsModal } from "./PackSendResultsModal";
 import { SendPackDialog } from "./SendPackDialog";
 import { SharePackDialog } from "./SharePackDialog";
 import { useDocumentPackParts } from "./useDocumentPackParts";
-import { usePackActions } from "./usePackActions";
+import { useDocumentPackMutations } from "./useDocumentPackMutations";
 
 interface PackDrawerProps {
   packId: string;
@@ -27,7 +27,7 @@ export function PackDrawer({ packId, onEdit, onClose }: PackDrawerProps) {
   const { t } = useDocumentPackLabels();
   const { eventId } = useWorkspace();
   const pack = useQuery(packQuery(eventId, packId));
-  const { remove } = usePackActions(eventId);
+  const { remove } = useDocumentPackMutations(eventId);
   const [sendsTo, setSendsTo] = useState<{ again?: string[] }>();
   const [isSharing, setSharing] = useState(false);
   const [openSend, setOpenSend] = useState<string>();

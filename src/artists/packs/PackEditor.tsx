@@ -17,7 +17,7 @@ import {
 } from "./pack-rules";
 import { DocumentPack, PackPart } from "./packs";
 import { PackPartFields } from "./PackPartFields";
-import { usePackActions, type PackDraft } from "./usePackActions";
+import { useDocumentPackMutations, type PackDraft } from "./useDocumentPackMutations";
 
 interface PackEditorProps {
   /** None to make one. */
@@ -52,7 +52,7 @@ const draftOf = ({ name, audience, linkDays, intro, items, version }: DocumentPa
 
 export function PackEditor({ pack, onMade, onClose }: PackEditorProps) {
   const { t, audienceLabel } = useDocumentPackLabels();
-  const { create, update } = usePackActions(useWorkspace().eventId);
+  const { create, update } = useDocumentPackMutations(useWorkspace().eventId);
 
   /** Each message stands at the field that it is about. */
   function messagesFor(draft: PackDraft) {

@@ -20,7 +20,7 @@ import {
   type PackRecipient,
   type PackSend,
 } from "./packs";
-import { usePackActions } from "./usePackActions";
+import { useDocumentPackMutations } from "./useDocumentPackMutations";
 
 interface PackSendResultsModalProps {
   sendId: string;
@@ -62,7 +62,7 @@ const COUNTS = ["sent", "uncertain", "failed", "skipped", "waiting"] as const;
 
 function PackSendResults({ send, onSendAgain }: { send: PackSend } & Pick<PackSendResultsModalProps, "onSendAgain">) {
   const { t, dateTimeLabel } = useDocumentPackLabels();
-  const { startAgain, stopLink } = usePackActions(useWorkspace().eventId);
+  const { startAgain, stopLink } = useDocumentPackMutations(useWorkspace().eventId);
   const [stopped, setStopped] = useState<{ name: string; link: PackLink }>();
   const { counts, recipientCount: total } = send;
   const done = total - counts.waiting - counts.sending;

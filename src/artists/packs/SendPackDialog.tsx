@@ -14,7 +14,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
 import { MOST_PEOPLE } from "./pack-rules";
 import { packPeopleQuery, type DocumentPack, type PackPerson } from "./packs";
-import { usePackActions } from "./usePackActions";
+import { useDocumentPackMutations } from "./useDocumentPackMutations";
 
 interface SendPackDialogProps {
   pack: DocumentPack;
@@ -47,7 +47,7 @@ export function SendPackDialog(props: SendPackDialogProps) {
 
 function SendForm({ pack, people, ticked, onStarted, onClose }: SendPackDialogProps & { people: PackPerson[] }) {
   const { t } = useDocumentPackLabels();
-  const { send } = usePackActions(useWorkspace().eventId);
+  const { send } = useDocumentPackMutations(useWorkspace().eventId);
   const reachable = people.filter(({ email }) => email);
   const unreachable = people.length - reachable.length;
   // Whoever has a working link isn't written to twice by accident. What was ticked stays when the links are read again.

@@ -12,7 +12,7 @@ import { toOwnPath, toSafeAddress } from "@/kit/values/web-address";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
 import { packPeopleQuery, type DocumentPack, type PackLinkMade } from "./packs";
-import { usePackActions } from "./usePackActions";
+import { useDocumentPackMutations } from "./useDocumentPackMutations";
 
 interface SharePackDialogProps {
   pack: DocumentPack;
@@ -24,7 +24,7 @@ export function SharePackDialog({ pack, onClose }: SharePackDialogProps) {
   const { t } = useDocumentPackLabels();
   const { eventId } = useWorkspace();
   const people = useQuery(packPeopleQuery(eventId, pack.id));
-  const { makeLink } = usePackActions(eventId);
+  const { makeLink } = useDocumentPackMutations(eventId);
   const [made, setMade] = useState<PackLinkMade & { name: string }>();
   const title = t("link.title", { name: pack.name });
 

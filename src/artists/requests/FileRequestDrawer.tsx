@@ -6,7 +6,7 @@ import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { owesFile, REQUEST_LOOKS, type FileRequest } from "./file-requests";
 import { RequestTargetCard } from "./RequestTargetCard";
-import { useFileRequestActions } from "./useFileRequestActions";
+import { useFileRequestMutations } from "./useFileRequestMutations";
 
 interface FileRequestDrawerProps {
   request: FileRequest;
@@ -16,7 +16,7 @@ interface FileRequestDrawerProps {
 
 export function FileRequestDrawer({ request, onEdit, onClose }: FileRequestDrawerProps) {
   const { t, dateTimeLabel, moneyLabel, historyLabel, actorLabel } = useFileRequestLabels();
-  const { close, reopen, remind } = useFileRequestActions();
+  const { close, reopen, remind } = useFileRequestMutations();
   const {
     id: requestId,
     title,

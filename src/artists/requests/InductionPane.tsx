@@ -13,7 +13,6 @@ import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { completeAddress, toWebAddress } from "@/kit/values/web-address";
-import { staffDocumentsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { toServerBody } from "@/workspace/collection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
@@ -61,7 +60,7 @@ function InductionForm({ saved }: { saved: Induction }) {
     <Form initialValues={saved} valuesOf={(copy) => parse(Induction, copy)} onSubmit={save}>
       {({ values, patch }) => (
         <>
-          <Card title={t("induction.title")} data-walkthrough={staffDocumentsWalkthrough.anchors.induction}>
+          <Card title={t("induction.title")}>
             <div className="tw:flex tw:max-w-[720px] tw:flex-col tw:gap-4">
               <TextAreaField
                 name="briefing"

@@ -6,12 +6,12 @@ import { ListSection } from "@/workspace/ListSection";
 import { fileRequests, REQUEST_LOOKS, type FileRequest } from "./file-requests";
 import { FileRequestDrawer } from "./FileRequestDrawer";
 import { FileRequestForm } from "./FileRequestForm";
-import { useFileRequestActions } from "./useFileRequestActions";
+import { useFileRequestMutations } from "./useFileRequestMutations";
 
 /** What outside teams are asked to send, and who still owes it. `views` lead to the section's other lists. */
 export function OutsideTeamsView({ views }: { views: ReactNode }) {
   const { t, dateTimeLabel } = useFileRequestLabels();
-  const { close, reopen } = useFileRequestActions();
+  const { close, reopen } = useFileRequestMutations();
   const countOf = ({ targets }: FileRequest, state: string) => targets.filter(({ status }) => status === state).length;
   return (
     <ListSection

@@ -10,7 +10,7 @@ import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { MomentField } from "../MomentField";
 import { ChosenFileField } from "./ChosenFileField";
 import { owesFile, REQUEST_LOOKS, type RequestTarget } from "./file-requests";
-import { useFileRequestActions } from "./useFileRequestActions";
+import { useFileRequestMutations } from "./useFileRequestMutations";
 
 type Step = "accept" | "sendBack" | "moreTime" | "addFile";
 
@@ -23,7 +23,7 @@ interface RequestTargetCardProps {
 /** One team's answer, and what can be done with it. */
 export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
   const { t, dateTimeLabel, dateLabel } = useFileRequestLabels();
-  const { remind, openFile } = useFileRequestActions();
+  const { remind, openFile } = useFileRequestMutations();
   const [step, setStep] = useState<Step>();
   const { id, requestId, name, status, dueAt, sentAt, remindedAt, reason, expiresOn, files } = target;
   const owes = owesFile(target);
@@ -90,7 +90,7 @@ interface StepDialogProps {
 
 function StepDialog({ step, target: given, onClose }: StepDialogProps) {
   const { t } = useFileRequestLabels();
-  const { accept, sendBack, moreTime, addFile } = useFileRequestActions();
+  const { accept, sendBack, moreTime, addFile } = useFileRequestMutations();
   // As it was when the dialog opened: what has come since hasn't been looked at.
   const [target] = useState(given);
   const { name } = target;

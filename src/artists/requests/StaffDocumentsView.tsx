@@ -26,7 +26,11 @@ const PANES = { people: PeoplePane, requirements: RequirementsPane, induction: I
 /** What people need for their shifts, and who lacks it. `views` lead to the section's other lists. */
 export function StaffDocumentsView({ views }: { views: ReactNode }) {
   const { t } = useStaffDocumentsLabels();
-  const labels = { people: t("people.who"), requirements: t("views.requirements"), induction: t("views.induction") };
+  const labels = {
+    people: t("people.who"),
+    requirements: <span data-walkthrough={anchors.requirements}>{t("views.requirements")}</span>,
+    induction: <span data-walkthrough={anchors.induction}>{t("views.induction")}</span>,
+  };
   const panes = (Object.keys(PANES) as (keyof typeof PANES)[]).map((value) => ({ value, label: labels[value] }));
   const [pane = "people", setPane] = useAddressTab(panes, undefined, "pane");
   useWalkthrough(staffDocumentsWalkthrough);
@@ -36,13 +40,7 @@ export function StaffDocumentsView({ views }: { views: ReactNode }) {
       above={
         <>
           {views}
-          <TabsGroup
-            aria-label={t("title")}
-            data-walkthrough={anchors.requirements}
-            tabs={panes}
-            selectedValue={pane}
-            onChange={setPane}
-          />
+          <TabsGroup aria-label={t("title")} tabs={panes} selectedValue={pane} onChange={setPane} />
         </>
       }
     />

@@ -25,7 +25,7 @@ const bodyOf = ({ name, audience, linkDays, intro, items }: PackDraft) => ({
 });
 
 /** Everything that can be done with an event's packs. */
-export function usePackActions(eventId: string) {
+export function useDocumentPackMutations(eventId: string) {
   const { t } = useDocumentPackLabels();
   const path = packsPath(eventId);
   const sendsPath = packSendsPath(eventId);

@@ -13,7 +13,7 @@ interface OfTarget {
 const FileLink = record({ url: text });
 
 /** What can be done with a request, and with each team's answer to it. */
-export function useFileRequestActions() {
+export function useFileRequestMutations() {
   const { t, errorMessage: failure } = useFileRequestLabels();
   const path = `event/${useWorkspace().eventId}/file-requests`;
   const shared = { refreshes: { path }, failure };
