@@ -26,7 +26,10 @@ export class Collection<Row extends { id: string }> {
     return this.#rows.get(String(id));
   }
   all(test: (row: Row) => boolean = () => true): Row[] {
-    return [...this.#rows.values()].filter(test);
+    // Without a copy of them all first: some answers look through thousands of rows thousands of times.
+    const found: Row[] = [];
+    for (const row of this.#rows.values()) if (test(row)) found.push(row);
+    return found;
   }
   /** The rows whose field holds a value, found at once among thousands. Only for a field that never changes. */
   with<Field extends keyof Row>(field: Field, value: Row[Field]): Row[] {

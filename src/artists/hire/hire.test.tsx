@@ -75,6 +75,18 @@ test("the shopping list adds up each day, place by place", () => {
   ]);
 });
 
+test("a supplier's name that is typed and emptied again adds nobody", async () => {
+  const { world, user } = await openScreen(`${HIRE}?view=backline`);
+  const before = hireSuppliers(world).all().length;
+  await press("Add an item");
+  const form = await findDialog();
+  await fill({ Item: "Cable" }, form);
+  await user.type(within(form).getByRole("combobox", { name: "Supplier" }), "Qu{Backspace}{Backspace}{Tab}");
+  await press("Add item", form);
+  await screen.findByText("Cable");
+  expect(hireSuppliers(world).all()).toHaveLength(before);
+});
+
 test("an item is added with a new supplier, and needed by an act where it plays", async () => {
   const { world, user } = await openScreen(`${HIRE}?view=backline`);
   await press("Add an item");
