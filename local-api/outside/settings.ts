@@ -9,7 +9,7 @@ import { switchPromotersOn } from "../promoters/commission/people.ts";
 import type { World } from "../world.ts";
 import { acquisitionSettings } from "./acquisition.ts";
 import { SHOP_PATH } from "./checkout.ts";
-import { MAPS_SCRIPT_PATH } from "./maps.ts";
+import { MAPS_SCRIPT_PATH, STILL_MAPS_PATH } from "./maps.ts";
 import { META_SCRIPT_PATH } from "./meta.ts";
 
 /** The settings that send the dashboard to the services played here instead of the real ones. */
@@ -27,6 +27,7 @@ export const outsideSettings = {
   META_SDK_SCRIPT: META_SCRIPT_PATH,
   OEMBED_URL: OEMBED_PATH,
   PLAIN_MAPS_SCRIPT: MAPS_SCRIPT_PATH,
+  PLAIN_STILL_MAPS: STILL_MAPS_PATH,
   SEAT_CHART_SCRIPT: SEAT_CHART_SCRIPT_PATH,
   SEAT_MAP_CREATOR_HOST: SEAT_MAP_CREATOR_PATH,
 };

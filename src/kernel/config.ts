@@ -23,6 +23,8 @@ export interface AppConfig {
   GOOGLE_MAPS_SCRIPT: string;
   /** Draws maps where no key is set. It searches no places. */
   PLAIN_MAPS_SCRIPT: string;
+  /** Gives pictures of maps where no key is set. */
+  PLAIN_STILL_MAPS: string;
   GOOGLE_CLIENT_ID: string;
   GOOGLE_SIGN_IN_SCRIPT: string;
   /** Adds a calendar by its address. */
@@ -109,6 +111,7 @@ const defaults: AppConfig = {
   GOOGLE_MAPS_KEY: "",
   GOOGLE_MAPS_SCRIPT: "https://maps.googleapis.com/maps/api/js",
   PLAIN_MAPS_SCRIPT: "",
+  PLAIN_STILL_MAPS: "",
   GOOGLE_CLIENT_ID: "",
   GOOGLE_SIGN_IN_SCRIPT: "https://accounts.google.com/gsi/client",
   GOOGLE_CALENDAR: "https://calendar.google.com",

@@ -8,6 +8,7 @@ import { BaseMapLayer } from "./BaseMapLayer";
 import { pickSiteMapItemAt, type MapPoint } from "./map-geometry";
 import type { BaseMap, SiteMapItem } from "./site-map";
 import { SiteMapShapes, type ShapeHandlers } from "./SiteMapShapes";
+import { StillMapLayer } from "./StillMapLayer";
 import { usePlanZoom } from "./usePlanZoom";
 
 /** How near a tap must be, in pixels. */
@@ -26,6 +27,8 @@ export interface SitePlanCanvasProps<Item extends SiteMapItem> {
   height: number;
   items: readonly Item[];
   baseMap?: BaseMap | null;
+  /** The ground is a picture, and nobody's script runs. */
+  hasStillGround?: boolean;
   ariaLabel: string;
   selectedId?: string | null;
   /** A length, or a number of pixels. */
@@ -65,6 +68,8 @@ export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasPr
       !!handlers && target.closest("[data-site-map-item]")?.getAttribute("data-site-map-item") === selectedId,
   });
 
+  const tellGround = (status: string) => setHasBaseMap(status === "ready");
+
   function spotOf({ clientX, clientY, currentTarget }: MouseEvent): MapPoint {
     const { left, top } = currentTarget.getBoundingClientRect();
     return view.toPlan([clientX - left, clientY - top]);
@@ -100,15 +105,18 @@ export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasPr
       )}
       style={{ height: canvasHeight }}
     >
-      {baseMap && (
-        <BaseMapLayer
-          {...baseMap}
-          planWidth={plan.width}
-          planHeight={plan.height}
-          view={view}
-          onStatus={(status) => setHasBaseMap(status === "ready")}
-        />
-      )}
+      {baseMap &&
+        (props.hasStillGround ? (
+          <StillMapLayer {...{ baseMap, plan, view }} onStatus={tellGround} />
+        ) : (
+          <BaseMapLayer
+            {...baseMap}
+            planWidth={plan.width}
+            planHeight={plan.height}
+            view={view}
+            onStatus={tellGround}
+          />
+        ))}
       <svg
         ref={setSvg}
         role="application"
@@ -116,7 +124,7 @@ export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasPr
         aria-label={props.ariaLabel}
         aria-describedby={props.keyboardHint && hintId}
         className="tw:absolute tw:inset-0 tw:size-full tw:cursor-grab tw:-outline-offset-2 tw:select-none tw:not-focus-visible:outline-none"
-        style={{ touchAction: isWhole && !handlers ? "pan-y" : "none" }}
+        style={{ touchAction: isWhole && !(handlers && selectedId) ? "pan-y" : "none" }}
         onClick={tap}
         onPointerMove={onHover && ((event) => onHover(spotOf(event)))}
         onKeyDown={pressKey}

@@ -60,6 +60,7 @@ function SharedSiteMap({ map }: { map: SiteMapLinkView }) {
           {...plan}
           items={items}
           baseMap={baseMap}
+          hasStillGround
           ariaLabel={t("linkPage.mapLabel", { name })}
           zoomInLabel={t("map.zoomIn")}
           zoomOutLabel={t("map.zoomOut")}

@@ -22,6 +22,8 @@ export function RadioPlan({ mayEdit }: { mayEdit: boolean }) {
   const { confirm, dialog } = useConfirm();
   const [edited, setEdited] = useState<{ channel?: RadioChannel }>();
   const [signing, setSigning] = useState<{ channel: RadioChannel; sign?: CallSign }>();
+  // As colleagues have left it meanwhile.
+  const signed = channels.rows.flatMap(({ callSigns }) => callSigns).find(({ id }) => id === signing?.sign?.id);
   const [isPrinting, setPrinting] = useState(false);
   const add = mayEdit && (
     <Button variant="tertiary" startIcon={<Icon name="plus" />} onClick={() => setEdited({})}>
@@ -118,7 +120,7 @@ export function RadioPlan({ mayEdit }: { mayEdit: boolean }) {
         )}
       </LoadState>
       {edited && <RadioChannelDialog {...edited} departments={departments} onClose={() => setEdited(undefined)} />}
-      {signing && <CallSignDialog {...signing} onClose={() => setSigning(undefined)} />}
+      {signing && <CallSignDialog {...signing} sign={signed ?? signing.sign} onClose={() => setSigning(undefined)} />}
       {isPrinting && (
         <RadioSheetDialog channels={channels.rows} departments={departments} onClose={() => setPrinting(false)} />
       )}

@@ -69,11 +69,15 @@ export function CallSignDialog({ channel, sign, onClose }: CallSignDialogProps) 
   const { t } = useLostPropertyLabels();
   const { addCallSign, updateCallSign } = useRadioActions(useWorkspace().eventId);
   return (
-    <FormDialog<Pick<CallSign, "callSign" | "personName" | "role">>
+    <FormDialog<Omit<CallSign, "id">>
       size="sm"
       title={t(sign ? "radio.editCallSign" : "radio.callSignTitle", { name: channel.name })}
-      initialValues={sign ?? { callSign: "", personName: "", role: "" }}
-      onSubmit={(input) => (sign ? updateCallSign({ sign, input }) : addCallSign({ channelId: channel.id, input }))}
+      initialValues={sign ?? { callSign: "", personName: "", role: "", version: 0 }}
+      onSubmit={(input) =>
+        sign
+          ? updateCallSign({ sign: { ...sign, version: input.version }, input })
+          : addCallSign({ channelId: channel.id, input })
+      }
       onClose={onClose}
     >
       <TextField

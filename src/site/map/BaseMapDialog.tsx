@@ -1,4 +1,6 @@
 import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { PlaceSearch } from "@/kernel/places/PlaceSearch";
 import { Field } from "@/kit/form/Field";
@@ -28,10 +30,11 @@ export function BaseMapDialog({ eventId, data: { map, items }, onClose }: BaseMa
   const { t } = useTranslation("eventSiteMap");
   const labels = useMapCanvasLabels();
   const { changeMap } = useSiteMapWrites(eventId);
-  const { lat, lng, rotation = 0, metres } = map.baseMap?.placement ?? {};
+  const { venue } = useOpenEvent();
+  const { lat = venue?.latitude, lng = venue?.longitude, rotation = 0, metres } = map.baseMap?.placement ?? {};
   const initialValues = {
     kind: map.baseMap?.kind ?? "none",
-    spot: lat !== undefined && lng !== undefined ? { lat, lng } : null,
+    spot: lat != null && lng != null ? { lat, lng } : null,
     rotation,
     metres: metres || widthOf(map),
     opacity: map.baseMap?.opacity ?? 50,
@@ -47,7 +50,9 @@ export function BaseMapDialog({ eventId, data: { map, items }, onClose }: BaseMa
       size="lg"
       title={t("baseMap.title")}
       initialValues={initialValues}
-      onSubmit={(values) => changeMap({ map, changes: { baseMap: baseMapOf(values) } })}
+      onSubmit={(values, { saved }) =>
+        changeMap({ map, changes: { baseMap: baseMapOf(layOver(initialValues, saved, values)) } })
+      }
       onClose={onClose}
     >
       {({ values, set }) => (

@@ -73,56 +73,58 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
         if (pitch || destination?.droppableId === GROUND) placeTrader(draggableId, pitch);
       }}
     >
-      <div className="tw:grid tw:items-start tw:gap-5 tw:lg:grid-cols-[minmax(0,1fr)_300px]">
-        <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2 tw:lg:sticky tw:lg:top-[calc(var(--sticky-top,0px)+16px)]">
-          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-            <SegmentedSwitch
-              wrap
-              isAutoWidth
-              ariaLabel={t("tools.label")}
-              options={TOOLS.map((value) => ({ value, label: t(`tools.${value}`) }))}
-              value={drawing.tool}
-              onChange={(tool) => onDrawing({ tool })}
+      <div className="tw:@container">
+        <div className="tw:grid tw:items-start tw:gap-5 tw:@3xl:grid-cols-[minmax(0,1fr)_300px]">
+          <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2 tw:@3xl:sticky tw:@3xl:top-[calc(var(--sticky-top,0px)+16px)]">
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+              <SegmentedSwitch
+                wrap
+                isAutoWidth
+                ariaLabel={t("tools.label")}
+                options={TOOLS.map((value) => ({ value, label: t(`tools.${value}`) }))}
+                value={drawing.tool}
+                onChange={(tool) => onDrawing({ tool })}
+              />
+              {again && drawing.tool === "select" && (
+                <Button size="sm" variant="ghost" onClick={() => onDrawing({ tool: again.kind, preset: again })}>
+                  {t("tools.again", { name: again.label })}
+                </Button>
+              )}
+            </div>
+            <SiteMapEditor
+              {...{ data, selectedId, savePlace, ...drawing }}
+              preset={drawing.preset}
+              onSelect={select}
+              onDrawn={draw}
+              onScale={setScalePoints}
+              onCancel={toSelecting}
+              overlay={() => data.map.plan && <PitchDropZones pitches={pitches} plan={data.map.plan} />}
             />
-            {again && drawing.tool === "select" && (
-              <Button size="sm" variant="ghost" onClick={() => onDrawing({ tool: again.kind, preset: again })}>
-                {t("tools.again", { name: again.label })}
-              </Button>
-            )}
           </div>
-          <SiteMapEditor
-            {...{ data, selectedId, savePlace, ...drawing }}
-            preset={drawing.preset}
-            onSelect={select}
-            onDrawn={draw}
-            onScale={setScalePoints}
-            onCancel={toSelecting}
-            overlay={() => data.map.plan && <PitchDropZones pitches={pitches} plan={data.map.plan} />}
-          />
-        </div>
-        <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
-          {selected ? (
-            <PlacePanel
-              {...{ eventId, data, savePlace }}
-              place={selected}
-              onUnsaved={guard.onUnsaved}
-              onClose={() => select(null)}
+          <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+            {selected ? (
+              <PlacePanel
+                {...{ eventId, data, savePlace }}
+                place={selected}
+                onUnsaved={guard.onUnsaved}
+                onClose={() => select(null)}
+              />
+            ) : (
+              <PresetPalette
+                places={data.items}
+                chosen={drawing.preset?.key}
+                onChoose={(preset) => onDrawing({ tool: preset.kind, preset })}
+              />
+            )}
+            <TradersToPlacePanel
+              eventId={eventId}
+              data={data}
+              pitch={pitches.find(({ id }) => id === selectedId)}
+              isPlacing={isPlacing}
+              onPlace={placeTrader}
             />
-          ) : (
-            <PresetPalette
-              places={data.items}
-              chosen={drawing.preset?.key}
-              onChoose={(preset) => onDrawing({ tool: preset.kind, preset })}
-            />
-          )}
-          <TradersToPlacePanel
-            eventId={eventId}
-            data={data}
-            pitch={pitches.find(({ id }) => id === selectedId)}
-            isPlacing={isPlacing}
-            onPlace={placeTrader}
-          />
-          {!selected && <SiteMapPlaceList data={data} onSelect={select} />}
+            {!selected && <SiteMapPlaceList data={data} onSelect={select} />}
+          </div>
         </div>
       </div>
       {scalePoints && (

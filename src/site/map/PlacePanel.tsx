@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { layOver } from "@/kernel/form/form-values";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Button } from "@/kit/actions/Button";
@@ -26,7 +27,18 @@ export function PlacePanel({ eventId, place, data, savePlace, onUnsaved, onClose
   const { t } = useTranslation("eventSiteMap");
   const { removePlace } = useSiteMapWrites(eventId);
   const { confirm, dialog } = useConfirm();
-  const { name, icon, colour, itemType, quantity, notes, stageId, departmentId, isPublic, version } = place;
+  const { name, icon, colour, itemType, quantity, notes, stageId, departmentId, isPublic } = place;
+  const values = {
+    name,
+    icon: icon ?? "other",
+    colour: colourOf(place),
+    itemType: itemType ?? "",
+    quantity,
+    notes: notes ?? "",
+    stageId: stageId ?? "",
+    departmentId: departmentId ?? "",
+    isPublic,
+  };
   const linkOptions = (records: SiteMapData["links"]["stages"]) => [
     { value: "", label: t("panel.none") },
     ...records.map((each) => ({ value: each.id, label: each.name })),
@@ -55,19 +67,12 @@ export function PlacePanel({ eventId, place, data, savePlace, onUnsaved, onClose
       <Form
         key={place.id}
         draftName={`place ${place.id}`}
-        initialValues={{
-          name,
-          icon: icon ?? "other",
-          colour: colourOf(place),
-          itemType: itemType ?? "",
-          quantity,
-          notes: notes ?? "",
-          stageId: stageId ?? "",
-          departmentId: departmentId ?? "",
-          isPublic,
-          version,
+        initialValues={values}
+        onSubmit={(typed, { changes, saved }) => {
+          // Moving a place, or the trader on it, is no reason to ask.
+          layOver(values, saved, typed);
+          return savePlace(place, changes);
         }}
-        onSubmit={(_, { changes: { version: _version, ...changes } }) => savePlace(place, changes)}
       >
         <TellUnsaved onUnsaved={onUnsaved} />
         <TextField name="name" label={t("fields.name")} required />

@@ -1,3 +1,4 @@
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MultiSelectField, NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -69,9 +70,10 @@ export function RuleForm({ eventId, rule, data, context: { t }, onClose }: RuleF
     <FormDialog
       title={t("edit.title")}
       initialValues={initialValues}
-      onSubmit={(values) =>
-        changeRule({ rule, change: { kind: values.kind, params: buildSitePlanRuleParams(values) } })
-      }
+      onSubmit={(typed, { saved }) => {
+        const values = layOver(initialValues, saved, typed);
+        return changeRule({ rule, change: { kind: values.kind, params: buildSitePlanRuleParams(values) } });
+      }}
       onClose={onClose}
     >
       {({ values: { kind } }) => {

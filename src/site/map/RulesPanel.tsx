@@ -21,7 +21,8 @@ interface RulesPanelProps {
 export function RulesPanel({ eventId, rules, data, context, canEdit }: RulesPanelProps) {
   const { t } = context;
   const { addRule, removeRule } = useSiteMapActions(eventId);
-  const [corrected, setCorrected] = useState<SitePlanRule>();
+  const [correctedId, setCorrectedId] = useState<string>();
+  const corrected = rules.find(({ id }) => id === correctedId);
 
   return (
     <Card title={t("rules.title")} subtitle={t("rules.hint")} data-walkthrough={sitePlanWalkthrough.anchors.rules}>
@@ -38,7 +39,7 @@ export function RulesPanel({ eventId, rules, data, context, canEdit }: RulesPane
                   <RowMenu
                     name={rule.text}
                     actions={[
-                      { label: t("edit.title"), onClick: () => setCorrected(rule) },
+                      { label: t("edit.title"), onClick: () => setCorrectedId(rule.id) },
                       { label: t("actions.remove"), variant: "danger", onClick: () => removeRule.start(rule) },
                     ]}
                   />
@@ -69,7 +70,7 @@ export function RulesPanel({ eventId, rules, data, context, canEdit }: RulesPane
           rule={corrected}
           data={data}
           context={context}
-          onClose={() => setCorrected(undefined)}
+          onClose={() => setCorrectedId(undefined)}
         />
       )}
     </Card>

@@ -1,4 +1,4 @@
-import { useState, type KeyboardEvent, type ReactNode } from "react";
+import { useEffect, useRef, useState, type KeyboardEvent, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
@@ -45,6 +45,12 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
   const [pointer, setPointer] = useState<MapPoint>();
   const isDrawing = tool !== "select";
   const points = draft.of === tool ? draft.points : [];
+  const board = useRef<HTMLDivElement>(null);
+
+  // On a small screen, what can be drawn is chosen below the map.
+  useEffect(() => {
+    if (isDrawing) void board.current?.scrollIntoView({ block: "nearest" });
+  }, [isDrawing, preset]);
 
   const toParts = ([x, y]: MapPoint): MapPoint => [
     Math.min(1, Math.max(0, x / size.width)),
@@ -136,7 +142,11 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
   const scaleEnds = tool === "scale" && scale ? [scale.a, scale.b].map((point) => toPlanUnits(point, size)) : [];
 
   return (
-    <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2" onBlur={moves.saveNow}>
+    <div
+      ref={board}
+      className="tw:flex tw:min-w-0 tw:scroll-mt-[calc(var(--sticky-top,0px)+16px)] tw:flex-col tw:gap-2"
+      onBlur={moves.saveNow}
+    >
       <div className="tw:flex tw:min-h-8 tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
         <output className="tw:grow">{t(`editor.how.${tool}`)}</output>
         {(tool === "line" || tool === "area") && points.length > 0 && (

@@ -1,13 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { appConfig } from "@/kernel/config";
 import { useFormat } from "@/kernel/format/useFormat";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { buildSiteMapLegendEntries } from "../site-map-legend";
 import type { SiteMapData } from "../site-map";
 import { SiteMapIconBadge } from "../SiteMapIconBadge";
 import { SiteMapShapes } from "../SiteMapShapes";
-import { stillMapOf } from "./still-map";
+import { stillMapOf } from "../still-map";
 
 /** How many pixels wide the drawing is taken to be, for its lines and names. */
 const PRINT_WIDTH = 1000;
@@ -26,7 +25,7 @@ export function SiteMapPrintSheet({ data: { map, items }, eventName, onClose }: 
   const [hasGround, setHasGround] = useState(true);
   const { plan, baseMap } = map;
   if (!plan) return null;
-  const ground = hasGround && baseMap ? stillMapOf(baseMap, plan, appConfig.GOOGLE_MAPS_KEY) : undefined;
+  const ground = hasGround && baseMap ? stillMapOf(baseMap, plan) : undefined;
   const { width, height } = ground ?? plan;
   const middle = `translate(${(width - plan.width) / 2} ${(height - plan.height) / 2})`;
   const turn = ground && baseMap ? `rotate(${baseMap.placement.rotation} ${width / 2} ${height / 2})` : "";

@@ -42,27 +42,29 @@ export function SitePlanRulesView({ eventId, data, canEdit }: SitePlanRulesViewP
   const { zones } = useMemo(() => partAreas(data.items), [data.items]);
 
   return (
-    <div className="tw:grid tw:items-start tw:gap-5 tw:xl:grid-cols-[minmax(0,1fr)_400px]">
-      <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
-        <SitePlanCheckMap data={data} outlined={outlined} proposed={proposed} />
-        <SitePlanCheckKey hasPlan={proposed.size > 0} />
-        <LoadState of={check}>{(found) => <SitePlanCheckPanel check={found} context={context} />}</LoadState>
-      </div>
-      <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
-        <LoadState of={{ ...plan, data: plan.data === undefined ? undefined : { plan: plan.data } }}>
-          {(known) => (
-            <PitchPlanPanel
-              {...{ eventId, zones, context, canEdit, leftOut }}
-              plan={known.plan}
-              check={check.data}
-              rules={rules.data ?? []}
-              onLeaveOut={(next) => setLeft({ of: proposalKey, traders: next })}
-            />
-          )}
-        </LoadState>
-        <LoadState of={rules}>
-          {(known) => <RulesPanel {...{ eventId, data, context, canEdit }} rules={known} />}
-        </LoadState>
+    <div className="tw:@container">
+      <div className="tw:grid tw:items-start tw:gap-5 tw:@4xl:grid-cols-[minmax(0,1fr)_400px]">
+        <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+          <SitePlanCheckMap data={data} outlined={outlined} proposed={proposed} />
+          <SitePlanCheckKey hasPlan={proposed.size > 0} />
+          <LoadState of={check}>{(found) => <SitePlanCheckPanel check={found} context={context} />}</LoadState>
+        </div>
+        <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+          <LoadState of={{ ...plan, data: plan.data === undefined ? undefined : { plan: plan.data } }}>
+            {(known) => (
+              <PitchPlanPanel
+                {...{ eventId, zones, context, canEdit, leftOut }}
+                plan={known.plan}
+                check={check.data}
+                rules={rules.data ?? []}
+                onLeaveOut={(next) => setLeft({ of: proposalKey, traders: next })}
+              />
+            )}
+          </LoadState>
+          <LoadState of={rules}>
+            {(known) => <RulesPanel {...{ eventId, data, context, canEdit }} rules={known} />}
+          </LoadState>
+        </div>
       </div>
     </div>
   );

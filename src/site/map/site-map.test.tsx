@@ -92,6 +92,19 @@ test("a place's notes are kept when another is selected by mistake", async () =>
   await waitFor(() => expect(placeIn(world, "Harbour bar")).toBeDefined());
 });
 
+test("a name that a colleague has changed meanwhile isn't overwritten unasked", async () => {
+  const { world } = await openScreen(MAP);
+  const { tap } = await findMap();
+  tap([300, 290]);
+  await screen.findByDisplayValue("Long bar");
+  await fill({ Name: "Harbour bar" });
+  const { id, version } = placeIn(world, "Long bar")!;
+  mapPlaces(world).change(id, { name: "Quay bar", version: version + 1 });
+  await press("Save");
+  await press("Keep my changes");
+  await waitFor(() => expect(placeIn(world, "Harbour bar")).toBeDefined());
+});
+
 test("a rule in one's own words is read, corrected, and never saved without its number", async () => {
   const { world } = await openScreen(`${MAP}?view=rules`);
   await fill({ "New rule": "keep the two coffee vans apart" });
