@@ -109,7 +109,8 @@ function HotelCard({ hotel, nights, venue, onOpen }: HotelCardProps) {
   const facts = [
     !!hotel.stars && t("starsLabel", { count: hotel.stars }),
     km !== null && format.number(km, { style: "unit", unit: "kilometer" }),
-    hotel.rates.some(({ refundable }) => refundable) && t("refundable"),
+    // The rate whose price shows; others may differ.
+    rate && t(rate.refundable ? "refundable" : "nonrefundable"),
   ];
   const { amount, currency } = rate?.total ?? { amount: null, currency: "" };
   return (

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { readDate, toDayText } from "@/kernel/format/dates";
 import { useAppSelector } from "@/kernel/store/store";
@@ -99,6 +99,13 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
   const isBusy = offers.isFetching || isHolding;
   const tellBusy = useEffectEvent((now: boolean) => onBusyChange?.(now));
   useEffect(() => tellBusy(isBusy), [isBusy]);
+
+  // The pressed button goes with its step: whoever uses the keyboard goes on from the new one.
+  const shownStep = useRef(step);
+  useEffect(() => {
+    if (shownStep.current !== step) document.querySelector("main")?.focus({ preventScroll: true });
+    shownStep.current = step;
+  }, [step]);
 
   function go(next: Step) {
     forgetRefusal();

@@ -68,6 +68,33 @@ test("a refused hold may be changed and sent as a new one", async () => {
   expect(sent("/holds")).toMatchObject([{ guests: [{ remarks: "" }] }, { guests: [{ remarks: "A quiet room" }] }]);
 });
 
+test("typed travellers stay while another room is looked at", async () => {
+  await openScreen(`${TRAVEL}/hotels`);
+  await press("Search", await screen.findByRole("form", { name: "Search" }));
+  await press("Choose: Garden Court");
+  await press(/^Book this hotel: Twin room/, await findDialog());
+  const [first] = await screen.findAllByLabelText(/^First name/);
+  await typeInto(first!, "Ida");
+  await press("Back");
+  await press("Choose: Station House");
+  await press(/^Book this hotel: Twin room/, await findDialog());
+  const [again] = await screen.findAllByLabelText(/^First name/);
+  expect(again).toHaveProperty("value", "Ida");
+});
+
+test("nobody pays a second time without being told of the first", async () => {
+  const held = "1123456789abcdef0123456789";
+  const { sent } = await openScreen(`${TRAVEL}/hotels/${held}`);
+  const pay = await screen.findByRole("button", { name: "Continue to payment" });
+  // Another tab opens the payment form.
+  localStorage.setItem(`travel-payment:${held}`, "open");
+  pay.click();
+  await screen.findByText("A payment for this booking may still be in progress.");
+  expect(sent("/payment")).toEqual([]);
+  expect(screen.getByRole("button", { name: "Check the payment" })).toBeTruthy();
+  localStorage.clear();
+});
+
 test("after a reload, the booking of an attempt without an answer shows", async () => {
   await openScreen(`${TRAVEL}/hotels`, {
     before: () =>

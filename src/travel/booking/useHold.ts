@@ -6,6 +6,7 @@ import { toNumberOr, readRecord, readText } from "@/kernel/api/loose-values";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { tabStorage } from "@/kit/browser/stored";
+import { showToast } from "@/kit/popups/toast";
 import { travelClient, travelPath, travelQueryRoot, type TravelBooking, type TravelType } from "./travel-client";
 import type { TravelHoldRequest } from "./travellers";
 
@@ -42,8 +43,12 @@ export function useHold(eventId: string, type: TravelType, onHeld: (booking: Tra
     refreshes: { path: travelPath(eventId, type) },
     unclear: t("holdUnresolved"),
     failure: t("actionFailed"),
-    // Whoever has gone on to another page stays there.
-    onSuccess: (booking) => isHere.current && onHeld(booking),
+    onSuccess(booking) {
+      if (isHere.current) return onHeld(booking);
+      // Whoever has gone on to another page stays there.
+      const action = { label: t("viewBooking"), onClick: () => onHeld(booking) };
+      return showToast(t("historyReasons.price_held"), "success", { autoClose: 10_000, action });
+    },
   });
   return {
     isHolding: write.isPending,
@@ -54,7 +59,7 @@ export function useHold(eventId: string, type: TravelType, onHeld: (booking: Tra
       try {
         await write(request);
       } catch (failure) {
-        if (isAbortError(failure)) return;
+        if (isAbortError(failure) || !isHere.current) return;
         const isOpen = isUnresolved(failure);
         const words = claimFailure(failure);
         setRefusal({ isOpen, words: isOpen ? t("holdUnresolved") : words });

@@ -50,8 +50,8 @@ test("a block is changed, closed with a reason and reopened, and tells who did i
   expect(hotelBlocks(world).find("1")).toMatchObject({ status: "open", closed_reason: null });
 });
 
-test("a new block says all that is missing at once, and is saved for one night", async () => {
-  const { world } = await openScreen(BLOCKS);
+test("a new block says all that is missing at once, and is saved for one night, and once", async () => {
+  const { world, failNext } = await openScreen(BLOCKS);
   await press("Add a block");
   const dialog = await findDialog();
   await fill({ "Contact email": "groups" }, dialog);
@@ -60,8 +60,17 @@ test("a new block says all that is missing at once, and is saved for one night",
   within(dialog).getByText("Enter a whole number of rooms.");
   await choose(/^Hotel/, "Tobacco Wharf Flats", dialog);
   await fill({ "Contact email": "", "Rooms each night": "4", "First night": "05/01/2099" }, dialog);
+  const before = hotelBlocks(world).all().length;
+  failNext("hotel-blocks", { status: 0, isCarriedOut: true });
+  await press("Save", dialog);
+  await within(dialog).findByRole("alert");
+  await fill({ "Rooms each night": "5" }, dialog);
+  await press("Save", dialog);
+  await within(dialog).findByText(/These rooms are already held/);
+  await fill({ "Rooms each night": "4" }, dialog);
   await press("Save", dialog);
   await screen.findByText("Hotel block added");
+  expect(hotelBlocks(world).all()).toHaveLength(before + 1);
   const block = hotelBlocks(world).all().at(-1);
   expect(block).toMatchObject({ accommodation_id: 2, rooms: { "2099-01-05": 4 }, rate_cents: null });
 });

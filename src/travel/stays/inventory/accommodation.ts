@@ -3,6 +3,7 @@ import { flag, id, list, number, optional, record, text, type Infer } from "@/ke
 import { numberOr, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import type { Event } from "@/kernel/events/event";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 
 export const PROPERTY_TYPES = [
   "hotel",
@@ -144,9 +145,9 @@ export const availabilityQuery = (eventId: string, propertyId: string, from: str
   meta,
 });
 
-/** The event's first and last day, and today where that is one of them; an event without dates is taken for today's. */
-export function eventDays({ startDate, endDate }: Pick<Event, "startDate" | "endDate">) {
-  const today = new Date().toISOString().slice(0, 10);
+/** The event's first and last day, and its own today where that is one of them; without dates it is taken for today's. */
+export function eventDays({ startDate, endDate, timezone }: Pick<Event, "startDate" | "endDate" | "timezone">) {
+  const today = formatZonedDateTime(timezone || undefined).slice(0, 10);
   const first = startDate?.slice(0, 10) || today;
   const last = endDate?.slice(0, 10) || first;
   return { first, last, current: first <= today && today <= last ? today : first };
