@@ -46,12 +46,9 @@ export function PackPartFields(props: PartFieldsProps) {
 
 function FileFields({ part, at }: Pick<PartFieldsProps, "part" | "at">) {
   const { t } = useDocumentPackLabels();
-  const { files, isFileMissing } = useDocumentPackParts();
-  // What is filed under money is the team's own.
-  const shareable = files.filter(({ module }) => module !== "finance");
-  const privateCount = files.length - shareable.length;
+  const { files, privateCount, isFileMissing } = useDocumentPackParts();
   const hints = [
-    !shareable.length && t("editor.noFiles"),
+    !files.length && t("editor.noFiles"),
     privateCount > 0 && t("editor.privateFiles", { count: privateCount }),
   ];
   return (
@@ -62,7 +59,7 @@ function FileFields({ part, at }: Pick<PartFieldsProps, "part" | "at">) {
       isSearchable
       check={() => isFileMissing(part) && t("editor.errors.fileRequired")}
       hint={hints.filter(Boolean).join(" ")}
-      options={shareable.map(({ id: value, name: label }) => ({ value, label }))}
+      options={files.map(({ id: value, name: label }) => ({ value, label }))}
     />
   );
 }

@@ -9,18 +9,21 @@ import type { PackPart } from "./packs";
 export function useDocumentPackParts() {
   const { partLabel } = useDocumentPackLabels();
   const documents = useDocuments();
-  const files = documents.rows.filter(({ archived }) => !archived);
+  const filed = documents.rows.filter(({ archived }) => !archived);
+  // What is filed under money is the team's own.
+  const files = filed.filter(({ module }) => module !== "finance");
   const owners = { department: useCollection(departments).rows, stage: useCollection(stages).rows };
   const ownersOf = ({ sheetScope }: Pick<PackPart, "sheetScope">) => owners[sheetScope as keyof typeof owners] ?? [];
-  const fileOf = ({ documentId }: PackPart) => files.find(({ id }) => id === documentId);
   return {
     files,
+    privateCount: filed.length - files.length,
     ownersOf,
-    /** Its file has been deleted or archived since. */
-    isFileMissing: (part: PackPart) => part.kind === "file" && !!documents.data && !fileOf(part),
+    /** Its file has been deleted, archived or made private since. */
+    isFileMissing: ({ kind, documentId }: PackPart) =>
+      kind === "file" && !!documents.data && !files.some(({ id }) => id === documentId),
     nameOf: (part: PackPart) =>
       partLabel(part, {
-        file: fileOf(part)?.name,
+        file: filed.find(({ id }) => id === part.documentId)?.name,
         scope: ownersOf(part).find(({ id }) => id === part.scopeId)?.name,
       }),
   };
