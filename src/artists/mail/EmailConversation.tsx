@@ -18,6 +18,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useSubjectNames } from "@/workspace/useSubjectNames";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { FollowUpRow } from "./FollowUpRow";
+import { HandlingBadge } from "./HandlingBadge";
 import { useFollowUps } from "./useFollowUps";
 
 const CLASSIFICATIONS = `booking artist_booking contract payment finance logistics hospitality catering production
@@ -37,7 +38,8 @@ export function EmailConversation({ thread, mayAct }: EmailConversationProps) {
   const { change } = useCollection(emailThreads);
   const { nameOf } = useSubjectNames([thread.subject.type]);
   const followUps = useFollowUps("email_thread", thread);
-  const { subjectLine, participants, classification, isSpam, summary, subject, actionItems } = thread;
+  const { subjectLine, participants, classification, isSpam, handlingStatus, summary, subject, actionItems } = thread;
+  const isHandled = handlingStatus === "handled";
 
   async function correct(values: Partial<EmEmailThread>, told: string): Promise<void> {
     // The user hears of a refusal already.
@@ -59,15 +61,22 @@ export function EmailConversation({ thread, mayAct }: EmailConversationProps) {
         title={subjectLine || t("noSubject")}
         subtitle={participants.map(({ name, email }) => [name, email].filter(Boolean).join(", ")).join(" · ")}
         data-walkthrough={inboxWalkthrough.anchors.conversation}
+        addition={<HandlingBadge thread={thread} />}
         rightAction={
-          mayAct && (
+          mayAct &&
+          !isSpam && (
             <Button
               size="sm"
               variant="tertiary"
               data-confirms
-              onClick={() => void correct({ isSpam: !isSpam }, t(isSpam ? "markedNotSpam" : "markedSpam"))}
+              onClick={() =>
+                void correct(
+                  { handlingStatus: isHandled ? "open" : "handled" },
+                  t(isHandled ? "reopened" : "markedHandled"),
+                )
+              }
             >
-              {t(isSpam ? "notSpam" : "markSpam")}
+              {t(isHandled ? "reopen" : "markHandled")}
             </Button>
           )
         }
@@ -87,6 +96,17 @@ export function EmailConversation({ thread, mayAct }: EmailConversationProps) {
           />
         ) : (
           classification && <span className="tw:text-sm tw:text-ink-soft">{labelOf(classification)}</span>
+        )}
+        {mayAct && (
+          <Button
+            size="sm"
+            variant="tertiary"
+            className="tw:ml-auto"
+            data-confirms
+            onClick={() => void correct({ isSpam: !isSpam }, t(isSpam ? "markedNotSpam" : "markedSpam"))}
+          >
+            {t(isSpam ? "notSpam" : "markSpam")}
+          </Button>
         )}
       </Card>
       {summary && (
@@ -194,6 +214,7 @@ function Reply({ thread }: { thread: EmEmailThread }) {
       className="tw:pt-4"
       initialValues={{ body: thread.draftReply ?? "" }}
       draftPlace={`${path}/${thread.id}`}
+      draftStays
       clearsOnSubmit
       onSubmit={send}
     >

@@ -14,6 +14,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { MailboxConnectionsModal } from "../MailboxConnectionsModal";
 import { EmailConversation } from "./EmailConversation";
+import { HandlingBadge } from "./HandlingBadge";
 import { ListAndOpened } from "./ListAndOpened";
 import { connectionStatus, mailboxConnectionsQuery, mailboxName } from "./mailbox-connections";
 
@@ -100,12 +101,13 @@ export function InboxSection() {
 
 const senderOf = ({ participants: [first] }: EmEmailThread) => first?.name || first?.email || "—";
 
-function ThreadNotes({ thread: { classification, priority } }: { thread: EmEmailThread }) {
+function ThreadNotes({ thread }: { thread: EmEmailThread }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "inbox" });
-  const isPressing = priority === "urgent" || priority === "high";
-  if (!classification && !isPressing) return null;
+  const { classification, priority, handlingStatus } = thread;
+  const isPressing = handlingStatus === "open" && (priority === "urgent" || priority === "high");
   return (
-    <span className="tw:flex tw:flex-wrap tw:gap-1.5">
+    <span className="tw:flex tw:flex-wrap tw:gap-1.5 tw:empty:hidden">
+      <HandlingBadge thread={thread} />
       {isPressing && (
         <Badge size="small" variant={priority === "urgent" ? "danger" : "pending"} text={t(`priority.${priority}`)} />
       )}

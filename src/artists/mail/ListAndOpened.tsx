@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
@@ -23,7 +23,11 @@ export function ListAndOpened<Row extends { id: string }>(props: ListAndOpenedPr
   const { t } = useTranslation();
   const opened = useOpenRecord(name);
   const hasRoom = useWindowWidth((width) => width >= 1280);
-  const row = rows.find(({ id }) => id === opened.id) ?? (hasRoom ? rows[0] : undefined);
+  // What comes in on top doesn't take the place of what somebody reads or answers.
+  const [firstId, setFirstId] = useState(rows[0]?.id);
+  const first = rows.find(({ id }) => id === firstId) ?? rows[0];
+  if (first?.id !== firstId) setFirstId(first?.id);
+  const row = rows.find(({ id }) => id === opened.id) ?? (hasRoom ? first : undefined);
   return (
     <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:xl:grid-cols-[20rem_minmax(0,1fr)]">
       <SurfaceCard

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import type { EmMeeting } from "@/workspace/conversations";
 
@@ -21,9 +22,7 @@ export function MeetingTranscript({ lines }: { lines: EmMeeting["transcript"] })
       tabIndex={0}
       className="tw:max-h-[640px] tw:overflow-y-auto tw:pt-0 tw:md:pt-0"
     >
-      <h2 className="tw:sticky tw:top-0 tw:m-0 tw:bg-surface tw:py-4 tw:text-base tw:font-semibold">
-        {t("transcript")}
-      </h2>
+      <SectionHeader icon="microphone-2" title={t("transcript")} className="tw:sticky tw:top-0 tw:bg-surface tw:py-4" />
       <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
         {lines
           .toSorted((one, other) => one.startSeconds - other.startSeconds)

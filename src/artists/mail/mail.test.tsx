@@ -1,5 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { fileEmail } from "../../../local-api/artists/mail/email-threads.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -12,6 +12,8 @@ import { clockFrom } from "./MeetingTranscript";
 const INBOX = "/event/101/management/inbox";
 const MEETINGS = "/event/101/management/meetings";
 const AGENT = "nadia.brandt@northlight-agency.example";
+
+afterEach(() => vi.unstubAllGlobals());
 
 test("an agent is answered from the inbox, and the answer comes back with its file", async () => {
   const { world, user } = await openScreen(`${INBOX}?thread=902`);
@@ -43,6 +45,26 @@ test("a follow-up becomes a task, and a new email has only its own follow-ups su
   await screen.findByText("Crane");
   await waitFor(() => expect(asked()).toHaveLength(before + 1));
   expect(asked().at(-1)).toMatchObject({ source_entity_child_ids: ["1"] });
+});
+
+test("a reply waits for its writer, whatever arrives or is read in between", async () => {
+  vi.stubGlobal("innerWidth", 1440);
+  const { world, user } = await openScreen(INBOX);
+  const reply = () => screen.getByRole<HTMLTextAreaElement>("textbox", { name: /^Reply by email/ });
+  await fill({ "Reply by email": "Sixty people" });
+  const from = { name: "Harbour Office", email: "permits@harbour-office.example" };
+  fileEmail(world, { eventId: "101", subject: "Crane", from, body: "It is booked." });
+  await screen.findByText("Crane");
+  screen.getByRole("heading", { name: "Late menu for the opening night" });
+  expect(reply().value).toBe("Sixty people");
+
+  await user.click(screen.getByRole("button", { name: /Crane/ }));
+  await screen.findByRole("heading", { name: "Crane" });
+  expect(reply().value).toBe("");
+  await press("Mark as handled");
+  await screen.findByRole("button", { name: /Crane.*Handled/ });
+  await user.click(screen.getByRole("button", { name: /Late menu/ }));
+  await waitFor(() => expect(reply().value).toBe("Sixty people"));
 });
 
 test("spam leaves the list, and can be moved back", async () => {

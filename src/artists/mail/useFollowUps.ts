@@ -24,8 +24,12 @@ export function useFollowUps(kind: "email_thread" | "meeting", source: { id: str
     const suggestion = suggestionOf(item);
     if (suggestion) await acceptTaskSuggestion(suggestion);
     else {
-      await all.add(values);
+      // At once, so that a second press makes no second task.
       setAdded((ids) => [...ids, item.id]);
+      await all.add(values).catch((failure: unknown) => {
+        setAdded((ids) => ids.filter((id) => id !== item.id));
+        throw failure;
+      });
     }
     notifySuccess(t("made"));
   }

@@ -17,6 +17,8 @@ export interface FormProps<Values> extends FormOptions<Values> {
   draftName?: string | false;
   /** Whose input it is, where the address changes under the open form. */
   draftPlace?: string;
+  /** Input also waits for a user who looks elsewhere and comes back, as an answer in a conversation does. */
+  draftStays?: boolean;
   /** In place of the usual words, where the screen knows who saved first. */
   conflictTexts?: ConflictTexts;
   id?: string;
@@ -37,7 +39,7 @@ const OutcomeContext = createContext<Outcome & { setIsPlaced?: (isPlaced: boolea
 });
 
 export function FormBody<Values extends object>(props: FormProps<Values> & { state: FormState<Values> }) {
-  const { state, draftName = "", draftPlace, conflictTexts, id, className, children } = props;
+  const { state, draftName = "", draftPlace, draftStays, conflictTexts, id, className, children } = props;
   const { element, formik, extras, handle, failure, conflict } = state;
   const [isPlaced, setIsPlaced] = useState(false);
   return (
@@ -61,7 +63,7 @@ export function FormBody<Values extends object>(props: FormProps<Values> & { sta
             {typeof children === "function" ? children(handle) : children}
             {!isPlaced && failure && <FailureNotice failure={failure} conflict={conflict} />}
           </form>
-          {draftName !== false && <KeptDraft name={draftName} place={draftPlace} form={formik} />}
+          {draftName !== false && <KeptDraft name={draftName} place={draftPlace} stays={draftStays} form={formik} />}
         </OutcomeContext>
       </FormExtrasContext>
     </FormikProvider>
@@ -71,12 +73,13 @@ export function FormBody<Values extends object>(props: FormProps<Values> & { sta
 interface KeptDraftProps<Values> {
   name: string;
   place?: string;
+  stays?: boolean;
   form: FormikProps<Values>;
 }
 
-function KeptDraft<Values extends object>({ name, place, form }: KeptDraftProps<Values>) {
+function KeptDraft<Values extends object>({ name, place, stays, form }: KeptDraftProps<Values>) {
   const [page] = useState(location.pathname);
-  useKeptDraft(draftNameOf(`${place ?? page}:${name}`, form.initialValues), form);
+  useKeptDraft(draftNameOf(`${place ?? page}:${name}`, form.initialValues), form, stays);
   return null;
 }
 

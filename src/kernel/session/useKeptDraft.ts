@@ -16,9 +16,13 @@ export interface DraftedForm<Values> {
  * Lets a form's unsaved input outlive a reload, or an expired session and signing in again:
  * `useKeptDraft(`brand:${id}`, formik)`. Call it once the form holds its saved values. The draft goes when the form is
  * no longer dirty, when the user leaves it, and on signing out. On a page that a link opened it belongs to the link.
- * Files and secrets, such as passwords, aren't kept.
+ * Files and secrets, such as passwords, aren't kept. One that `staysBehind` also waits for a user who looks elsewhere.
  */
-export function useKeptDraft<Values extends object>(name: string, form: DraftedForm<Values>): void {
+export function useKeptDraft<Values extends object>(
+  name: string,
+  form: DraftedForm<Values>,
+  staysBehind = false,
+): void {
   const store = useStore<RootState>();
   const [linkId] = useState(linkOwnerId);
   const ownerId = useAppSelector((state) => linkId ?? state.auth.realUser?.id);
@@ -31,9 +35,9 @@ export function useKeptDraft<Values extends object>(name: string, form: DraftedF
     if (draft) restore(draft);
     return () => {
       const hasLeftByChoice = ownerId === (linkId ?? store.getState().auth.realUser?.id);
-      if (hasLeftByChoice) forgetDraft(ownerId, name);
+      if (hasLeftByChoice && !staysBehind) forgetDraft(ownerId, name);
     };
-  }, [ownerId, linkId, name, store]);
+  }, [ownerId, linkId, name, staysBehind, store]);
 
   useEffect(() => {
     if (!ownerId) return;
