@@ -48,7 +48,7 @@ export function HubFrame<Hub>(props: HubFrameProps<Hub>) {
       title={isGone ? t(`${kind}.notFoundTitle`) : title}
       subtitle={!isGone && subtitle}
       back={back}
-      secondaryActions={[...actions, { label: t("common.print"), onClick: () => print() }]}
+      secondaryActions={isGone ? undefined : [...actions, { label: t("common.print"), onClick: () => print() }]}
       actions={<HubSearch eventId={eventId} />}
     >
       {steps}

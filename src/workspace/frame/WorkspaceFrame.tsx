@@ -50,7 +50,7 @@ function Workspace() {
   const conflict = editConflict.use();
   const hasFile = useSearchParams()[0].has("file");
   return (
-    <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-4 tw:lg:grid-cols-[200px_minmax(0,1fr)]">
+    <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-4 tw:lg:grid-cols-[200px_minmax(0,1fr)] tw:print:grid-cols-1">
       <Sections />
       <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
         <LoadStatePanel
