@@ -20,7 +20,8 @@ export function AccommodationChoice() {
   const places = useCollection(accommodations);
   const { values, patch } = useForm<ArtistBooking>();
   const [isAdding, setAdding] = useState(false);
-  const [isCustom, setCustom] = useState(!values.accommodationId && !!values.customAccommodation);
+  const [isCustomChosen, setCustom] = useState(false);
+  const isCustom = !values.accommodationId && (isCustomChosen || !!values.customAccommodation);
   const options = [
     ...places.rows.map(({ id, name }) => ({ value: id, label: name })),
     { value: ADD, label: t("addNew") },

@@ -8,8 +8,7 @@ import { RowLink } from "@/kit/table/RowLink";
 import { ListSection } from "@/workspace/ListSection";
 import { sectionAddress } from "@/workspace/sections";
 import { isAbout } from "@/workspace/subject";
-import { tasks as taskList } from "@/workspace/tasks";
-import { useCollection } from "@/workspace/useCollection";
+import { useTaskSuggestions } from "@/workspace/task-suggestions";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists, type ArtistBooking } from "../artists";
 import { BookingForm } from "./BookingForm";
@@ -24,7 +23,7 @@ export function ArtistsSection() {
   const column = useColumn<ArtistBooking>();
   const { eventId, participant, permissions } = useWorkspace();
   const acts = useActs();
-  const tasks = useCollection(taskList).rows;
+  const { tasks } = useTaskSuggestions();
   const [isEnteringSeveral, setEnteringSeveral] = useState(false);
   const mayEdit = permissions.canEditArtists;
   const noun = participant.singular.toLocaleLowerCase(format.locale);
