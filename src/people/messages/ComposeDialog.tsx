@@ -22,6 +22,7 @@ import { CHANNELS, composeOptionsQuery, previewQuery } from "./messages";
 import type { ComposeOptions, RecipientPreview } from "./messages";
 import { RecipientsPreview } from "./RecipientsPreview";
 import { useMessagingLabels } from "./useMessagingLabels";
+import { useSendMessage } from "./useSendMessage";
 
 interface ComposeDialogProps {
   /** Offers the messages that a running show needs quickly. */
@@ -56,6 +57,7 @@ function ComposeForm({ options, isShowDay, onClose }: ComposeDialogProps & { opt
   const { id: eventId } = useOpenEvent();
   const [draft, setDraft] = useState<MessageDraft>(() => freshMessage(options));
   const [checked, setChecked] = useState<Checked>();
+  const send = useSendMessage();
   const request = toPreviewRequest(draft);
   const asked = useDebouncedValue(request, 300);
   const isWanted = isAnybodyChosen(draft.audience) && draft.channels.length > 0;
@@ -129,6 +131,7 @@ function ComposeForm({ options, isShowDay, onClose }: ComposeDialogProps & { opt
         <CheckDialog
           {...checked}
           options={options}
+          send={send}
           onSent={() => checked.settle(true)}
           onBack={() => checked.settle(false)}
         />

@@ -72,6 +72,22 @@ test("the stewards get a message that Orin has drafted, and who joins after the 
   expect(letters.every(({ text }) => /^Hello \w+,/.test(text!))).toBe(true);
 });
 
+test("a message whose answer was lost goes out once, also when its sender goes back and checks again", async () => {
+  const { world, user, failNext } = await openScreen(MESSAGES);
+  await press("New message");
+  await user.click(await screen.findByRole("checkbox", { name: /^All crew/ }));
+  await fill({ "Email subject": "Park behind the hall", "Email message": "The front is closed." }, await findDialog());
+  await press("Check before sending to 8 people");
+  failNext("POST /api/event/101/messages", { status: 0, isCarriedOut: true });
+  await press("Send to 8 people", await findDialog());
+  await screen.findByText(/We got no answer/);
+  await press("Back to the message", await findDialog());
+  await press("Check before sending to 8 people");
+  await press("Send to 8 people", await findDialog());
+  await screen.findByText("Sending to 8 people");
+  expect(messages(world).all(({ subject }) => subject === "Park behind the hall")).toHaveLength(1);
+});
+
 test("a scheduled message is cancelled before it goes out", async () => {
   const { world } = await openScreen(MESSAGES);
   const scheduled = () => messages(world).all(({ status }) => status === "scheduled");

@@ -12,16 +12,22 @@ export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; on
   const { typeOptions, groupOptions } = usePassSetup();
   const { change } = useCollection(passList);
   const count = passes.length;
+  // People from the event's lists keep the type that they were added with.
+  const withOwnType = passes.filter(({ personKind }) => !personKind);
   return (
     <FormDialog
       title={t("plan.title", { count })}
       draftName={false}
       initialValues={{ credentialId: "", groupId: "" }}
-      isSubmitDisabled={({ credentialId, groupId }) => !credentialId && !groupId}
+      isSubmitDisabled={({ credentialId, groupId }) => !(credentialId && withOwnType.length) && !groupId}
       onSubmit={async ({ credentialId, groupId }) => {
-        const changes = { ...(credentialId && { credentialId }), ...(groupId && { groupId }) };
-        await Promise.all(passes.map((pass) => change(pass, changes)));
-        notifySuccess(t("plan.saved", { count }));
+        const changed = groupId ? passes : withOwnType;
+        const changesTo = ({ personKind }: PassRecord) => ({
+          ...(credentialId && !personKind && { credentialId }),
+          ...(groupId && { groupId }),
+        });
+        await Promise.all(changed.map((pass) => change(pass, changesTo(pass))));
+        notifySuccess(t("plan.saved", { count: changed.length }));
       }}
       onClose={onClose}
     >
@@ -29,7 +35,7 @@ export function PlanPassesDialog({ passes, onClose }: { passes: PassRecord[]; on
         name="credentialId"
         label={t("fields.type")}
         placeholder={t("plan.asItIs")}
-        hint={passes.some(({ personKind }) => personKind) && t("plan.ownOnly")}
+        hint={withOwnType.length < count && t("plan.ownOnly")}
         options={typeOptions}
         isClearable
       />
