@@ -63,7 +63,7 @@ export function ApprovalRunBanner({ run, isStopping, onStop, onDismiss }: Approv
       {left.length > 0 && (
         <div>
           <p className="tw:m-0">{t("run.left", { count: run.skippedCount })}</p>
-          <ul className="tw:m-0 tw:pl-5">
+          <ul className="tw:m-0 tw:list-disc tw:pl-5">
             {left.map(([reason, count]) => (
               <li key={reason}>{t(`run.reasons.${reason}`, { count })}</li>
             ))}

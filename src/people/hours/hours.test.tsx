@@ -15,6 +15,7 @@ test.each([
   ["2027-06-12 18:00:00", "18:05", "23:10", "2027-06-12 18:05:00", "2027-06-12 23:10:00"],
   ["2027-06-12 22:00:00", "21:55", "06:00", "2027-06-12 21:55:00", "2027-06-13 06:00:00"],
   ["2027-06-13 00:30:00", "23:50", "04:00", "2027-06-12 23:50:00", "2027-06-13 04:00:00"],
+  ["2027-06-12 18:00:00", "18:05", "18:05", "2027-06-12 18:05:00", "2027-06-12 18:05:00"],
   ["2027-06-12 23:45:00", "00:10", "04:00", "2027-06-13 00:10:00", "2027-06-13 04:00:00"],
 ])("for a shift at %s, %s to %s is from %s to %s", (startsAt, checkedIn, checkedOut, from, to) => {
   expect(workedTimes({ checkedIn, checkedOut }, { startsAt })).toEqual({ checkedInAt: from, checkedOutAt: to });
@@ -36,6 +37,11 @@ test("all waiting hours are approved by one run, also after a reload and from a 
   await screen.findByText(/^29 lines approved/);
   screen.getByText("2 have something to check");
   expect(approvedIn(world)).toBe(before + 29);
+
+  await press("Close");
+  await fill({ "Search by name": "Ifan" });
+  await waitFor(() => expect(screen.queryByText("Saoirse Flynn")).toBeNull());
+  expect(screen.queryByText(/lines approved/)).toBeNull();
 });
 
 test("a name that looks like a formula is text in the file", async () => {

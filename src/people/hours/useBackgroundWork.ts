@@ -27,7 +27,8 @@ export function useBackgroundWork<Work extends { id: string }, Found, Key extend
   if (state.scope !== scope) setState(fresh);
 
   const found = useQuery({ ...search, enabled: isEnabled && !state.id });
-  const foundWork = found.data ? workIn(found.data) : null;
+  // What an earlier search has found may be long over, and put away.
+  const foundWork = found.data && !found.isFetching ? workIn(found.data) : null;
   const id = state.id || foundWork?.id || "";
   if (id !== state.id && state.scope === scope) setState({ ...state, id });
 

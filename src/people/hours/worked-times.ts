@@ -17,5 +17,5 @@ export function workedTimes({ checkedIn, checkedOut }: Clocks, { startsAt }: Pic
     .map((days) => shiftClock(sameDay, { days }))
     .toSorted((one, other) => distance(one, startsAt) - distance(other, startsAt));
   const left = onDay(checkedInAt, checkedOut);
-  return { checkedInAt, checkedOutAt: left > checkedInAt ? left : shiftClock(left, { days: 1 }) };
+  return { checkedInAt, checkedOutAt: left >= checkedInAt ? left : shiftClock(left, { days: 1 }) };
 }
