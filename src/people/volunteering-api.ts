@@ -1,11 +1,7 @@
 import { linkClient } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
-import { isNotFoundError } from "@/kernel/api/http-errors";
 import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import { queryOptions } from "@tanstack/react-query";
-import { holdsSecret } from "@/kernel/cache/query-options";
-import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { Organiser } from "@/portals/OrganiserMark";
 import { linkPath, tokenLinkQuery } from "@/portals/token-link";
@@ -73,12 +69,8 @@ export type ApplicationForm = Infer<typeof ApplicationForm>;
 
 const ClosedForm = record({ organiser: optional(Organiser), event: optional(record({ name: text })) });
 
-const FormAnswer = record({ state: text, form: optional(ApplicationForm), closed: optional(ClosedForm) });
-
-export type ApplicationFormView =
-  | { state: "open"; form: ApplicationForm }
-  | { state: "closed"; closed: Infer<typeof ClosedForm> }
-  | { state: "not_found" };
+/** The form as long as people can apply; else what is still told of it. */
+const FormAnswer = record({ form: optional(ApplicationForm), closed: optional(ClosedForm) });
 
 const ShiftFields = { startsAt: text, endsAt: text, department: text, role: text, zone: text };
 
@@ -143,24 +135,11 @@ export const volunteeringApi = {
   emptyApplication: EMPTY_APPLICATION,
 
   form: (formKey: string, invitation = "") =>
-    queryOptions({
-      queryKey: [...keyOfPath(formPath(formKey)), { invitation }],
-      async queryFn({ signal }): Promise<ApplicationFormView> {
-        try {
-          const params = { invitation: invitation || undefined };
-          const { form, closed } = readAnswer(FormAnswer, await linkClient.get(formPath(formKey), { params, signal }));
-          return form
-            ? { state: "open", form }
-            : { state: "closed", closed: closed ?? { organiser: null, event: null } };
-        } catch (failure) {
-          if (isNotFoundError(failure)) return { state: "not_found" };
-          throw failure;
-        }
-      },
-      enabled: !!formKey,
-      refetchOnWindowFocus: false,
-      retry: 1,
-      ...holdsSecret,
+    tokenLinkQuery({
+      kind: "volunteer-application",
+      token: formKey,
+      params: invitation ? { invitation } : undefined,
+      of: FormAnswer,
     }),
   submit: (formKey: string, application: VolunteerApplication, invitation = "", attempt?: Attempt) =>
     linkClient.post(formPath(formKey), { ...application, invitation }, attempt),

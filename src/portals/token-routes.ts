@@ -43,4 +43,15 @@ export const portalTokenRoutes: AppRoute[] = [
     path: "/trade-application/:code",
     prefetch: async (_, { code = "" }) => readLinkAhead("trade-application", code),
   },
+  {
+    ...tokenPage("volunteer-application", {
+      catalogues: ["eventVolunteering"],
+      page: async () => (await import("./volunteers/VolunteerApplyPage")).VolunteerApplyPage,
+      sample: { params: { formKey: "demo" }, views: [{ params: { formKey: "last-summer" } }] },
+    }),
+    path: "/volunteer-application/:formKey/:inviteToken?",
+    prefetch: async (_, { formKey = "", inviteToken }) => {
+      if (!inviteToken) readLinkAhead("volunteer-application", formKey);
+    },
+  },
 ];

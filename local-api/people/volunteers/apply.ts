@@ -1,6 +1,7 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { headerOfEvent } from "../../portals/links.ts";
+import { onceFor } from "../../request-keys.ts";
 import { toIso } from "../../times.ts";
 import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -80,33 +81,36 @@ export function addVolunteerForm({ app, world }: Api): void {
       guardian_consent: under_18 && !guardian_consent && "Required",
       answers: isMissing && "Answer all questions that need an answer",
     });
-    const isKnown = volunteers(world).all((row) => row.eventId === eventId && row.email === email).length > 0;
-    if (isKnown) throw new Refusal(409, "You have applied already", { code: "already_applied" });
-    const now = toIso(world.now());
-    const row = enter(world, "volunteer", volunteers, {
-      ...volunteerFields,
-      eventId,
-      email,
-      full_name: sent.full_name.trim(),
-      role: sent.preferred_roles?.[0] ?? null,
-      phone: sent.phone || null,
-      tshirt_size: sent.tshirt_size || null,
-      dietary_restrictions: sent.dietary || null,
-      emergency_contact_name: sent.emergency_contact_name || null,
-      emergency_contact_phone: sent.emergency_contact_phone || null,
-    });
-    Object.assign(applicationOf(world, row.id), {
-      days: sent.availability_days ?? [],
-      roles: sent.preferred_roles ?? [],
-      experience: sent.experience ?? "",
-      how_heard: sent.how_heard ?? "",
-      answers,
-      age_confirmed: !!sent.age_confirmed,
-      consent_at: now,
-      guardian: under_18 ? { name: guardian_name, phone: guardian_phone, consent_at: now } : null,
-      from_invite: !!invitations(world).find(sent.invitation),
-    });
-    note(world, row.id, "applied", undefined, "volunteer");
+    const apply = () => {
+      const isKnown = volunteers(world).all((row) => row.eventId === eventId && row.email === email).length > 0;
+      if (isKnown) throw new Refusal(409, "You have applied already", { code: "already_applied" });
+      const now = toIso(world.now());
+      const row = enter(world, "volunteer", volunteers, {
+        ...volunteerFields,
+        eventId,
+        email,
+        full_name: sent.full_name.trim(),
+        role: sent.preferred_roles?.[0] ?? null,
+        phone: sent.phone || null,
+        tshirt_size: sent.tshirt_size || null,
+        dietary_restrictions: sent.dietary || null,
+        emergency_contact_name: sent.emergency_contact_name || null,
+        emergency_contact_phone: sent.emergency_contact_phone || null,
+      });
+      Object.assign(applicationOf(world, row.id), {
+        days: sent.availability_days ?? [],
+        roles: sent.preferred_roles ?? [],
+        experience: sent.experience ?? "",
+        how_heard: sent.how_heard ?? "",
+        answers,
+        age_confirmed: !!sent.age_confirmed,
+        consent_at: now,
+        guardian: under_18 ? { name: guardian_name, phone: guardian_phone, consent_at: now } : null,
+        from_invite: !!invitations(world).find(sent.invitation),
+      });
+      note(world, row.id, "applied", undefined, "volunteer");
+    };
+    onceFor(world, `${c.req.path} ${c.req.header("Idempotency-Key") ?? crypto.randomUUID()}`, apply, sent);
     return c.json({ data: {} }, 201);
   });
 }

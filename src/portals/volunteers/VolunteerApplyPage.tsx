@@ -1,0 +1,76 @@
+import { useState } from "react";
+import { useParams } from "react-router";
+import { useDocumentTitle } from "@/kernel/document-title";
+import { PageNotice } from "@/kernel/frame/PageNotice";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
+import { volunteeringApi, type ApplicationForm } from "@/people/volunteering-api";
+import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserMark } from "../OrganiserMark";
+import { PublicHeader } from "../PublicFrame";
+import { TokenPage } from "../TokenPage";
+import { VolunteerApplicationForm } from "./VolunteerApplicationForm";
+
+/** People apply to volunteer at an event; whoever was invited back finds most of it filled in. */
+export function VolunteerApplyPage() {
+  const { t } = useVolunteeringLabels();
+  const { formKey = "", inviteToken = "" } = useParams();
+  return (
+    <TokenPage
+      link={volunteeringApi.form(formKey, inviteToken)}
+      texts={{
+        loading: t("apply.loading"),
+        failed: [t("apply.loadFailed")],
+        notFound: [t("apply.notFound")],
+        closed: ({ organiser, event }) => [
+          t("apply.closed", { event: event?.name ?? "", organiser: organiser?.name ?? "" }),
+        ],
+      }}
+    >
+      {({ form, closed }) =>
+        form ? (
+          <Apply {...{ formKey, inviteToken, form }} />
+        ) : (
+          <>
+            <OrganiserMark organiser={closed?.organiser ?? null} />
+            <PageNotice
+              iconName="clock-2"
+              title={t("apply.closed", { event: closed?.event?.name ?? "", organiser: closed?.organiser?.name ?? "" })}
+            />
+          </>
+        )
+      }
+    </TokenPage>
+  );
+}
+
+interface ApplyProps {
+  formKey: string;
+  inviteToken: string;
+  form: ApplicationForm;
+}
+
+function Apply({ formKey, inviteToken, form }: ApplyProps) {
+  const { t, dayLabel } = useVolunteeringLabels();
+  const [isSent, setSent] = useState(false);
+  const { organiser, event, closesAt } = form;
+  const heading = t("apply.heading", { event: event.name });
+  useDocumentTitle(heading);
+  return (
+    <>
+      <PublicHeader
+        organiser={organiser}
+        title={heading}
+        facts={[!isSent && closesAt ? t("apply.closesOn", { date: dayLabel(closesAt.slice(0, 10)) }) : null]}
+      />
+      {isSent ? (
+        <EmptyState iconName="tick-circle" titleAs="h2" title={t("apply.sent")} />
+      ) : (
+        <VolunteerApplicationForm {...{ formKey, inviteToken, form }} onSent={() => setSent(true)} />
+      )}
+      <footer className="tw:mt-auto">
+        <OrganiserContact organiser={organiser} />
+      </footer>
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import { screen, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, openScreen, press } from "@/test/screen";
+import { volunteers } from "../../../local-api/people/volunteers.ts";
+import { applicationOf, invitations } from "../../../local-api/people/volunteers/records.ts";
+import { World } from "../../../local-api/world.ts";
+
+const FORM = "/volunteer-application/demo";
+
+test("somebody under 18 applies once, although the answer is lost, with what their guardian says", async () => {
+  const { world, user, failNext, sent } = await openScreen(FORM, { as: "visitor" });
+  const tick = async (name: string | RegExp) => user.click(screen.getAllByRole("checkbox", { name })[0]!);
+  await fill({ "Full name": "Ada Fox", Email: " ada@fox.example " });
+  await tick("I am under 18");
+  await press("Send your application");
+  await screen.findByText("Choose at least one day.");
+  expect(screen.getAllByText("Tick this to apply.")).toHaveLength(3);
+  expect(sent("POST /api/links")).toEqual([]);
+
+  await fill({ "Parent or guardian's name": "Bo Fox", "Parent or guardian's phone": "+447700900123" });
+  await tick("My parent or guardian agrees");
+  await tick("I am old enough to volunteer");
+  await tick(/^\w{3} \d+ \w{3}$/);
+  await tick("Cloakroom");
+  await tick("I agree to the privacy notice");
+  await choose("Can you lift 15 kg?", "Yes");
+  failNext("POST /api/links", { status: 0, isCarriedOut: true });
+  await press("Send your application");
+  await screen.findByText(/may have been saved/);
+  await press("Send your application");
+  await screen.findByText("Thank you. We have your application and will email you.");
+
+  const found = volunteers(world).all(({ email }) => email === "ada@fox.example");
+  expect(found).toMatchObject([{ full_name: "Ada Fox", status: "applied", role: "Cloakroom" }]);
+  expect(applicationOf(world, found[0]!.id)).toMatchObject({
+    answers: { lift: "Yes" },
+    guardian: { name: "Bo Fox", phone: "+447700900123" },
+  });
+});
+
+test("who was invited back finds what they said last time", async () => {
+  const world = new World();
+  const earlier = volunteers(world).all(({ eventId }) => eventId === "108")[0]!;
+  invitations(world).add({ id: "back", eventId: "101", volunteerId: earlier.id });
+  await openScreen(`${FORM}/back`, { as: "visitor", world });
+  await waitFor(() => expect(screen.getByLabelText(/^Full name/)).toHaveProperty("value", earlier.full_name));
+});
+
+test.each([
+  ["last-summer", /^Applications to volunteer at Northlight Festival 2026 are closed/],
+  ["nobodys", /does not lead to an application form/],
+])("the form %s says why nobody can apply", async (formKey, words) => {
+  await openScreen(`/volunteer-application/${formKey}`, { as: "visitor" });
+  await screen.findByText(words);
+});
