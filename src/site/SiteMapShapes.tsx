@@ -1,11 +1,11 @@
 import { memo, useMemo, type PointerEvent } from "react";
 import { anchorOf, toPlanUnits } from "./map-geometry";
+import { placeNames, readableNames } from "./readable-names";
 import type { SiteMapItem } from "./site-map";
 import { colourOf, SiteMapGlyph } from "./site-map-icons";
 
 const WHITE = "#ffffff";
 const DARK = "#0b0a15";
-const LETTER_WIDTH = 6;
 
 type DrawnItem = Pick<SiteMapItem, "id" | "kind" | "points" | "name" | "icon" | "colour">;
 
@@ -43,12 +43,6 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
   if (!anchor) return null;
   const [x, y] = anchor;
   const colour = colourOf(item);
-  const across = points.map(([each]) => each);
-  // The names of small neighbours would stand in each other's way until the plan is seen larger.
-  const hasRoom =
-    item.kind !== "area" ||
-    isSelected ||
-    Math.max(...across) - Math.min(...across) >= px(item.name.length * LETTER_WIDTH);
   const isPoint = item.kind === "point";
   const Outline = item.kind === "area" ? "polygon" : "polyline";
   const outline = { stroke: isSelected ? WHITE : colour, strokeLinejoin: "round" as const };
@@ -106,7 +100,7 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
           <SiteMapGlyph icon={item.icon} />
         </g>
       )}
-      {showLabels && hasRoom && (
+      {showLabels && (
         <text
           x={x}
           y={y + px(isPoint ? 24 : 4)}
@@ -158,10 +152,21 @@ const LAYERS: SiteMapItem["kind"][] = ["area", "line", "point"];
 
 /** Areas lie under lines, and points on top. */
 export function SiteMapShapes<Item extends DrawnItem>(props: SiteMapShapesProps<Item>) {
-  const { items, selectedId, handlers, ...drawing } = props;
+  const { items, selectedId, handlers, showLabels = true, ...drawing } = props;
+  const { width, height, pixelSize } = drawing;
   const sorted = useMemo(() => LAYERS.flatMap((kind) => items.filter((item) => item.kind === kind)), [items]);
+  const names = useMemo(() => placeNames(sorted, { width, height }), [sorted, width, height]);
+  const readable = useMemo(() => readableNames(names, pixelSize, selectedId), [names, pixelSize, selectedId]);
   return sorted.map((item) => {
     const isSelected = item.id === selectedId;
-    return <ShapeItem key={item.id} {...drawing} {...{ item, isSelected }} {...(isSelected && handlers)} />;
+    return (
+      <ShapeItem
+        key={item.id}
+        {...drawing}
+        {...{ item, isSelected }}
+        showLabels={showLabels && readable.has(item.id)}
+        {...(isSelected && handlers)}
+      />
+    );
   });
 }

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { cameraFor } from "./base-map";
 import { anchorOf, pickSiteMapItemAt, type MapPoint, type MapShape } from "./map-geometry";
+import { placeNames, readableNames } from "./readable-names";
 import { buildSiteMapLegendEntries } from "./site-map-legend";
 
 const plan = { width: 100, height: 100 };
@@ -61,4 +62,15 @@ test.each([
   expect(center.lat).toBeCloseTo(north!, 6);
   // 400 pixels for the plan's width.
   expect(156_543.034 / 2 ** zoom).toBeCloseTo(2226.4 / 400, 6);
+});
+
+test("a name that would lie across a neighbour's waits until the plan is seen larger, or its place is selected", () => {
+  const places = [place("toilets", "point", [50, 50]), place("first aid", "point", [55, 50])];
+  const names = placeNames(
+    places.map((each) => ({ ...each, name: each.id })),
+    plan,
+  );
+  expect([...readableNames(names, 0.2)]).toEqual(["toilets"]);
+  expect([...readableNames(names, 0.2, "first aid")]).toEqual(["first aid"]);
+  expect(readableNames(names, 0.05).size).toBe(2);
 });

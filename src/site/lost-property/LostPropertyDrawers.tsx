@@ -6,7 +6,6 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
-import { PhotoPicker } from "@/kit/files/PhotoPicker";
 import { mailTo } from "@/kit/values/email-address";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -14,8 +13,8 @@ import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 import { DisposeFoundDialog, ReturnFoundDialog } from "./found-dialogs";
+import { ItemPhotoPicker } from "./ItemPhotoPicker";
 import { FOUND_LOOKS, LOST_LOOKS, useLostPropertyActions, type FoundItem, type LostReport } from "./lost-property";
-import { PHOTO_TYPES } from "./photo";
 
 function IncidentFact({ incidentId }: { incidentId: string | null }) {
   const { t } = useLostPropertyLabels();
@@ -96,16 +95,7 @@ export function FoundItemDrawer({ item, mayEdit, isSendingPhoto, onPhoto, onEdit
           className="tw:max-h-72 tw:w-full tw:rounded-card tw:bg-sunken tw:object-contain"
         />
       )}
-      {mayEdit && (
-        <PhotoPicker
-          className="tw:w-fit"
-          label={t(photo ? "lostProperty.form.otherPhoto" : "lostProperty.form.photo")}
-          accept={PHOTO_TYPES}
-          capture="environment"
-          busy={isSendingPhoto}
-          onFileSelect={onPhoto}
-        />
-      )}
+      {mayEdit && <ItemPhotoPicker hasPhoto={!!photo} busy={isSendingPhoto} onPick={onPhoto} />}
       <DefinitionList>
         <DefinitionItem label={t("lostProperty.category")}>
           {item.category ? categoryLabel(item.category) : undefined}

@@ -2,8 +2,6 @@ import { useState } from "react";
 import { fromZonedInputValue, toZonedInputValue } from "@/artists/event-clock";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { notifyError } from "@/kernel/store/notices";
-import { PhotoPicker } from "@/kit/files/PhotoPicker";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -11,9 +9,9 @@ import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useCollection } from "@/workspace/useCollection";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { ItemPhotoPicker } from "./ItemPhotoPicker";
 import { foundItems, lostReports, type FoundItem, type LostReport } from "./lost-property";
 import { LostPropertyCategoryField } from "./LostPropertyCategoryField";
-import { PHOTO_TYPES, photoRefusal } from "./photo";
 
 /** What the incident says from which somebody came to log something. */
 export interface FromIncident {
@@ -73,16 +71,7 @@ export function FoundItemForm({ item, from, onLogged, onClose }: FoundItemFormPr
       <TextField name="keptAt" label={t("lostProperty.form.keptAt")} />
       {!item && (
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
-          <PhotoPicker
-            label={t(photo ? "lostProperty.form.otherPhoto" : "lostProperty.form.photo")}
-            accept={PHOTO_TYPES}
-            capture="environment"
-            onFileSelect={(file) => {
-              const refusal = photoRefusal(file);
-              if (refusal) notifyError(t(`errors.codes.${refusal}`));
-              else setPhoto(file);
-            }}
-          />
+          <ItemPhotoPicker hasPhoto={!!photo} onPick={setPhoto} />
           <span className="tw:min-w-0 tw:wrap-anywhere tw:text-ink-soft">{photo?.name}</span>
         </div>
       )}

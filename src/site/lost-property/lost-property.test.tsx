@@ -37,6 +37,7 @@ test("a photo that fails doesn't log the thing twice, and can be sent again", as
   failNext("POST /api/event/101/lost-property/found/1001/photo", { status: 503 });
   await press("Log item", await findDialog());
   await screen.findByText("F-003 · Green umbrella");
+  await screen.findByText("The photo did not upload. Try again.");
   await chooseFile("umbrella.jpg", "picture");
   await screen.findByAltText("Photo of F-003");
   expect(foundItems(world).all(({ description }) => description === "Green umbrella")).toHaveLength(1);

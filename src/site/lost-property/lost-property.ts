@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { failureCode } from "@/kernel/api/failures";
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
@@ -163,6 +164,9 @@ export function useLostPropertyActions(eventId: string) {
     }),
     uploadPhoto: useWrite({
       ...shared,
+      // The thing itself may have been logged a moment ago, and its news stand beside this.
+      failure: (failure) => (failureCode(failure) ? errorMessage(failure) : t("errors.codes.photo_failed")),
+      unclear: t("errors.codes.photo_failed"),
       write: ({ item, file }: { item: Pick<FoundItem, "id">; file: File }, attempt) => {
         const form = new FormData();
         form.append("file", file);

@@ -26,7 +26,11 @@ export type TraderInvoice = Infer<typeof TraderInvoice>;
 export const InvoiceTotals = list(record({ currency: text, paidCents: number, unpaidCents: number }));
 
 export const traderInvoicesQuery = (eventId: string) =>
-  pagedQuery({ path: `event/${eventId}/trader-invoices`, of: TraderInvoice });
+  pagedQuery({
+    path: `event/${eventId}/trader-invoices`,
+    of: TraderInvoice,
+    meta: { follows: ["sales_vendor"] },
+  });
 
 const Reading = record({
   /** "matches", "differs", "unclear", "reading" or "failed". */
@@ -68,17 +72,18 @@ const pathOf = (eventId: string) => `event/${eventId}/trader-takings`;
 /** The server's words for the list's filters; all others show everything. */
 const STATUSES: Record<string, string> = { to_review: "submitted", accepted: "accepted", queried: "queried" };
 
+const follows = { meta: { follows: ["trader_takings"] } };
+
 export const traderTakingsPages = (eventId: string) =>
   pagedQuery({
     path: pathOf(eventId),
     of: TraderTakings,
+    ...follows,
     toParams: ({ show, ...params }) => ({ ...params, status: STATUSES[String(show)] }),
   });
 
 const TakingsCounts = record({ toReview: number, accepted: number, queried: number });
 export const countsIn = (meta: Record<string, unknown> = {}) => parse(TakingsCounts, meta.counts);
-
-const follows = { meta: { follows: ["trader_takings"] } };
 
 export const takingsQuery = (eventId: string, takingsId: string) => ({
   ...recordQuery({ path: `${pathOf(eventId)}/${takingsId}`, of: TraderTakings }),
