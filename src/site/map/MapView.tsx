@@ -53,15 +53,11 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
     wanted.current = placeId;
     guard.close();
   }
-  function draw(place: NewPlace): void {
-    void addPlace(place).then(
-      ({ id }) => {
-        setLastDrawn(drawing.preset?.key);
-        onDrawing({ tool: "select" });
-        select(id);
-      },
-      () => {},
-    );
+  async function draw(place: NewPlace): Promise<void> {
+    const { id } = await addPlace(place);
+    setLastDrawn(drawing.preset?.key);
+    onDrawing({ tool: "select" });
+    select(id);
   }
   const again = presetsIn(t, data.items).find(({ key }) => key === lastDrawn);
   const toSelecting = () => onDrawing({ tool: "select" });

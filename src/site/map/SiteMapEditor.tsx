@@ -17,6 +17,13 @@ export type Tool = "select" | "point" | "line" | "area" | "scale";
 /** How near a tap must be to a drafted point to end the drawing there, in pixels. */
 const SNAP = 14;
 
+interface Draft {
+  of: Tool;
+  points: MapPoint[];
+  /** What it was sent as, without success. */
+  unsaved?: NewPlace;
+}
+
 interface SiteMapEditorProps {
   data: SiteMapData;
   tool: Tool;
@@ -25,7 +32,7 @@ interface SiteMapEditorProps {
   onSelect: (placeId: string | null) => void;
   savePlace: SavePlace;
   /** Stores a new place, which is then selected. */
-  onDrawn: (place: NewPlace) => void;
+  onDrawn: (place: NewPlace) => Promise<void>;
   onScale: (points: [MapPoint, MapPoint]) => void;
   /** Back to selecting. */
   onCancel: () => void;
@@ -41,7 +48,7 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
   const { plan, baseMap } = data.map;
   const size = { width: plan?.width || 4, height: plan?.height || 3 };
   const moves = usePlaceMoves(data.items, size, savePlace);
-  const [draft, setDraft] = useState<{ of: Tool; points: MapPoint[] }>({ of: tool, points: [] });
+  const [draft, setDraft] = useState<Draft>({ of: tool, points: [] });
   const [pointer, setPointer] = useState<MapPoint>();
   const isDrawing = tool !== "select";
   const points = draft.of === tool ? draft.points : [];
@@ -74,7 +81,10 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
     if (refusal) return void showToast(t(refusal), "warning");
     const number = data.items.filter(({ kind }) => kind === tool).length + 1;
     const { name = t(`defaults.${tool}`, { number }), icon, itemType } = preset ?? {};
-    onDrawn({ kind: tool, points: drawn.map(toParts), name, icon, itemType });
+    const fresh = { kind: tool, points: drawn.map(toParts), name, icon, itemType };
+    // Sent again as it was, it can't be stored twice.
+    const place = (drawn === draft.points && draft.unsaved) || fresh;
+    onDrawn(place).catch(() => drawn.length > 1 && setDraft({ of: tool, points: drawn, unsaved: place }));
   }
 
   function cancel(): void {

@@ -49,6 +49,16 @@ test("a pitch is drawn corner by corner; an area whose sides cross and a scale o
   await waitFor(() => expect(siteMaps(world).find("1")?.scale).toMatchObject({ a: [0.25, 0.125], metres: 0.05 }));
 });
 
+test("a drawing that wasn't stored stays, to be sent again", async () => {
+  const { world, failNext } = await openScreen(MAP);
+  const { tap } = await findMap();
+  await press("Pitch");
+  failNext("POST /api/event/101/site-map/items", { status: 500 });
+  tap([700, 100], [740, 100], [740, 140], [700, 100]);
+  await press("Finish");
+  await waitFor(() => expect(placeIn(world, "Pitch 21")?.points).toHaveLength(3));
+});
+
 test("a PDF and a picture that is too large aren't taken as the plan", async () => {
   const { sent } = await openScreen("/event/105/management/site-map");
   await screen.findByText("Choose a picture of your site");
