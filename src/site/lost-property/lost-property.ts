@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { failureCode } from "@/kernel/api/failures";
+import { failureStatus } from "@/kernel/api/failures";
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
@@ -165,7 +165,8 @@ export function useLostPropertyActions(eventId: string) {
     uploadPhoto: useWrite({
       ...shared,
       // The thing itself may have been logged a moment ago, and its news stand beside this.
-      failure: (failure) => (failureCode(failure) ? errorMessage(failure) : t("errors.codes.photo_failed")),
+      failure: (failure) =>
+        (failureStatus(failure) ?? 500) < 500 ? errorMessage(failure) : t("errors.codes.photo_failed"),
       unclear: t("errors.codes.photo_failed"),
       write: ({ item, file }: { item: Pick<FoundItem, "id">; file: File }, attempt) => {
         const form = new FormData();
