@@ -53,6 +53,7 @@ export function useVirtualRows(ids: readonly string[], rowHeight: number, isEnab
 
   // A list that is just short of long is most often a first page, with more on their way.
   const library = useLibrary(isEnabled || ids.length === LONG_LIST);
+  const [isEarly] = useState(!loaded);
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const virtualizer = useMemo(
     () => (isEnabled && scroller ? library?.createRowVirtualizer(scroller, redraw) : undefined),
@@ -67,11 +68,12 @@ export function useVirtualRows(ids: readonly string[], rowHeight: number, isEnab
   const shown = virtualizer?.getVirtualItems() ?? [];
   const [first, last] = [shown[0], shown.at(-1)];
   const isWhole = !isEnabled || library === null;
-  const leading = [...ids.slice(0, isWhole ? undefined : library ? 0 : FIRST_ROWS).keys()];
+  // What is drawn stays while the library finds out which rows are in sight: somebody may be pressing one.
+  const leading = [...ids.slice(0, isWhole ? undefined : isEarly ? FIRST_ROWS : 0).keys()];
   return {
     /** For the element that takes the room before the first drawn row. */
     startRef: setStart,
-    indexes: virtualizer ? shown.map(({ index }) => index) : leading,
+    indexes: first ? shown.map(({ index }) => index) : leading,
     before: first ? first.start - scrollMargin : 0,
     after:
       virtualizer && last
