@@ -50,10 +50,15 @@ export async function askApi(address: string, { deadline, read = "json", signal,
   }
 }
 
-/** A Wi-Fi portal or a proxy answers every request with a page of its own and the status 200. That is no answer. */
+/**
+ * A Wi-Fi portal or a proxy answers every request with a page of its own and the status 200. That is no answer, unlike a
+ * page that is sent as a file, such as a signed contract.
+ */
 async function readBody(answer: Response, read: Question["read"]): Promise<unknown> {
   if (read === "blob" || read === "raw") {
-    if (answer.headers.get("Content-Type")?.startsWith("text/html")) throw new Error("A web page came as the answer.");
+    const isPage = answer.headers.get("Content-Type")?.startsWith("text/html");
+    const isFile = answer.headers.get("Content-Disposition")?.startsWith("attachment");
+    if (isPage && !isFile) throw new Error("A web page came as the answer.");
     return read === "blob" ? answer.blob() : undefined;
   }
   const text = await answer.text();

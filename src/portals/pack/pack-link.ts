@@ -61,6 +61,7 @@ export function packSheetQuery(token: string, itemId: string, day: string) {
 export const useOpenPackFile = (token: string, failure: string) =>
   useWrite({
     failure,
+    unclear: failure,
     async write({ key, filename }: Pick<PackFile, "key" | "filename">) {
       const path = `${linkPath("pack", token)}/files/${encodeURIComponent(key)}`;
       saveDownload(await linkClient.get<Blob>(path, { responseType: "blob" }), filename);
