@@ -93,7 +93,7 @@ const CONTROLS = modules(
   "kit/select/Select",
   "kit/status/(ProgressBar|Spinner)",
   "kit/values/email-address",
-  "workspace/(collection|useSectionLabels)",
+  "workspace/(collection|sections|useSectionLabels)",
 );
 /** The account menu's, and an exit on the site's map. */
 const SHARED_ICONS = /lucide-react.*icons.log-out\./;

@@ -1,7 +1,8 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
 import type { ReactNode } from "react";
-import { HubLink } from "@/artists/HubLink";
+import { Link } from "react-router";
 import { HubCard, HubRow } from "@/artists/HubCard";
+import { hubPath } from "@/artists/hub-ref";
 import { Badge } from "@/kit/badges/Badge";
 import { StageBadge } from "@/kit/badges/StageBadge";
 import { Card } from "@/kit/layout/Card";
@@ -44,7 +45,7 @@ export function DaySheetView({ sheet, eventId }: DaySheetViewProps) {
         {sheet.cues.length ? (
           <ol className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
             {sheet.cues.map((cue) => (
-              <SheetCue key={cue.id} cue={cue} sheet={sheet} isLinked={!!eventId} />
+              <SheetCue key={cue.id} cue={cue} sheet={sheet} eventId={eventId} />
             ))}
           </ol>
         ) : (
@@ -114,10 +115,11 @@ function PerformerDay({ sheet }: { sheet: DaySheet }) {
 interface SheetCueProps {
   cue: Cue;
   sheet: DaySheet;
-  isLinked: boolean;
+  /** Links the acts to their hubs. */
+  eventId?: string;
 }
 
-function SheetCue({ cue, sheet, isLinked }: SheetCueProps) {
+function SheetCue({ cue, sheet, eventId }: SheetCueProps) {
   const { t, clocks, kindLabel, statusLabel } = useShowDayLabels();
   const stage = sheet.stages.find(({ id }) => id === cue.stageId);
   const { talentBookingId } = cue;
@@ -126,8 +128,14 @@ function SheetCue({ cue, sheet, isLinked }: SheetCueProps) {
       <span className="tw:w-24 tw:shrink-0 tw:font-medium tw:tabular-nums">{clocks(cue)}</span>
       <div className="tw:min-w-0 tw:grow">
         <div className="tw:font-medium tw:wrap-anywhere">
-          {isLinked && talentBookingId ? (
-            <HubLink hub={{ kind: "performer", id: talentBookingId }}>{cue.title}</HubLink>
+          {eventId && talentBookingId ? (
+            // Not as a HubLink, which brings the dashboard's frame to the pages behind a link.
+            <Link
+              to={hubPath(eventId, { kind: "performer", id: talentBookingId })}
+              className="tw:text-inherit tw:hover:underline"
+            >
+              {cue.title}
+            </Link>
           ) : (
             cue.title
           )}
