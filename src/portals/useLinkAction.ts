@@ -1,4 +1,4 @@
-import { isAbortError } from "@/kernel/api/failures";
+import { isAbortError, isVersionConflict } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
@@ -50,4 +50,27 @@ export async function lookAgain<Page>({ queryKey, queryFn }: ReturnType<typeof t
   // A read that has set out since knows better.
   const isLatest = now?.dataUpdatedAt === before && now?.fetchStatus === "idle";
   return view && isLatest ? keepAnswer(queryKey, view) : now?.data;
+}
+
+interface FieldChanges<Page, Answer> {
+  link: ReturnType<typeof tokenLinkQuery<Page>>;
+  changes: object;
+  /** All fields as they were when the editing began, and the version of that time. */
+  seen: Record<string, unknown>;
+  version: number;
+  nowIn: (page: Page) => { fields: Record<string, unknown>; version: number } | undefined;
+  send: (version: number) => Promise<Answer>;
+}
+
+/** Saves some fields of a record. What others have changed in it isn't in the way, unless it is the same field. */
+export async function saveFields<Page, Answer>(change: FieldChanges<Page, Answer>): Promise<Answer> {
+  const { link, changes, seen, version, nowIn, send } = change;
+  try {
+    return await send(version);
+  } catch (failure) {
+    const view = isVersionConflict(failure) ? await lookAgain(link) : undefined;
+    const now = view?.state === "active" ? nowIn(view.page) : undefined;
+    if (!now || Object.keys(changes).some((name) => (now.fields[name] ?? "") !== (seen[name] ?? ""))) throw failure;
+    return send(now.version);
+  }
 }

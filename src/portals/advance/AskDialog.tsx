@@ -32,7 +32,7 @@ export function AskDialog({ token, kind, onClose }: AskDialogProps) {
         label={t("portal.asks.howMany")}
         required={problem}
         check={(typed) => !/^0*[1-9]\d*$/.test(typed.trim()) && problem}
-        className="tw:[&_input]:max-w-28"
+        className="tw:[&_div:has(>input)]:w-28"
       />
       <TextAreaField name="reason" rows={3} label={t("portal.asks.why")} hint={t("portal.asks.whyHint")} />
     </FormDialog>

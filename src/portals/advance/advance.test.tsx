@@ -11,7 +11,7 @@ import { World } from "../../../local-api/world.ts";
 const section = (name: string) => screen.findByRole("form", { name });
 
 test("an act's team answers while the event's team edits the same section, and neither loses anything", async () => {
-  const { world, user } = await openScreen("/advance/demo", { as: "visitor" });
+  const { world, user, failNext } = await openScreen("/advance/demo", { as: "visitor" });
   const organiser = signIn(USERS.owner, world);
   const technicalOf = () => advances(world).find("3")!.sections[5]!;
   const write = (fields: object) => organiser.patch("event/101/advances/3/sections/6", { fields });
@@ -37,8 +37,10 @@ test("an act's team answers while the event's team edits the same section, and n
   const guests = await section("Guest list");
   await press("Add a file", guests);
   const field = guests.querySelector<HTMLInputElement>("input[type=file]")!;
+  failNext("/files", { status: 0, isCarriedOut: true });
   await user.upload(field, new File(["Ann Lee"], "guests.txt"));
   await within(guests).findByText("guests.txt");
+  await screen.findByText("File added.");
   await chooseFile("rider.txt", "Dietary: two vegans");
   await screen.findByText(/^Orin is reading it/);
   expect(advances(world).find("3")!.sections[7]!.files).toMatchObject([{ name: "guests.txt", from_contact: true }]);

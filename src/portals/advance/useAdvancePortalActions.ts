@@ -4,12 +4,11 @@ import { useAdvancePlanErrors } from "@/artists/useAdvancePlanErrors";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
 import { linkClient } from "@/kernel/api/api-client";
-import { isVersionConflict } from "@/kernel/api/failures";
 import { list, readAnswer, record } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useContractAnswers } from "../contract/signed-contract";
-import { lookAgain, useLinkAction } from "../useLinkAction";
-import { advanceLinkPath, advanceLinkQuery, type AdvanceSection } from "./advance-link";
+import { saveFields, useLinkAction } from "../useLinkAction";
+import { advanceLinkPath, advanceLinkQuery, type AdvancePage, type AdvanceSection } from "./advance-link";
 
 function useShared(token: string) {
   const errorText = useAdvancePlanErrors();
@@ -36,27 +35,29 @@ export function useAdvanceSectionActions(token: string) {
   const { t } = useAdvancingLabels();
   const shared = useShared(token);
   const pathOf = ({ key }: AdvanceSection) => `${advanceLinkPath(token)}/sections/${encodeURIComponent(key)}`;
+  const nowIn = ({ sections }: AdvancePage, { key }: AdvanceSection) => sections.find((each) => each.key === key);
   return {
     save: useLinkAction({
       ...shared,
-      async write({ section, fields, seen, version }: SectionChange, attempt) {
-        const send = (expected_version: number) =>
-          linkClient.patch(pathOf(section), { fields, expected_version }, attempt);
-        try {
-          return await send(version);
-        } catch (failure) {
-          const view = isVersionConflict(failure) ? await lookAgain(shared.link) : undefined;
-          const now = view?.state === "active" && view.page.sections.find(({ key }) => key === section.key);
-          // What others have answered in the same section isn't in the way, unless it is the same answer.
-          if (!now || Object.keys(fields).some((name) => (now.fields[name] ?? "") !== seen[name])) throw failure;
-          return send(now.version);
-        }
+      write: ({ section, fields, seen, version }: SectionChange, attempt) =>
+        saveFields({
+          link: shared.link,
+          changes: fields,
+          seen,
+          version,
+          nowIn: (page) => nowIn(page, section),
+          send: (expected_version) => linkClient.patch(pathOf(section), { fields, expected_version }, attempt),
+        }),
+      isDone(page, { section, fields }) {
+        const now = nowIn(page, section);
+        return !!now && Object.entries(fields).every(([name, text]) => (now.fields[name] ?? "") === text);
       },
       success: (_, { completes }) => (completes ? undefined : t("portal.saved")),
     }),
     complete: useLinkAction({
       ...shared,
       write: (section: AdvanceSection, attempt) => linkClient.post(`${pathOf(section)}/complete`, {}, attempt),
+      isDone: (page, section) => !!nowIn(page, section)?.contactComplete,
       success: t("portal.completed"),
     }),
     upload: useLinkAction({
@@ -66,6 +67,10 @@ export function useAdvanceSectionActions(token: string) {
         if (isSensitive) form.append("sensitive", "1");
         return linkClient.post(`${pathOf(section)}/files`, form, attempt);
       },
+      isDone: (page, { section, file }) =>
+        !!nowIn(page, section)?.files.some(
+          ({ id, name }) => name === file.name && !section.files.some((before) => before.id === id),
+        ),
       success: t("portal.fileAdded"),
     }),
   };
@@ -99,6 +104,7 @@ export function usePartyActions(token: string) {
       ...shared,
       write: ({ id, version }: PartyPerson) =>
         linkClient.delete(`${path}/${id}`, { params: { expected_version: version } }),
+      isDone: ({ party }, { id }) => !party.people.some((each) => each.id === id),
       confirm: ({ name }) => ({
         title: t("party.removeTitle", { name }),
         message: t("party.removeBody"),
@@ -132,6 +138,7 @@ export function useWithdrawAsk(token: string) {
     ...useShared(token),
     write: ({ id }: AllowanceRequest, attempt) =>
       linkClient.post(`${advanceLinkPath(token)}/asks/${id}/withdraw`, {}, attempt),
+    isDone: ({ allowances }, { id }) => allowances.requests.some((ask) => ask.id === id && ask.status === "withdrawn"),
     success: t("portal.asks.withdrawn"),
   });
 }

@@ -24,13 +24,7 @@ export function TraderDetails({ token, page: { trader, readOnly } }: TraderCardP
         <Form
           draftName="details"
           initialValues={details}
-          onSubmit={({ version }, { changes, saved }) => {
-            // The version also grows with what is changed in the other cards.
-            const isTaken = (Object.keys(changes) as (keyof typeof details)[]).some(
-              (name) => details[name] !== saved[name],
-            );
-            return update({ changes, version: isTaken ? version : trader.version });
-          }}
+          onSubmit={(_, { changes, saved }) => update({ changes, seen: saved, version: saved.version })}
         >
           {({ isDirty }) => (
             <>

@@ -3,10 +3,18 @@ import { linkClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { useVendorLabels } from "@/site/useTraderLabels";
 import { toServerBody } from "@/workspace/collection";
+import { saveFields } from "../useLinkAction";
 import { useLinkWrite } from "../useLinkWrite";
 import { TraderPage, traderLinkPath, traderLinkQuery, type Product } from "./trader-link";
 
 type Details = Omit<TraderPage["trader"], "status" | "version">;
+
+interface DetailsChange {
+  changes: Partial<Details>;
+  /** The details as they were when the editing began, and their version. */
+  seen: Details;
+  version: number;
+}
 
 export interface Certificate {
   file: File;
@@ -32,8 +40,16 @@ export function useTraderPageActions(token: string) {
   return {
     update: useLinkWrite({
       ...shared,
-      write: async ({ changes, version }: { changes: Partial<Details>; version: number }, attempt) =>
-        readPage(await linkClient.patch(path, { ...toServerBody(changes), expected_version: version }, attempt)),
+      write: ({ changes, seen, version }: DetailsChange, attempt) =>
+        saveFields({
+          link: shared.link,
+          changes,
+          seen: { ...seen },
+          version,
+          nowIn: ({ trader }) => ({ fields: trader, version: trader.version }),
+          send: async (expected_version) =>
+            readPage(await linkClient.patch(path, { ...toServerBody(changes), expected_version }, attempt)),
+        }),
     }),
     addProduct: useLinkWrite({
       ...shared,
