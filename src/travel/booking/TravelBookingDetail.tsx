@@ -20,7 +20,7 @@ import { BeforeYouGoSection, CheckInInstructions, HotelScore } from "./hotel-det
 import { ServicesCard } from "./ServicesCard";
 import { buildStayCalendar } from "./stay-calendar";
 import { TermsPanel } from "./terms";
-import { paymentMark, TravelPayment } from "./TravelPayment";
+import { paymentMark, TravelPayment, useFollowPayment } from "./TravelPayment";
 import { isTravelAccessError, readBooking, type TravelBooking, type TravelType } from "./travel-client";
 import { isWaitingStatus, useTravelBooking } from "./useTravelBooking";
 import { useTravelListRemoval } from "./useTravelBookingsList";
@@ -38,10 +38,11 @@ export function TravelBookingDetail(props: TravelBookingDetailProps) {
   const { t } = useTranslation("organisationTravel");
   const detail = useTravelBooking(props.eventId, props.type, props.reference);
   const isRefused = isTravelAccessError(detail.error);
-  const isPaid = !!detail.data && detail.data.status !== "held";
+  // A payment of the last minute may come to light after the hold has expired.
+  const isSettled = !!detail.data && !["held", "expired"].includes(detail.data.status);
   useEffect(() => {
-    if (isPaid) paymentMark(props.reference).clear();
-  }, [isPaid, props.reference]);
+    if (isSettled) paymentMark(props.reference).clear();
+  }, [isSettled, props.reference]);
   return (
     <LoadState
       of={{ ...detail, data: isRefused ? undefined : detail.data }}
@@ -201,7 +202,20 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
       {label}
     </Button>
   );
-  if (status === "expired" || (hasExpired && status === "held"))
+  const isExpired = status === "expired" || (hasExpired && status === "held");
+  const mayBePaid = isExpired && paymentMark(reference).isSet();
+  useFollowPayment(mayBePaid, detail.refetch);
+  if (mayBePaid)
+    return (
+      <Callout iconName="warning">
+        {t("paymentOpen")}
+        <Button size="sm" isLoading={detail.isFetching} onClick={() => void detail.refetch()}>
+          {t("checkPayment")}
+        </Button>
+        {searchAgain()}
+      </Callout>
+    );
+  if (isExpired)
     return (
       <Callout iconName="warning">
         {t("restartExplanation")}

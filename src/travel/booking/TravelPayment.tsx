@@ -21,15 +21,28 @@ interface TravelPaymentProps {
 const FRAME_DEADLINE = 15_000;
 const LOOK_MS = 10_000;
 
+/** After that, whatever was paid is known to the server. */
+const MARK_MS = 60 * 60_000;
+
 /** Remembers that a payment may be under way, for a user who comes back to the booking. */
 export const paymentMark = (reference: string) => {
   const place = `travel-payment:${reference}`;
   return {
-    isSet: () => browserStorage.read(place) !== null,
-    set: () => void browserStorage.write(place, "open"),
+    isSet: () => Date.now() - Number(browserStorage.read(place)) < MARK_MS,
+    set: () => void browserStorage.write(place, String(Date.now())),
     clear: () => browserStorage.remove(place),
   };
 };
+
+/** Follows a booking that may be paid in another tab, or was paid before the page was left. */
+export function useFollowPayment(isOpen: boolean, refetch: () => unknown): void {
+  const look = useEffectEvent(() => void refetch());
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    const timer = setInterval(look, LOOK_MS);
+    return () => clearInterval(timer);
+  }, [isOpen]);
+}
 
 /** The button that asks for a payment session, and the provider's form that opens in its place. */
 export function TravelPayment(props: TravelPaymentProps) {
@@ -46,14 +59,7 @@ export function TravelPayment(props: TravelPaymentProps) {
   const [isOpen, setOpen] = useState(mark.isSet);
   // An answer that comes after the page was left concerns nobody.
   useEffect(() => () => void (attempts.current = Infinity), []);
-
-  // It may be paid in another tab, or have been paid before the page was left.
-  const look = useEffectEvent(() => void refetch());
-  useEffect(() => {
-    if (!isOpen) return undefined;
-    const timer = setInterval(look, LOOK_MS);
-    return () => clearInterval(timer);
-  }, [isOpen]);
+  useFollowPayment(isOpen, refetch);
 
   /** The mark of an earlier payment stays: nobody knows yet what came of that. */
   function fail(words: string): void {

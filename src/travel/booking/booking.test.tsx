@@ -84,14 +84,18 @@ test("typed travellers stay while another room is looked at", async () => {
 
 test("nobody pays a second time without being told of the first", async () => {
   const held = "1123456789abcdef0123456789";
-  const { sent } = await openScreen(`${TRAVEL}/hotels/${held}`);
+  const { sent, world } = await openScreen(`${TRAVEL}/hotels/${held}`);
   const pay = await screen.findByRole("button", { name: "Continue to payment" });
   // Another tab opens the payment form.
-  localStorage.setItem(`travel-payment:${held}`, "open");
+  localStorage.setItem(`travel-payment:${held}`, String(Date.now()));
   pay.click();
   await screen.findByText("A payment for this booking may still be in progress.");
   expect(sent("/payment")).toEqual([]);
-  expect(screen.getByRole("button", { name: "Check the payment" })).toBeTruthy();
+  // The card may have been charged in the hold's last minute.
+  world.clock.advance(30 * 60_000);
+  await press("Check the payment");
+  await screen.findByText("Price expired");
+  screen.getByText("A payment for this booking may still be in progress.");
   localStorage.clear();
 });
 
