@@ -53,6 +53,8 @@ export function DisposeFoundDialog({ count, onDispose, onClose }: DisposeFoundDi
       size="sm"
       title={t("lostProperty.dispose.title", { count })}
       submitLabel={t("lostProperty.dispose.confirm")}
+      // The title doesn't say what kept words were meant for.
+      draftName={false}
       initialValues={{ method: "", note: "" }}
       onSubmit={onDispose}
       onClose={onClose}
