@@ -5,6 +5,7 @@ import { stages } from "../../artists/stages.ts";
 import { HOUR } from "../../clock.ts";
 import { addDeskRoute } from "../../desks/desks.ts";
 import { clockAt } from "../../events/event-rules.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { workspaceRoles } from "../../teams.ts";
@@ -181,20 +182,20 @@ export function addCueRoutes(api: Api): void {
   app.post(`${base}/cues/:id/shift`, async (c) => {
     const user = userFor(c, "event.edit", c.req.param("eventId"));
     const cue = await rowFor(c);
-    const { minutes, reflow, expected_version } = await readAttributes<{
-      minutes: number;
-      reflow: boolean;
-      expected_version?: number;
-    }>(c);
-    if (expected_version && expected_version !== cue.version)
-      throw new Refusal(409, "Somebody else has changed this", {
-        data: showCue(cue),
-        beside: { error: "version_conflict" },
-      });
-    if (!Number.isInteger(minutes) || !minutes || Math.abs(minutes) > 720)
-      throw new Refusal(422, "Validation failed", { fields: { minutes: "Must be from -720 to 720, and not 0" } });
-    shiftCue(world, cue, minutes, reflow, user);
-    return c.json({ data: showCue(cue) });
+    const sent = await readAttributes<{ minutes: number; reflow: boolean; expected_version?: number }>(c);
+    function shift() {
+      const { minutes, reflow, expected_version } = sent;
+      if (expected_version && expected_version !== cue.version)
+        throw new Refusal(409, "Somebody else has changed this", {
+          data: showCue(cue),
+          beside: { error: "version_conflict" },
+        });
+      if (!Number.isInteger(minutes) || !minutes || Math.abs(minutes) > 720)
+        throw new Refusal(422, "Validation failed", { fields: { minutes: "Must be from -720 to 720, and not 0" } });
+      shiftCue(world, cue, minutes, reflow, user);
+      return showCue(cue);
+    }
+    return c.json({ data: oncePerRequestKey(c, world, shift, sent) });
   });
 
   /** A cue that this user may call. */
@@ -213,7 +214,13 @@ export function addCueRoutes(api: Api): void {
     const now = clockAt(event, world.now());
     const hasStarted = status === "live" || status === "done";
     const actual_start = hasStarted ? (cue.actual_start ?? now) : null;
-    amend(world, "cue", cue, { status, actual_start, actual_finish: status === "done" ? now : null }, user);
+    amend(
+      world,
+      "cue",
+      cue,
+      { status, actual_start, actual_finish: status === "done" ? (cue.actual_finish ?? now) : null },
+      user,
+    );
     return c.json({ data: showCue(cue) });
   });
 

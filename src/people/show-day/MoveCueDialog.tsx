@@ -1,3 +1,5 @@
+import { useState } from "react";
+import { isOutcomeUnknown } from "@/kernel/api/failures";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
@@ -16,14 +18,32 @@ interface MoveCueDialogProps {
   /** How many cues come after it on its stage that day. */
   laterCueCount: number;
   initialMinutes?: number;
-  onMove: (minutes: number, reflow: boolean) => Promise<unknown>;
+  onMove: (move: { cue: Cue; minutes: number; reflow: boolean }) => Promise<unknown>;
   onClose: () => void;
 }
 
 /** Moves a cue, and if wanted the rest of its stage's day with it. */
-export function MoveCueDialog({ cue, laterCueCount, initialMinutes = 5, onMove, onClose }: MoveCueDialogProps) {
+export function MoveCueDialog({
+  cue: current,
+  laterCueCount,
+  initialMinutes = 5,
+  onMove,
+  onClose,
+}: MoveCueDialogProps) {
   const { t, clock } = useShowDayLabels();
   const error = t("moveCue.minutesError");
+  // Without an answer it may have moved already: the next press then asks for the same move, not for another.
+  const [unsettled, setUnsettled] = useState<Cue>();
+  const cue = unsettled ?? current;
+
+  async function move({ minutes, reflow }: { minutes: number | null; reflow: boolean }) {
+    try {
+      await onMove({ cue, minutes: minutes!, reflow: reflow && laterCueCount > 0 });
+    } catch (failure) {
+      setUnsettled(isOutcomeUnknown(failure) ? cue : undefined);
+      throw failure;
+    }
+  }
   return (
     <FormDialog<{ minutes: number | null; reflow: boolean }>
       size="sm"
@@ -33,7 +53,7 @@ export function MoveCueDialog({ cue, laterCueCount, initialMinutes = 5, onMove, 
       isTrifle={() => true}
       initialValues={{ minutes: initialMinutes, reflow: true }}
       isSubmitDisabled={({ minutes }) => !isMove(minutes)}
-      onSubmit={({ minutes, reflow }) => onMove(minutes!, reflow && laterCueCount > 0)}
+      onSubmit={move}
       onClose={onClose}
     >
       {({ values: { minutes }, set, touch }) => (

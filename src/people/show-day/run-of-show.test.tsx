@@ -56,6 +56,21 @@ test("a cue moves with those after it, until its stage's day is locked", async (
   expect(within(mainHall).queryByRole("button", { name: /actions/ })).toBeNull();
 });
 
+test("a move whose answer was lost is the same move when it is pressed again", async () => {
+  const { world, failNext } = await openScreen(PLAN);
+  const mainHall = await screen.findByRole("region", { name: "Main Hall" });
+  await chooseAction(/actions.*The Saltmarsh Choir/, "Move", mainHall);
+  const dialog = await findDialog();
+  failNext(/\/shift$/, { status: 0, isCarriedOut: true });
+  await press("Move", dialog);
+  await within(dialog).findByText(/no answer from the server/);
+  await within(mainHall).findByText("19:35 – 20:20");
+  within(dialog).getByText("New start time: 19:35");
+  await press("Move", dialog);
+  await waitFor(() => expect(dialog.isConnected).toBe(false));
+  expect(cues(world).all(({ title }) => title === "The Saltmarsh Choir")[0]!.starts_at).toMatch(/19:35/);
+});
+
 test("one press mends a problem, and all that follow from it", async () => {
   await openScreen(PLAN);
   await press("3 problems");

@@ -200,7 +200,7 @@ export function NowNextSection() {
           cue={opened}
           initialMinutes={open.minutes}
           laterCueCount={laterCues(opened, live.data?.cues ?? []).length}
-          onMove={(minutes, reflow) => write.shift({ cue: opened, minutes, reflow })}
+          onMove={write.shift}
           onClose={close}
         />
       )}

@@ -185,7 +185,7 @@ export function RunOfShowSection() {
         <MoveCueDialog
           cue={opened}
           laterCueCount={laterCues(opened, cues).length}
-          onMove={(minutes, reflow) => write.shift({ cue: opened, minutes, reflow })}
+          onMove={write.shift}
           onClose={close}
         />
       )}
