@@ -1,3 +1,4 @@
+import { useTranslation } from "react-i18next";
 import { isAbortError, isNetworkFailure } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
@@ -15,8 +16,10 @@ interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, 
  * connection the page stays as it is, and the same try can be repeated.
  */
 export function useLinkWrite<Input, Page>({ link, write, ...options }: LinkWriteOptions<Input, Page>) {
+  const { t } = useTranslation();
   const { queryKey } = link;
   return useWrite<Input, Page>({
+    unclear: t("linkPages.unclear"),
     ...options,
     async write(input, attempt) {
       try {

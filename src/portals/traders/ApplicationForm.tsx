@@ -47,6 +47,7 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
   const send = useWrite({
     write: (application: Application, attempt) => sendApplication(code, form, application, attempt),
     failure: t("errors.generic"),
+    unclear: t("common:linkPages.unclear"),
     onSuccess: (_, { email }) => onSent(email.trim()),
   });
   const pitches = form.fees.filter(({ kind }) => kind === "pitch");
