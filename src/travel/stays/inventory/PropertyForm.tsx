@@ -108,22 +108,20 @@ function CustomPolicy() {
         unreadable={t("daysInvalid")}
         required={t("daysInvalid")}
       />
-      <FieldRow>
-        <NumberField
-          name="partialRefundPct"
-          label={t("partialRefundPct")}
-          unreadable={t("pctInvalid")}
-          check={(percent) => percent > 100 && t("pctInvalid")}
-        />
-        <NumberField
-          name="partialRefundDays"
-          label={t("partialRefundDays")}
-          unreadable={t("daysInvalid")}
-          required={!!partialRefundPct && t("daysInvalid")}
-          check={() => !isInOrder(values) && t("orderInvalid")}
-        />
-      </FieldRow>
-      <p className="tw:m-0 tw:text-ink-soft">{preview.join(" ")}</p>
+      <NumberField
+        name="partialRefundPct"
+        label={t("partialRefundPct")}
+        unreadable={t("pctInvalid")}
+        check={(percent) => percent > 100 && t("pctInvalid")}
+      />
+      <NumberField
+        name="partialRefundDays"
+        label={t("partialRefundDays")}
+        unreadable={t("daysInvalid")}
+        required={!!partialRefundPct && t("daysInvalid")}
+        check={() => !isInOrder(values) && t("orderInvalid")}
+      />
+      {isInOrder(values) && <p className="tw:m-0 tw:text-ink-soft">{preview.join(" ")}</p>}
     </>
   );
 }
