@@ -23,6 +23,10 @@ export const portalTokenRoutes: AppRoute[] = [
     catalogues: ["eventDocumentPacks", "eventShowDay", "eventRunningOrder", "eventSmallItems"],
     page: async () => (await import("./pack/PackLinkPage")).PackLinkPage,
   }),
+  tokenPage("pass-photo", {
+    catalogues: ["eventAccreditation"],
+    page: async () => (await import("./pass-photo/PassPhotoPage")).PassPhotoPage,
+  }),
   tokenPage("site-map", {
     catalogues: ["eventSitePlan", "eventSiteMap"],
     page: async () => (await import("./maps/SiteMapLinkPage")).SiteMapLinkPage,

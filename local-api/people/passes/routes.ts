@@ -93,7 +93,7 @@ export function addPassRoutes(api: Api): void {
       return {
         id: Number(pass.id),
         person_name: pass.person_name,
-        photo_url: pass.photo_url,
+        photo_url: type?.access.prints_photo ? pass.photo_url : null,
         role: pass.role ?? holderOf(world, pass)?.role ?? null,
         organisation: pass.organisation,
         pass_type_name: type?.name ?? null,

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { FormControl } from "@/kit/form/FormControl";
 import { Select } from "@/kit/select/Select";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { toggled } from "@/kit/table/toggled";
@@ -158,14 +159,14 @@ function FormsPicker({ options, value, onChange }: PickerProps) {
         onChange={(statuses) => set({ statuses })}
       />
       {questions.length > 0 && (
-        <Select
-          ariaLabel={t("picker.forms.question")}
-          formatOptionLabel={({ label }) => `${t("picker.forms.question")}: ${label}`}
-          renderOption={({ label }) => label}
-          options={[anyAnswer, ...asked]}
-          value={asked.find((each) => each.value === chosen.question) ?? anyAnswer}
-          onChange={(next) => set({ question: next?.value || null, answers: [] })}
-        />
+        <FormControl label={t("picker.forms.question")}>
+          <Select
+            ariaLabel={t("picker.forms.question")}
+            options={[anyAnswer, ...asked]}
+            value={asked.find((each) => each.value === chosen.question) ?? anyAnswer}
+            onChange={(next) => set({ question: next?.value || null, answers: [] })}
+          />
+        </FormControl>
       )}
       {question && (
         <Choices

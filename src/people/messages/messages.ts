@@ -97,6 +97,9 @@ export const messageListQuery = (eventId: string) =>
       return readAnswer(MessageListPage, await apiClient.get(messagesPath(eventId), { params: { page }, signal }));
     },
     getNextPageParam: ({ hasMore }, pages) => (hasMore ? pages.length + 1 : undefined),
+    // Until everybody has got what was sent last, or hasn't.
+    refetchInterval: ({ state }) =>
+      state.data?.pages[0]?.messages.some(({ delivery }) => delivery.waiting) ? 5000 : false,
   });
 
 export const messageQuery = (eventId: string, messageId: string) =>

@@ -41,7 +41,7 @@ export function OrganisationLink({ organisation }: { organisation: Organisation 
           variant="tertiary"
           data-confirms
           isLoading={makeLink.isPending}
-          onClick={() => void makeLink().then(setPath, () => {})}
+          onClick={() => void makeLink({ replacesOld: isOpen }).then(setPath, () => {})}
         >
           {t(isOpen ? "link.makeNew" : "link.make")}
         </Button>
@@ -51,6 +51,7 @@ export function OrganisationLink({ organisation }: { organisation: Organisation 
           </Button>
         )}
       </div>
+      {makeLink.dialog}
       {revokeLink.dialog}
     </section>
   );

@@ -45,7 +45,11 @@ export function useOrganisationWrites(organisationId: string) {
     /** Gives the page's path, which the server tells only now. */
     makeLink: useWrite({
       ...shared,
-      async write(_: void, attempt) {
+      confirm: ({ replacesOld }: { replacesOld: boolean }) =>
+        replacesOld
+          ? { title: t("link.makeNewTitle"), message: t("link.makeNewBody"), confirmLabel: t("link.makeNew") }
+          : undefined,
+      async write(_, attempt) {
         const { url } = readAnswer(MadeLink, await apiClient.post(`${path}/link`, {}, attempt));
         return new URL(url, location.origin).pathname;
       },

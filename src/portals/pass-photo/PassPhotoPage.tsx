@@ -1,0 +1,27 @@
+import { useParams } from "react-router";
+import { passesApi } from "@/people/passes-api";
+import { usePassesLabels } from "@/people/usePassesLabels";
+import { TokenPage } from "../TokenPage";
+import { PhotoCard } from "./PhotoCard";
+
+/** Somebody adds the photo for their own pass. */
+export function PassPhotoPage() {
+  const { t } = usePassesLabels();
+  const { token = "" } = useParams();
+  const notFound: [string, string] = [t("photoPage.notFoundTitle"), t("photoPage.notFoundBody")];
+  return (
+    <TokenPage
+      link={passesApi.view(token)}
+      width={520}
+      texts={{
+        loading: t("photoPage.loading"),
+        failed: [t("errors.loadTitle"), t("photoPage.loadError")],
+        notFound,
+        closed: ({ state }) =>
+          state === "expired" ? [t("photoPage.expiredTitle"), t("photoPage.expiredBody")] : notFound,
+      }}
+    >
+      {(page) => <PhotoCard token={token} page={page} />}
+    </TokenPage>
+  );
+}
