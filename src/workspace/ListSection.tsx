@@ -33,6 +33,7 @@ interface ListFilter<Row> {
   options: { value: string; label: string }[];
   /** A row with several values is found by each of them. */
   valueOf: (row: Row) => string | readonly string[] | null;
+  walkthroughId?: string;
 }
 
 interface OpenedRecordActions {
@@ -198,9 +199,10 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
             {views.length > 0 && <TabsGroup aria-label={title} tabs={views} selectedValue={view!} onChange={setView} />}
             {(searched || filters.length > 0) && (
               <FilterBar {...address.filterBar} search={searched && address.filterBar.search}>
-                {filters.map(({ name, label, any, options }) => (
+                {filters.map(({ name, label, any, options, walkthroughId }) => (
                   <Select
                     key={name}
+                    data-walkthrough={walkthroughId}
                     ariaLabel={label}
                     placeholder={any}
                     isClearable

@@ -31,17 +31,18 @@ export function MessagesSection() {
   useQuery({ ...composeOptionsQuery(eventId), enabled: canSend });
   useWalkthrough(workspaceMessagesWalkthrough, { enabled: !!list.data });
 
-  const newButton = canSend && (
-    <Button startIcon={<Icon name="send" />} onClick={() => setComposing(true)}>
-      {t("list.new")}
-    </Button>
-  );
+  const newButton = (variant?: "tertiary") =>
+    canSend && (
+      <Button variant={variant} startIcon={<Icon name="send" />} onClick={() => setComposing(true)}>
+        {t("list.new")}
+      </Button>
+    );
   return (
     <DashboardSectionShell
       title={t("list.title")}
       subtitle={t("list.subtitle")}
       walkthroughId={anchors.header}
-      actions={newButton && <span data-walkthrough={anchors.new}>{newButton}</span>}
+      actions={canSend && <span data-walkthrough={anchors.new}>{newButton()}</span>}
     >
       <LoadState
         of={list}
@@ -51,6 +52,7 @@ export function MessagesSection() {
             iconName="messaging"
             title={t("list.emptyTitle")}
             description={t(canSend ? "list.emptyBody" : "list.emptyBodyReadOnly")}
+            actions={newButton("tertiary")}
           />
         }
       >

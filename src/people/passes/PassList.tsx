@@ -98,6 +98,7 @@ export function PassList() {
           any: t("arrived.filter.any"),
           options: ["yes", "no"].map((value) => ({ value, label: t(`arrived.filter.${value}`) })),
           valueOf: ({ arrivedAt }) => (arrivedAt ? "yes" : "no"),
+          walkthroughId: "em-passes-arrived",
         },
       ]}
       initialSort={{ key: "personName", direction: "asc" }}

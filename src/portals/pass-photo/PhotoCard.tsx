@@ -46,16 +46,10 @@ export function PhotoCard({ token, page }: { token: string; page: PassPhotoPage 
         busy={upload.isPending}
         onFileSelect={add}
       />
-      {quality === "good" && (
-        <Callout iconName="tick-circle" role="status">
-          {t("photoPage.thanks")}
-        </Callout>
-      )}
-      {quality === "low" && (
-        <Callout iconName="warning" role="status">
-          {t("photoPage.lowQuality")}
-        </Callout>
-      )}
+      <output className="tw:empty:hidden">
+        {quality === "good" && <Callout iconName="tick-circle">{t("photoPage.thanks")}</Callout>}
+        {quality === "low" && <Callout iconName="warning">{t("photoPage.lowQuality")}</Callout>}
+      </output>
       {problem && (
         <Callout iconName="warning" role="alert">
           {problem}
