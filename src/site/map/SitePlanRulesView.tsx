@@ -46,7 +46,7 @@ export function SitePlanRulesView({ eventId, data, canEdit }: SitePlanRulesViewP
       <div className="tw:grid tw:items-start tw:gap-5 tw:@4xl:grid-cols-[minmax(0,1fr)_400px]">
         <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
           <SitePlanCheckMap data={data} outlined={outlined} proposed={proposed} />
-          <SitePlanCheckKey hasPlan={proposed.size > 0} />
+          {data.map.plan && <SitePlanCheckKey hasPlan={proposed.size > 0} />}
           <LoadState of={check}>{(found) => <SitePlanCheckPanel check={found} context={context} />}</LoadState>
         </div>
         <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
