@@ -1,7 +1,7 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
 import type { ReactNode } from "react";
 import { Link } from "react-router";
-import { HubCard, HubRow } from "@/artists/HubCard";
+import { DressingRoomsCard } from "@/artists/DressingRoomsCard";
 import { hubPath } from "@/artists/hub-ref";
 import { Badge } from "@/kit/badges/Badge";
 import { StageBadge } from "@/kit/badges/StageBadge";
@@ -30,7 +30,7 @@ interface DaySheetViewProps {
  * `eventRunningOrder` and `eventSmallItems`.
  */
 export function DaySheetView({ sheet, eventId }: DaySheetViewProps) {
-  const { t, dayLabel, departmentName, clocks } = useShowDayLabels();
+  const { t, dayLabel, departmentName } = useShowDayLabels();
   const name = sheet.department ? departmentName(sheet.department) : sheet.name;
   return (
     <article aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
@@ -52,15 +52,7 @@ export function DaySheetView({ sheet, eventId }: DaySheetViewProps) {
           <p className="tw:m-0 tw:text-ink-soft">{t("sheet.noCues")}</p>
         )}
       </Card>
-      {sheet.dressingRooms.length > 0 && (
-        <HubCard title={t("sheet.dressingRooms")} icon="building">
-          {sheet.dressingRooms.map((booking, place) => (
-            <HubRow key={place} aside={clocks(booking)}>
-              {[booking.roomName, sheet.kind !== "performer" && booking.occupant].filter(Boolean).join(" · ")}
-            </HubRow>
-          ))}
-        </HubCard>
-      )}
+      <DressingRoomsCard bookings={sheet.dressingRooms} showOccupant={sheet.kind !== "performer"} />
       <SheetContacts contacts={sheet.contacts} />
       {sheet.kind === "performer" && eventId && <TeamWholeStay eventId={eventId} bookingId={sheet.scopeId} />}
       {sheet.stay && !eventId && <WholeStayCard audience="act" stay={sheet.stay} />}
