@@ -44,16 +44,17 @@ export function Certificates({ token, page: { certificates, readOnly } }: Trader
   const { t, day } = useVendorLabels();
   const { addCertificate } = useTraderPageActions(token);
   const missing = certificates.filter(({ status }) => status === "missing");
-  if (readOnly && !certificates.length) return null;
+  const shown = readOnly ? certificates.filter((each) => !missing.includes(each)) : certificates;
+  if (readOnly && !shown.length) return null;
   return (
     <CollapsibleCard
       id="certificates"
-      closed={!missing.length}
+      closed={readOnly || !missing.length}
       title={t("portalPage.certificates.title")}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
-        {certificates.map(({ id, label, filename, status, expiresOn }) => (
+        {shown.map(({ id, label, filename, status, expiresOn }) => (
           <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
             <span className="tw:min-w-0 tw:wrap-anywhere">
               {label}
