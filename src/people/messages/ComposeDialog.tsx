@@ -122,7 +122,9 @@ function ComposeForm({ options, isShowDay, onClose }: ComposeDialogProps & { opt
             {preview && <BlankNote draft={form.values} options={options} preview={preview} />}
             <MoreDetails form={form} options={options} />
             <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
-              {options.replyTo ? t("compose.replies", { address: options.replyTo }) : t("compose.repliesNoAddress")}
+              {options.replyTo && form.values.channels.includes("email")
+                ? t("compose.replies", { address: options.replyTo })
+                : t("compose.repliesNoAddress")}
             </p>
           </>
         )}

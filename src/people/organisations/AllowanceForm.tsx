@@ -37,7 +37,8 @@ export function AllowanceForm({ organisation, allowance, onClose }: AllowanceFor
     onClose,
     children: (
       <>
-        {allowance && <TextField name="name" label={t("form.name")} required />}
+        {/* The first ones are known by the organisation's name, which further ones would share. */}
+        {organisation.allowances.length > 0 && <TextField name="name" label={t("form.name")} required />}
         <SelectField
           name="credentialId"
           label={t("allowanceForm.passType")}
