@@ -15,6 +15,7 @@ import { addShiftRoutes } from "./shifts.ts";
 import { showDayRoutes } from "./show-day/routes.ts";
 import { addVolunteerRoutes } from "./volunteers.ts";
 import { addVolunteerForm } from "./volunteers/apply.ts";
+import { addVolunteerPage } from "./volunteers/own-page.ts";
 import { addVolunteeringRoutes } from "./volunteers/routes.ts";
 import { addWorkloadRoutes } from "./workload.ts";
 
@@ -23,6 +24,7 @@ export const peopleRoutes: AddRoutes[] = [
   addVolunteerRoutes,
   addVolunteeringRoutes,
   addVolunteerForm,
+  addVolunteerPage,
   addDepartmentRoutes,
   addRotaRoutes,
   addShiftRoutes,

@@ -47,6 +47,10 @@ export const portalTokenRoutes: AppRoute[] = [
     path: "/trade-application/:code",
     prefetch: async (_, { code = "" }) => readLinkAhead("trade-application", code),
   },
+  tokenPage("volunteer", {
+    catalogues: ["eventVolunteering"],
+    page: async () => (await import("./volunteers/VolunteerPortalPage")).VolunteerPortalPage,
+  }),
   {
     ...tokenPage("volunteer-application", {
       catalogues: ["eventVolunteering"],

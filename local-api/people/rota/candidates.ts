@@ -23,7 +23,8 @@ const round = (hours: number) => Math.round(hours * 10) / 10;
 const same = (one: string | null | undefined, other: string | null | undefined) =>
   !!one && one.toLowerCase() === other?.toLowerCase();
 
-function clashesOf(world: World, shift: ShiftRow, person: PersonRef, person_name: string) {
+/** What speaks against putting somebody on a shift. */
+export function clashesOf(world: World, shift: ShiftRow, person: PersonRef, person_name: string) {
   const others = otherShiftsOf(world, person, shift);
   const clash = (kind: string, hours = 0) => ({ kind, person_name, hours: round(hours), day: dayOf(shift) });
   if (others.some((other) => isAtSameTime(other, shift))) return [clash("overlap")];

@@ -111,9 +111,10 @@ export function decideOrSuggest(world: World, eventId: string, asked: Decision, 
 const linksOf = (world: World, { id }: VolunteerRow): LinkRow[] =>
   links(world).all(({ kind, subjectId }) => kind === "volunteer" && subjectId === id);
 
-/** Their newest link is the one that counts. */
+/** The one that works, else the last that did. */
 export function linkOf(world: World, row: VolunteerRow) {
-  const link = linksOf(world, row).at(-1);
+  const own = linksOf(world, row);
+  const link = own.find((each) => stateOfLink(world, each) === "active") ?? own.at(-1);
   const state = link && stateOfLink(world, link);
   return {
     state: state === "stopped" ? "revoked" : (state ?? "none"),

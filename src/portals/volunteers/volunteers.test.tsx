@@ -1,8 +1,9 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, openScreen, press } from "@/test/screen";
+import { placesOf } from "../../../local-api/people/shift-places.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
-import { applicationOf, invitations } from "../../../local-api/people/volunteers/records.ts";
+import { applicationOf, invitations, shiftRequests } from "../../../local-api/people/volunteers/records.ts";
 import { World } from "../../../local-api/world.ts";
 
 const FORM = "/volunteer-application/demo";
@@ -52,4 +53,25 @@ test.each([
 ])("the form %s says why nobody can apply", async (formKey, words) => {
   await openScreen(`/volunteer-application/${formKey}`, { as: "visitor" });
   await screen.findByText(words);
+});
+
+test("a volunteer confirms a shift, asks to drop it, and picks another", async () => {
+  const { world } = await openScreen("/volunteer/demo", { as: "visitor" });
+  const held = () => placesOf(world, { person_kind: "volunteer", person_id: 2 }).map(({ status }) => status);
+  const before = held().length;
+  await press("I'll be there");
+  await screen.findByText("Thanks, you're confirmed.");
+  await press("Ask to drop");
+  await fill({ "Note for the team": "My train leaves at ten" });
+  await press("Send request");
+  await screen.findByText("You asked to change this shift.");
+  const asked = shiftRequests(world).all(({ volunteer_id }) => volunteer_id === 2);
+  expect(asked).toMatchObject([{ kind: "drop", status: "pending", note: "My train leaves at ten" }]);
+  await press("Withdraw");
+  await screen.findByText("Request withdrawn.");
+
+  const [pick] = await screen.findAllByRole("button", { name: /^Pick this shift/ });
+  pick!.click();
+  await screen.findByText("The shift is yours.");
+  expect(held()).toHaveLength(before + 1);
 });

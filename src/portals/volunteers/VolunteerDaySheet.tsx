@@ -1,0 +1,67 @@
+import { useQuery } from "@tanstack/react-query";
+import { useId, useState } from "react";
+import { FormControl } from "@/kit/form/FormControl";
+import { Card } from "@/kit/layout/Card";
+import { Select } from "@/kit/select/Select";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
+import { volunteeringApi } from "@/people/volunteering-api";
+
+/** What somebody has to know of one of their days. */
+export function VolunteerDaySheet({ token, days }: { token: string; days: string[] }) {
+  const { t, dayLabel, shiftTimes } = useVolunteeringLabels();
+  const id = useId();
+  const [chosen, setChosen] = useState("");
+  const day = days.includes(chosen) ? chosen : days[0]!;
+  const { data: sheet, isLoading } = useQuery(volunteeringApi.daySheet(token, day));
+  const options = days.map((value) => ({ value, label: dayLabel(value) }));
+  return (
+    <Card title={t("portal.daySheet")} contentClassName="tw:flex tw:flex-col tw:gap-3">
+      <FormControl label={t("portal.chooseDay")} htmlFor={id}>
+        <Select
+          id={id}
+          options={options}
+          value={options.find(({ value }) => value === day)}
+          onChange={(option) => option && setChosen(option.value)}
+        />
+      </FormControl>
+      {isLoading && <LoadingPanel title={t("portal.loading")} />}
+      {sheet && (
+        <>
+          {!sheet.shifts.length && <p className="tw:m-0">{t("portal.noSheet")}</p>}
+          {sheet.shifts.map(({ startsAt, endsAt, department, role, zone }) => (
+            <p key={startsAt} className="tw:m-0">
+              {[shiftTimes(startsAt, endsAt), department, role, zone].filter(Boolean).join(" · ")}
+            </p>
+          ))}
+          {sheet.keyTimes.length > 0 && (
+            <div>
+              <strong className="tw:font-semibold">{t("portal.keyTimes")}</strong>
+              {sheet.keyTimes.map(({ startsAt, title, stage }) => (
+                <p key={`${startsAt} ${title} ${stage}`} className="tw:m-0">
+                  {startsAt.slice(11, 16)} {title} {stage && `(${stage})`}
+                </p>
+              ))}
+            </div>
+          )}
+          {sheet.leads.length > 0 && (
+            <div>
+              <strong className="tw:font-semibold">{t("portal.leads")}</strong>
+              {sheet.leads.map(({ team, name, phone }) => (
+                <p key={`${team} ${name}`} className="tw:m-0">
+                  {team}: {name}
+                  {phone && (
+                    <>
+                      {" · "}
+                      <a href={`tel:${phone.replaceAll(/[^+\d]/g, "")}`}>{phone}</a>
+                    </>
+                  )}
+                </p>
+              ))}
+            </div>
+          )}
+        </>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,58 @@
+import { useId, useState } from "react";
+import { PhotoPicker } from "@/kit/files/PhotoPicker";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { FormControl } from "@/kit/form/FormControl";
+import { Card } from "@/kit/layout/Card";
+import { Select } from "@/kit/select/Select";
+import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
+import type { VolunteerPage } from "@/people/volunteering-api";
+import { useVolunteerPortalActions } from "./useVolunteerPortalActions";
+
+const KINDS = ["photo", "background_check", "id", "qualification", "other"];
+
+/** What somebody has handed in, and a way to add more. */
+export function VolunteerOwnDocuments({ token, documents }: { token: string } & Pick<VolunteerPage, "documents">) {
+  const { t } = useVolunteeringLabels();
+  const { document } = useVolunteerPortalActions(token);
+  const id = useId();
+  const [kind, setKind] = useState(KINDS[0]!);
+  const kindLabel = (value: string) => t([`detail.documentKinds.${value}`, "detail.documentKinds.other"]);
+  const options = KINDS.map((value) => ({ value, label: kindLabel(value) }));
+  return (
+    <Card
+      title={t("portal.documents")}
+      subtitle={t("portal.documentsHint")}
+      contentClassName="tw:flex tw:flex-col tw:gap-3"
+    >
+      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+        {documents.map((each) => (
+          <li key={each.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
+            <span className="tw:min-w-0 tw:wrap-anywhere">
+              {kindLabel(each.kind)}
+              <span className="tw:block tw:text-sm tw:text-ink-soft">{each.filename}</span>
+            </span>
+            <StatusBadge
+              status={each.status}
+              texts="eventVolunteering:detail.documentStatus"
+              exceptions={{ received: "pending" }}
+            />
+          </li>
+        ))}
+      </ul>
+      <FormControl label={t("portal.documentKind")} htmlFor={id}>
+        <Select
+          id={id}
+          options={options}
+          value={options.find(({ value }) => value === kind)}
+          onChange={(option) => option && setKind(option.value)}
+        />
+      </FormControl>
+      <PhotoPicker
+        label={t("portal.addFile")}
+        accept=".pdf,.jpg,.jpeg,.png,.webp,.heic,.doc,.docx"
+        busy={document.isPending}
+        onFileSelect={(file) => document.start({ kind, file })}
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,86 @@
+import { useParams } from "react-router";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
+import { volunteeringApi, type VolunteerPage } from "@/people/volunteering-api";
+import { PublicHeader } from "../PublicFrame";
+import { TokenPage } from "../TokenPage";
+import { useVolunteerPortalActions } from "./useVolunteerPortalActions";
+import { VolunteerDaySheet } from "./VolunteerDaySheet";
+import { VolunteerOwnDocuments } from "./VolunteerOwnDocuments";
+import { OpenShifts, OwnShifts } from "./VolunteerShifts";
+
+/** A volunteer's own page: their shifts and those that they can pick, the induction, the day sheet and their papers. */
+export function VolunteerPortalPage() {
+  const { t } = useVolunteeringLabels();
+  const { token = "" } = useParams();
+  return (
+    <TokenPage
+      link={volunteeringApi.view(token)}
+      texts={{
+        loading: t("portal.loading"),
+        failed: [t("portal.loadFailed")],
+        notFound: [t("portal.notFound")],
+        closed: ({ state, organiser }) => [
+          t([`portal.${state}`, "portal.revoked"], { organiser: organiser?.name ?? "" }),
+        ],
+      }}
+    >
+      {(page) => <OwnPage token={token} page={page} />}
+    </TokenPage>
+  );
+}
+
+function OwnPage({ token, page }: { token: string; page: VolunteerPage }) {
+  const { t, format } = useVolunteeringLabels();
+  const { organiser, event, fullName, isAccepted, linkEndsAt, induction, days } = page;
+  return (
+    <>
+      <PublicHeader
+        organiser={organiser}
+        title={t("portal.greeting", { name: fullName.split(" ")[0] })}
+        facts={[t("portal.statusLine", { event: event.name })]}
+      />
+      {!isAccepted && <Callout>{t("portal.notAccepted")}</Callout>}
+      {induction && <Induction token={token} induction={induction} />}
+      <OwnShifts token={token} page={page} />
+      {isAccepted && <OpenShifts token={token} page={page} />}
+      {days.length > 0 && <VolunteerDaySheet token={token} days={days} />}
+      <VolunteerOwnDocuments token={token} documents={page.documents} />
+      {linkEndsAt && (
+        <footer className="tw:mt-auto tw:text-sm tw:text-ink-soft">
+          {t("portal.footer", { date: format.moment(linkEndsAt, { dateStyle: "medium" }) })}
+        </footer>
+      )}
+    </>
+  );
+}
+
+interface InductionProps {
+  token: string;
+  induction: NonNullable<VolunteerPage["induction"]>;
+}
+
+function Induction({ token, induction }: InductionProps) {
+  const { t } = useVolunteeringLabels();
+  const { induction: confirm, openInduction } = useVolunteerPortalActions(token);
+  const { briefing, hasDocument, doneAt } = induction;
+  return (
+    <Card title={t("portal.induction")} contentClassName="tw:flex tw:flex-col tw:items-start tw:gap-3">
+      {briefing && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{briefing}</p>}
+      {hasDocument && (
+        <Button variant="tertiary" isLoading={openInduction.isPending} onClick={() => openInduction.start()}>
+          {t("portal.openDocument")}
+        </Button>
+      )}
+      {doneAt ? (
+        <Callout iconName="tick-circle">{t("portal.inductionDone")}</Callout>
+      ) : (
+        <Button isLoading={confirm.isPending} onClick={() => confirm.start()}>
+          {t("portal.confirmInduction")}
+        </Button>
+      )}
+    </Card>
+  );
+}

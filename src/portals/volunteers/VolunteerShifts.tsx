@@ -1,0 +1,186 @@
+import { useState, type ReactNode } from "react";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { SelectField, TextAreaField } from "@/kit/form/fields";
+import { Card } from "@/kit/layout/Card";
+import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
+import type { VolunteerPage } from "@/people/volunteering-api";
+import { useVolunteerPortalActions } from "./useVolunteerPortalActions";
+
+interface ShiftsProps {
+  token: string;
+  page: VolunteerPage;
+}
+type OwnShift = VolunteerPage["shifts"][number];
+
+function useShiftText() {
+  const { shiftTimes } = useVolunteeringLabels();
+  return {
+    when: ({ startsAt, endsAt }: Pick<OwnShift, "startsAt" | "endsAt">) => shiftTimes(startsAt, endsAt),
+    where: ({ department, role, zone }: Pick<OwnShift, "department" | "role" | "zone">) =>
+      [department, role, zone].filter(Boolean).join(" · "),
+  };
+}
+
+const List = ({ children }: { children: ReactNode }) => (
+  <ul className="tw:divide-y tw:divide-line">{children}</ul>
+);
+
+/** The shifts that somebody is on. */
+export function OwnShifts({ token, page }: ShiftsProps) {
+  const { t } = useVolunteeringLabels();
+  return (
+    <Card title={t("portal.yourShifts")}>
+      {page.shifts.length ? (
+        <List>
+          {page.shifts.map((shift) => (
+            <OwnShiftItem key={shift.assignmentId} {...{ token, page, shift }} />
+          ))}
+        </List>
+      ) : (
+        <p className="tw:m-0 tw:text-ink-soft">{t("portal.noShifts")}</p>
+      )}
+    </Card>
+  );
+}
+
+function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift }) {
+  const { t } = useVolunteeringLabels();
+  const { when, where } = useShiftText();
+  const { confirm, withdraw } = useVolunteerPortalActions(token);
+  const [asked, ask] = useState<"drop" | "swap">();
+  const toggle = (kind: "drop" | "swap") => ask(asked === kind ? undefined : kind);
+  const { assignmentId, status, request } = shift;
+  const isToCome = status === "invited" || status === "confirmed";
+  const others = page.openShifts.filter(({ reason }) => reason !== "already_on_shift" && reason !== "started");
+  return (
+    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3">
+      <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
+        <span className="tw:min-w-0 tw:wrap-anywhere">
+          <span className="tw:font-medium">{when(shift)}</span>
+          <span className="tw:block tw:text-sm tw:text-ink-soft">{where(shift)}</span>
+        </span>
+        <StatusBadge
+          status={status}
+          texts="eventVolunteering:portal.shiftStatus"
+          exceptions={{ invited: "pending", no_show: "danger" }}
+        />
+      </div>
+      {request && (
+        <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+          {t("portal.requestPending")}
+          <Button
+            size="sm"
+            variant="tertiary"
+            isLoading={withdraw.isPending}
+            onClick={() => withdraw.start(request.id)}
+          >
+            {t("portal.withdraw")}
+          </Button>
+        </div>
+      )}
+      {isToCome && !request && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          {status === "invited" && (
+            <Button size="sm" isLoading={confirm.isPending} onClick={() => confirm.start(assignmentId)}>
+              {t("portal.confirmShift")}
+            </Button>
+          )}
+          <Button size="sm" variant="tertiary" aria-expanded={asked === "drop"} onClick={() => toggle("drop")}>
+            {t("portal.dropShift")}
+          </Button>
+          {others.length > 0 && (
+            <Button size="sm" variant="tertiary" aria-expanded={asked === "swap"} onClick={() => toggle("swap")}>
+              {t("portal.swapShift")}
+            </Button>
+          )}
+        </div>
+      )}
+      {isToCome && !request && asked && (
+        <ChangeForm key={asked} {...{ token, assignmentId, others }} kind={asked} onSent={() => ask(undefined)} />
+      )}
+    </li>
+  );
+}
+
+interface ChangeFormProps {
+  token: string;
+  assignmentId: string;
+  kind: "drop" | "swap";
+  others: VolunteerPage["openShifts"];
+  onSent: () => void;
+}
+
+function ChangeForm({ token, assignmentId, kind, others, onSent }: ChangeFormProps) {
+  const { t } = useVolunteeringLabels();
+  const { when, where } = useShiftText();
+  const { request } = useVolunteerPortalActions(token);
+  return (
+    <Form
+      draftName={`${kind} ${assignmentId}`}
+      initialValues={{ swapShiftId: "", note: "" }}
+      onSubmit={async ({ swapShiftId, note }) => {
+        await request({ assignmentId, kind, swapShiftId: swapShiftId || undefined, note: note.trim() });
+        onSent();
+      }}
+    >
+      {kind === "swap" && (
+        <SelectField
+          name="swapShiftId"
+          label={t("portal.swapFor")}
+          required
+          options={others.map((each) => ({
+            value: each.id,
+            label: [when(each), where(each)].filter(Boolean).join(" · "),
+          }))}
+        />
+      )}
+      <TextAreaField name="note" label={t("portal.requestNote")} rows={2} autoResize maxLength={1000} />
+      <SubmitButton>{t("portal.sendRequest")}</SubmitButton>
+    </Form>
+  );
+}
+
+/** The shifts with room, and why some of them aren't for them. */
+export function OpenShifts({ token, page }: ShiftsProps) {
+  const { t } = useVolunteeringLabels();
+  const { when, where } = useShiftText();
+  const { pick } = useVolunteerPortalActions(token);
+  const { openShifts, isPickingLocked } = page;
+  if (isPickingLocked || !openShifts.length)
+    return (
+      <Card title={t("portal.openShifts")}>
+        <p className="tw:m-0 tw:text-ink-soft">{t(isPickingLocked ? "portal.pickingLocked" : "portal.noOpenShifts")}</p>
+      </Card>
+    );
+  return (
+    <Card title={t("portal.openShifts")} subtitle={t("portal.openShiftsHint")}>
+      <List>
+        {openShifts.map((shift) => (
+          <li key={shift.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-3">
+            <span className="tw:min-w-0 tw:wrap-anywhere">
+              <span className="tw:font-medium">{when(shift)}</span>
+              <span className="tw:block tw:text-sm tw:text-ink-soft">
+                {[where(shift), t("portal.placesLeft", { count: shift.placesLeft })].filter(Boolean).join(" · ")}
+              </span>
+            </span>
+            {shift.reason ? (
+              <span className="tw:max-w-2/5 tw:text-right tw:text-sm tw:text-ink-soft">{t(`portal.reasons.${shift.reason}`, "")}</span>
+            ) : (
+              <Button
+                size="sm"
+                variant="tertiary"
+                aria-label={`${t("portal.pick")}: ${when(shift)}`}
+                isLoading={pick.pendingInput === shift.id}
+                onClick={() => pick.start(shift.id)}
+              >
+                {t("portal.pick")}
+              </Button>
+            )}
+          </li>
+        ))}
+      </List>
+    </Card>
+  );
+}

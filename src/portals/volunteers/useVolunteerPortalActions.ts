@@ -1,0 +1,55 @@
+import { failureCode } from "@/kernel/api/failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { toSafeAddress } from "@/kit/values/web-address";
+import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
+import { volunteeringApi, type ShiftChangeWish } from "@/people/volunteering-api";
+import { useLinkWrite } from "../useLinkWrite";
+
+/** What volunteers do on their own page. */
+export function useVolunteerPortalActions(token: string) {
+  const { t, errorText } = useVolunteeringLabels();
+  const shared = {
+    link: volunteeringApi.view(token),
+    failure: (failure: unknown) => t(`portal.reasons.${failureCode(failure) ?? ""}`, errorText(failure)),
+  };
+  return {
+    pick: useLinkWrite({
+      ...shared,
+      write: (shiftId: string, attempt) => volunteeringApi.pickShift(token, shiftId, attempt),
+      success: t("portal.picked"),
+    }),
+    confirm: useLinkWrite({
+      ...shared,
+      write: (assignmentId: string, attempt) => volunteeringApi.confirmPlace(token, assignmentId, attempt),
+      success: t("portal.confirmed"),
+    }),
+    request: useLinkWrite({
+      ...shared,
+      write: (wish: ShiftChangeWish, attempt) => volunteeringApi.requestChange(token, wish, attempt),
+      success: t("portal.requestSent"),
+    }),
+    withdraw: useLinkWrite({
+      ...shared,
+      write: (requestId: string, attempt) => volunteeringApi.withdrawRequest(token, requestId, attempt),
+      success: t("portal.requestWithdrawn"),
+    }),
+    induction: useLinkWrite({
+      ...shared,
+      write: (_: void, attempt) => volunteeringApi.confirmInduction(token, attempt),
+      success: t("portal.inductionDone"),
+    }),
+    openInduction: useWrite({
+      failure: shared.failure,
+      async write() {
+        const address = toSafeAddress(await volunteeringApi.inductionDocument(token));
+        if (address) window.open(address, "_blank", "noopener,noreferrer");
+      },
+    }),
+    document: useLinkWrite({
+      ...shared,
+      write: ({ kind, file }: { kind: string; file: File }, attempt) =>
+        volunteeringApi.addDocument(token, kind, file, attempt),
+      success: t("portal.documentAdded"),
+    }),
+  };
+}
