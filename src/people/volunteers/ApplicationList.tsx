@@ -27,7 +27,7 @@ import { VOLUNTEER_LOOKS } from "./volunteer-steps";
 import { VolunteerApplicationDrawer } from "./VolunteerApplicationDrawer";
 import { VolunteerDecisionDialog } from "./VolunteerDecisionDialog";
 import { VolunteerViews } from "./VolunteerViews";
-import { programmeQuery, type Programme } from "./volunteering";
+import { formStateOf, openedForm, programmeQuery, type Programme } from "./volunteering";
 
 const GROUPS: Record<string, string[] | undefined> = {
   undecided: ["applied", "shortlisted", "waitlisted"],
@@ -247,7 +247,7 @@ export function ApplicationList() {
 function FormState({ eventId, programme }: { eventId: string; programme: Programme }) {
   const { t } = useVolunteeringLabels();
   const { saveProgramme } = useVolunteerProgrammeActions(eventId);
-  const { state, formPath, version } = programme;
+  const state = formStateOf(programme);
   const isOpen = state === "open";
   return (
     <SurfaceCard className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
@@ -259,7 +259,7 @@ function FormState({ eventId, programme }: { eventId: string; programme: Program
         <Button
           variant="tertiary"
           startIcon={<Icon name="copy" />}
-          onClick={() => void copyAndTell(shareableAddressOf(formPath), t("form.linkCopied"))}
+          onClick={() => void copyAndTell(shareableAddressOf(programme.formPath), t("form.linkCopied"))}
         >
           {t("actions.copyFormLink")}
         </Button>
@@ -267,7 +267,7 @@ function FormState({ eventId, programme }: { eventId: string; programme: Program
         <Button
           data-confirms
           isLoading={saveProgramme.isPending}
-          onClick={() => saveProgramme.start({ state: "open", version })}
+          onClick={() => saveProgramme.start(openedForm(programme))}
         >
           {t("actions.openApplications")}
         </Button>

@@ -13,7 +13,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { EmailTemplateFields } from "./EmailTemplateFields";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
-import { earlierEventsQuery, returningQuery, type Programme } from "./volunteering";
+import { earlierEventsQuery, formStateOf, returningQuery, type Programme } from "./volunteering";
 
 interface InviteReturningDialogProps {
   eventId: string;
@@ -34,7 +34,7 @@ export function InviteReturningDialog({ eventId, programme, onClose }: InviteRet
   const { inviteReturning } = useVolunteerProgrammeActions(eventId);
   const events = useQuery(earlierEventsQuery(eventId));
   const options = events.data?.map(({ id, name }) => ({ value: id, label: name })) ?? [];
-  const isOpen = programme.state === "open";
+  const isOpen = formStateOf(programme) === "open";
   return (
     <FormDialog<Invitation>
       size="lg"

@@ -25,6 +25,19 @@ const Programme = record({
 });
 export type Programme = Infer<typeof Programme>;
 
+const isOver = ({ closesAt }: Programme): boolean => !!closesAt && Date.parse(closesAt) <= Date.now();
+
+/** An open form closes by itself after its last day. */
+export const formStateOf = (programme: Programme): string =>
+  programme.state === "open" && isOver(programme) ? "closed" : programme.state;
+
+/** Opens the form to everybody; a last day that is over no longer holds. */
+export const openedForm = (programme: Programme) => ({
+  state: "open",
+  closesAt: isOver(programme) ? null : programme.closesAt,
+  version: programme.version,
+});
+
 export const programmeQuery = (eventId: string) => ({
   ...recordQuery({ path: volunteeringPath(eventId), of: Programme }),
   meta: { follows: ["volunteer_programme", "shift_request"] },

@@ -5,6 +5,7 @@ import { SECOND } from "../../../local-api/clock.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { isHeld, placesOf } from "../../../local-api/people/shift-places.ts";
 import { volunteerFields, volunteers } from "../../../local-api/people/volunteers.ts";
+import { programmeOf } from "../../../local-api/people/volunteers/records.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { amend, enter } from "../../../local-api/workspace/collection.ts";
@@ -99,6 +100,16 @@ test("last year's volunteers are asked to apply again, once applications are ope
     `links/volunteer-application/${formKey}?invitation=${invitation}`,
   );
   expect(data.form.earlier.full_name).toBe("Ellie Marsden");
+});
+
+test("applications that have closed by themselves can be opened again", async () => {
+  const world = new World();
+  Object.assign(programmeOf(world, "101"), { closes_at: "2020-01-01T23:59:59Z" });
+  await openScreen(VOLUNTEERS, { world });
+  await screen.findByText("Applications are closed");
+  await press("Open applications");
+  await screen.findByText("Applications are open");
+  expect(programmeOf(world, "101").closes_at).toBeNull();
 });
 
 test("removed details are gone from the record and from its history", async () => {

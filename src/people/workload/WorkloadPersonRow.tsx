@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Badge } from "@/kit/badges/Badge";
+import { Icon } from "@/kit/icons/Icon";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { PersonWorkload } from "./workload";
@@ -31,7 +32,12 @@ export function WorkloadPersonRow({ person, limit, duration, weekday }: Workload
           {t("totals", { tasks: duration(person.taskMinutes), shifts: duration(person.shiftMinutes) })}
         </p>
         {open.length > 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{open.join(" · ")}</p>}
-        {shiftCount > 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("shifts", { shifts: shiftCount })}</p>}
+        {shiftCount > 0 && (
+          <p className="tw:m-0 tw:flex tw:items-center tw:gap-1 tw:text-sm tw:text-ink-soft">
+            <Icon name="clock-2" size={14} />
+            {t("shifts", { shifts: shiftCount })}
+          </p>
+        )}
       </div>
       <ul
         aria-label={t("byDay", { name })}
