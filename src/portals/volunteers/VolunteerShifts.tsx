@@ -23,9 +23,7 @@ function useShiftText() {
   };
 }
 
-const List = ({ children }: { children: ReactNode }) => (
-  <ul className="tw:divide-y tw:divide-line">{children}</ul>
-);
+const List = ({ children }: { children: ReactNode }) => <ul className="tw:divide-y tw:divide-line">{children}</ul>;
 
 /** The shifts that somebody is on. */
 export function OwnShifts({ token, page }: ShiftsProps) {
@@ -166,7 +164,9 @@ export function OpenShifts({ token, page }: ShiftsProps) {
               </span>
             </span>
             {shift.reason ? (
-              <span className="tw:max-w-2/5 tw:text-right tw:text-sm tw:text-ink-soft">{t(`portal.reasons.${shift.reason}`, "")}</span>
+              <span className="tw:max-w-2/5 tw:text-right tw:text-sm tw:text-ink-soft">
+                {t(`portal.reasons.${shift.reason}`, "")}
+              </span>
             ) : (
               <Button
                 size="sm"
