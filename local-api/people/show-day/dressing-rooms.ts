@@ -2,6 +2,7 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artists } from "../../artists/artists.ts";
 import { stages } from "../../artists/stages.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { seededDay } from "../../seed.ts";
 import { toApiDay } from "../../times.ts";
@@ -194,8 +195,9 @@ export function addRoomPlanRoutes({ app, world }: Api): void {
   app.post(`${path}/save`, async (c) => {
     const { id: eventId } = eventFor(c, "event.edit");
     const user = userFor(c, "signedIn");
-    const { bookings = [] } = await readAttributes<{ bookings: PlannedRoom[] }>(c);
-    const free = bookings.filter((booking) => {
+    const sent = await readAttributes<{ bookings: PlannedRoom[] }>(c);
+    const { bookings = [] } = sent;
+    const take = (booking: PlannedRoom) => {
       const { room_id, talent_booking_id, starts_at, ends_at, performer_name: occupant } = booking;
       const row = {
         ...bookingFields,
@@ -210,7 +212,11 @@ export function addRoomPlanRoutes({ app, world }: Api): void {
       const isFree = !clashesOf(world, row as BookingRow).length;
       if (isFree) enter(world, "dressing_room_booking", roomBookings, row, user);
       return isFree;
-    });
-    return c.json({ data: { saved: free.length, skipped: bookings.length - free.length } });
+    };
+    function save() {
+      const saved = bookings.filter(take).length;
+      return { saved, skipped: bookings.length - saved };
+    }
+    return c.json({ data: oncePerRequestKey(c, world, save, sent) });
   });
 }

@@ -2,6 +2,7 @@ import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artists } from "../../artists/artists.ts";
 import { eventDayFields, eventDays, programmingItems } from "../../artists/programme.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { fromApiTime } from "../../times.ts";
@@ -115,11 +116,16 @@ export function addPlanningRoutes({ app, world }: Api): void {
 
   app.post(`${base}/run-of-show/draft/apply`, async (c) => {
     const { id } = eventFor(c, "event.edit");
-    const { cues: chosen = [] } = await readAttributes<{ cues: Proposal[] }>(c);
-    if (chosen.some((cue) => isLocked(world, { ...cue, eventId: id })))
-      throw new Refusal(422, "This stage's day is locked", { code: "day_locked" });
-    for (const cue of chosen) addCue(world, id, cue, userFor(c, "signedIn"));
-    return c.json({ data: { saved: chosen.length } }, 201);
+    const user = userFor(c, "signedIn");
+    const sent = await readAttributes<{ cues: Proposal[] }>(c);
+    function apply() {
+      const { cues: chosen = [] } = sent;
+      if (chosen.some((cue) => isLocked(world, { ...cue, eventId: id })))
+        throw new Refusal(422, "This stage's day is locked", { code: "day_locked" });
+      for (const cue of chosen) addCue(world, id, cue, user);
+      return { saved: chosen.length };
+    }
+    return c.json({ data: oncePerRequestKey(c, world, apply, sent) }, 201);
   });
 
   app.post(`${base}/production-days`, async (c) => {
