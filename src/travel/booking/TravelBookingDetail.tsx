@@ -209,10 +209,12 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
     return (
       <Callout iconName="warning">
         {t("paymentOpen")}
-        <Button size="sm" isLoading={detail.isFetching} onClick={() => void detail.refetch()}>
-          {t("checkPayment")}
-        </Button>
-        {searchAgain()}
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          <Button size="sm" isLoading={detail.isFetching} onClick={() => void detail.refetch()}>
+            {t("checkPayment")}
+          </Button>
+          {searchAgain()}
+        </div>
       </Callout>
     );
   if (isExpired)
