@@ -8,7 +8,7 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { TextField } from "@/kit/form/TextField";
-import { ScanField } from "@/kit/inputs/ScanField";
+import { ScanField, type ScanFieldProps } from "@/kit/inputs/ScanField";
 import { PressableCard } from "@/kit/layout/RowCard";
 import { StatusBanner } from "@/kit/status/StatusBanner";
 import { deskClient, type DeskDoor } from "../transport/desk-door";
@@ -32,15 +32,25 @@ const lookupQuery = (door: DeskDoor) =>
 /** Guests check themselves in and print their badge. Each starts anew, without a trace of the one before. */
 export function Kiosk({ door }: { door: DeskDoor }) {
   const [guest, setGuest] = useState(0);
-  return <Guest key={guest} door={door} onDone={() => setGuest(guest + 1)} />;
+  const [hasCamera, setCamera] = useState(false);
+  return (
+    <Guest
+      key={guest}
+      door={door}
+      onDone={() => setGuest(guest + 1)}
+      camera={{ startsOpen: hasCamera, onToggle: setCamera }}
+    />
+  );
 }
 
 interface GuestProps {
   door: DeskDoor;
   onDone: () => void;
+  /** Stays on from one guest to the next. */
+  camera: ScanFieldProps["camera"];
 }
 
-function Guest({ door, onDone }: GuestProps) {
+function Guest({ door, onDone, camera }: GuestProps) {
   const { t, errorText, nameOf } = useRegistrationLabels();
   const { data: { emailLookup } = {} } = useQuery(lookupQuery(door));
   const [typed, setTyped] = useState("");
@@ -80,21 +90,25 @@ function Guest({ door, onDone }: GuestProps) {
     }
   }
 
-  const hasBegun = !!(typed || email || badge || failure);
+  const [isHere, setHere] = useState(false);
+  const hasBegun = isHere || !!badge || !!failure;
   const leave = useEffectEvent(onDone);
   useEffect(() => {
-    if (!hasBegun) return undefined;
     let timer: ReturnType<typeof setTimeout>;
     function wait() {
       clearTimeout(timer);
       timer = setTimeout(leave, badge ? PRINTED_MS : IDLE_MS);
     }
-    wait();
-    const signs = ["pointerdown", "keydown"];
-    for (const sign of signs) addEventListener(sign, wait);
+    function notice() {
+      setHere(true);
+      wait();
+    }
+    if (hasBegun) wait();
+    const signs = ["pointerdown", "keydown", "input"];
+    for (const sign of signs) addEventListener(sign, notice);
     return () => {
       clearTimeout(timer);
-      for (const sign of signs) removeEventListener(sign, wait);
+      for (const sign of signs) removeEventListener(sign, notice);
     };
   }, [hasBegun, badge]);
 
@@ -157,6 +171,7 @@ function Guest({ door, onDone }: GuestProps) {
             label={t("kiosk.scan")}
             value={typed}
             disabled={scan.isPending}
+            camera={camera}
             onChange={setTyped}
             onEnter={(code) => code.trim() && void printing(scan(code.trim()))}
           />

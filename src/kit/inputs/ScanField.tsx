@@ -13,14 +13,16 @@ export interface ScanFieldProps {
   /** A code from the camera or a handheld scanner, or what was typed before Enter. */
   onEnter: (text: string) => void;
   disabled?: boolean;
+  /** For a field that is drawn anew and shall go on with its camera. */
+  camera?: { startsOpen: boolean; onToggle: (isOpen: boolean) => void };
   ref?: Ref<HTMLInputElement>;
 }
 
 /** Scanning and typing in one field: handheld scanners type each code and press Enter. */
-export function ScanField({ label, value, onChange, onEnter, disabled, ref }: ScanFieldProps) {
+export function ScanField({ label, value, onChange, onEnter, disabled, camera, ref }: ScanFieldProps) {
   const { t } = useTranslation("common", { keyPrefix: "scanField" });
   const id = useId();
-  const [isCameraOpen, setCameraOpen] = useState(false);
+  const [isCameraOpen, setCameraOpen] = useState(camera?.startsOpen ?? false);
   // The connection may be gone once the camera is wanted.
   useEffect(() => void loadScanner().catch(() => {}), []);
   useEffect(() => {
@@ -64,7 +66,10 @@ export function ScanField({ label, value, onChange, onEnter, disabled, ref }: Sc
               title={cameraLabel}
               aria-expanded={isCameraOpen}
               startIcon={isCameraOpen ? <X size={18} /> : <ScanQrCode size={18} />}
-              onClick={() => setCameraOpen(!isCameraOpen)}
+              onClick={() => {
+                setCameraOpen(!isCameraOpen);
+                camera?.onToggle(!isCameraOpen);
+              }}
             />
           )}
         </div>
