@@ -5,7 +5,6 @@ import { nameOf } from "../names.ts";
 import { searchIn } from "../paging.ts";
 import { headerOfEvent } from "../portals/links.ts";
 import { onceFor } from "../request-keys.ts";
-import { isLive } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { scanTicket } from "../sales/writes.ts";
@@ -39,7 +38,7 @@ export function showCard(world: World, ticket: Item) {
     ticket_id: ticket.id,
     person_name: nameOf(ticket.holder).trim() || null,
     ticket_type_name: typeNameOf(world, ticket),
-    state: isIn ? "checked_in" : isLive(ticket) ? "not_checked_in" : "refused",
+    state: isIn ? "checked_in" : ticket.status === "valid" ? "not_checked_in" : "refused",
     allowed_actions: allowed.filter(Boolean),
     badges_printed,
   };

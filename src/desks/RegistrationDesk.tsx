@@ -1,4 +1,5 @@
-import { useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { failureCode } from "@/kernel/api/failures";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -24,7 +25,7 @@ import { useRegistrationLabels } from "./useRegistrationLabels";
 const BadgePrintModal = laterDialog(async () => {
   const { BadgePrintModal: Modal } = await import("./registration/BadgePrintModal");
   return ({ badge, onClose }: { isOpen?: boolean; badge?: RegistrationBadge; onClose: () => void }) =>
-    badge && <Modal badge={badge} onClose={onClose} />;
+    badge && <Modal key={`${badge.code} ${badge.printNumber}`} badge={badge} onClose={onClose} />;
 });
 const ReprintModal = laterDialog(async () => (await import("./registration/ReprintModal")).ReprintModal);
 
@@ -69,6 +70,18 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
     onSuccess: () => void onChange?.(),
   });
   const isBusy = search.isPending || admit.isPending || printBadge.isPending;
+
+  // The next guest's code closes the badge of the one before, and goes into the field whole.
+  useEffect(() => {
+    if (!badge) return undefined;
+    function goOn({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): void {
+      if (key.length > 1 || key === " " || ctrlKey || metaKey || altKey) return;
+      flushSync(() => setBadge(undefined));
+      field.current?.focus();
+    }
+    addEventListener("keydown", goOn, true);
+    return () => removeEventListener("keydown", goOn, true);
+  }, [badge]);
 
   const focus = () => void requestAnimationFrame(() => field.current?.focus());
   const replace = (card: RegistrationCard) =>

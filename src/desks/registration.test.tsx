@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
@@ -19,14 +19,17 @@ const printsOf = (world: World, ticket: string) =>
     .all(({ ticketId }) => ticketId === ticket)
     .map(({ reason }) => reason);
 
-test("a scan checks in and has the badge ready, also after a lost answer, and another badge needs a reason", async () => {
+test("a scan checks in and prints the badge, also after a lost answer, and another badge needs a reason", async () => {
+  const print = vi.fn();
+  vi.spyOn(HTMLIFrameElement.prototype, "contentWindow", "get").mockReturnValue({ print } as unknown as Window);
   const { world, failNext } = await openScreen("/event/101/management/desks?view=registration");
-  const [ticket] = ticketsOf(world);
+  const [ticket, next] = ticketsOf(world);
   const name = `${ticket!.holder.firstName} ${ticket!.holder.lastName}`;
   failNext("registration/check-in", { status: 0, isCarriedOut: true });
   await scan(SCAN, ticket!.id);
   await press("Try again");
   await screen.findByRole("dialog", { name: `Badge for ${name}` });
+  await waitFor(() => expect(print).toHaveBeenCalledOnce());
   await userEvent.keyboard("{Escape}");
   await screen.findByText(`${name} is checked in`);
 
@@ -39,6 +42,10 @@ test("a scan checks in and has the badge ready, also after a lost answer, and an
   await press("Print again", dialog);
   await screen.findByRole("dialog", { name: `Badge for ${name}, print 2` });
   expect(printsOf(world, ticket!.id)).toEqual([null, "Fell into the harbour"]);
+
+  // The next scan needn't wait until somebody has closed the badge.
+  await userEvent.keyboard(`${next!.id}{Enter}`);
+  await screen.findByRole("dialog", { name: `Badge for ${next!.holder.firstName} ${next!.holder.lastName}` });
 });
 
 test("a guest finds their ticket by email at a kiosk, and the next sees nothing of them", async () => {
@@ -63,4 +70,13 @@ test("a guest finds their ticket by email at a kiosk, and the next sees nothing 
   await press("Start again");
   expect(await screen.findByLabelText("Or enter your email address")).toHaveProperty("value", "");
   expect(document.body.textContent).not.toContain(`${firstName} ${lastName}`);
+});
+
+test("a kiosk forgets an email address that was typed and never sent", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  await openScreen("/desk/demo-kiosk", { as: "visitor" });
+  await fill({ "Or enter your email address": "zoe@letters.example" });
+  await act(() => vi.advanceTimersByTimeAsync(61_000));
+  expect(await screen.findByLabelText("Or enter your email address")).toHaveProperty("value", "");
+  vi.useRealTimers();
 });
