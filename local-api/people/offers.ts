@@ -21,19 +21,3 @@ export const availability = workspaceTable(
   { ...person, days: [] as { day: string; can_work: boolean; from?: string; until?: string }[], note: noText },
   () => [],
 );
-
-/** A volunteer's wish to leave a shift, or to swap it for another. */
-export const shiftRequests = workspaceTable(
-  {
-    /** "drop" or "swap". */
-    kind: "drop",
-    volunteer_id: 0,
-    /** The place on the rota that they hold. */
-    assignment_id: 0,
-    swap_shift_id: null as number | null,
-    /** "pending", "approving", "approved", "declined" or "withdrawn". */
-    status: "pending",
-    note: noText,
-  },
-  () => [],
-);

@@ -47,6 +47,10 @@ export const portalTokenRoutes: AppRoute[] = [
     path: "/trade-application/:code",
     prefetch: async (_, { code = "" }) => readLinkAhead("trade-application", code),
   },
+  tokenPage("my-shifts", {
+    catalogues: ["eventPeople", "eventHours"],
+    page: async () => (await import("./shifts/MyShiftsPage")).MyShiftsPage,
+  }),
   tokenPage("volunteer", {
     catalogues: ["eventVolunteering"],
     page: async () => (await import("./volunteers/VolunteerPortalPage")).VolunteerPortalPage,

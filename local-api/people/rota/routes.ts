@@ -138,7 +138,7 @@ export function addRotaRoutes(api: Api): void {
           to: email!,
           subject,
           text: body,
-          link: { label: "See your shifts", path: shiftsPageOf(person) },
+          link: { label: "See your shifts", path: shiftsPageOf(world, event.id, person) },
         });
       return { sent: reached.length };
     }

@@ -1,6 +1,7 @@
 // Who works when. The team's dashboard, people's own pages and the desks all change the rota through these.
 import { Refusal } from "../../answers.ts";
 import { clockAt } from "../../events/event-rules.ts";
+import { links, makeLink, stateOfLink } from "../../portals/links.ts";
 import { groupBy } from "../../rows.ts";
 import { toApiTime, toIso } from "../../times.ts";
 import { amend, enter, type WorkspaceRow } from "../../workspace/collection.ts";
@@ -22,7 +23,13 @@ const isSame = (one: PersonRef, other: PersonRef) => nameRef(one) === nameRef(ot
 export const clockOf = (world: World, eventId: string): string => clockAt(world.events.find(eventId)!, world.now());
 
 /** Where people answer offers, and say whether they still come. */
-export const shiftsPageOf = (person: PersonRef): string => `/_outside/my-shifts?person=${nameRef(person)}`;
+export function shiftsPageOf(world: World, eventId: string, person: PersonRef): string {
+  const values = { kind: "my-shifts" as const, eventId, subjectId: nameRef(person) };
+  const known = links(world).all(
+    (link) => link.kind === values.kind && link.subjectId === values.subjectId && stateOfLink(world, link) === "active",
+  );
+  return `/${(known[0] ?? makeLink(world, { ...values, person: personOf(world, person)?.name ?? "" })).id}`;
+}
 
 /** Everybody who has the rota open sees who is on the shift now. */
 function showShift(world: World, shiftId: number | string, user?: UserRow): void {
@@ -139,7 +146,7 @@ export function offerShift(world: World, shift: ShiftRow, people: PersonRef[], s
       to: email,
       subject: `A shift for you: ${shift.role ?? shift.department ?? "at the event"}`,
       text: `Hi ${name.split(" ")[0]},\n\nCan you work from ${shift.starts_at.slice(0, 16)} to ${shift.ends_at.slice(11, 16)}? The first person to accept gets the place.`,
-      link: { label: "See the shift", path: shiftsPageOf(person) },
+      link: { label: "See the shift", path: shiftsPageOf(world, shift.eventId, person) },
     });
   }
   showShift(world, shift.id, user);
@@ -193,7 +200,7 @@ export function askStillComing(world: World, eventId: string, user?: UserRow): {
       to: email!,
       subject: "Are you still coming?",
       text: `Hi ${name.split(" ")[0]},\n\nLet us know whether you can still work your shifts.`,
-      link: { label: "Answer", path: shiftsPageOf(places[0]!) },
+      link: { label: "Answer", path: shiftsPageOf(world, eventId, places[0]!) },
     });
   }
   return { asked: people.size };

@@ -1,0 +1,115 @@
+import { useState, type ReactNode } from "react";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import type { MyOffer, MyPlace } from "@/people/my-shifts-api";
+import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { useMyShiftsActions } from "./useMyShiftsActions";
+
+function ShiftLine({ shift, badge }: { shift: MyOffer | MyPlace; badge?: ReactNode }) {
+  const { when } = usePeopleLabels();
+  return (
+    <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
+      <span className="tw:min-w-0 tw:wrap-anywhere">
+        <span className="tw:font-medium">{when(shift)}</span>
+        <span className="tw:block tw:text-sm tw:text-ink-soft">
+          {[shift.eventName, shift.department, shift.role, shift.zone].filter(Boolean).join(" · ")}
+        </span>
+      </span>
+      {badge}
+    </div>
+  );
+}
+
+/** A shift that somebody can take, as long as nobody else has. */
+export function OfferItem({ token, offer }: { token: string; offer: MyOffer }) {
+  const { t } = usePeopleLabels();
+  const { accept, decline } = useMyShiftsActions(token);
+  const [isAgeConfirmed, setAgeConfirmed] = useState(false);
+  const { id, status, allowedActions, needsAgeConfirmation, minAge } = offer;
+  const canAccept = allowedActions.includes("accept");
+  const asksForAge = needsAgeConfirmation && minAge !== null;
+  return (
+    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3">
+      <ShiftLine
+        shift={offer}
+        badge={
+          !canAccept && (
+            <Badge
+              size="small"
+              variant={status === "accepted" ? "success" : "silver"}
+              text={t(`mine.offerStatuses.${status}`, status)}
+            />
+          )
+        }
+      />
+      {canAccept && (
+        <>
+          {asksForAge && (
+            <TwCheckbox
+              label={t("mine.confirmAge", { age: minAge })}
+              checked={isAgeConfirmed}
+              onChange={({ target }) => setAgeConfirmed(target.checked)}
+            />
+          )}
+          <div className="tw:flex tw:flex-wrap tw:gap-2">
+            <Button
+              disabled={asksForAge && !isAgeConfirmed}
+              isLoading={accept.isPending}
+              onClick={() => accept.start({ offerId: id, isAgeConfirmed })}
+            >
+              {t("mine.accept")}
+            </Button>
+            <Button variant="tertiary" isLoading={decline.isPending} onClick={() => decline.start(id)}>
+              {t("mine.decline")}
+            </Button>
+          </div>
+        </>
+      )}
+    </li>
+  );
+}
+
+/** A shift that somebody is on, and whether they come. */
+export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
+  const { t } = usePeopleLabels();
+  const { answer } = useMyShiftsActions(token);
+  const { assignmentId, status, allowedActions, stillComing } = place;
+  const isAsked = !!stillComing.askedAt && !stillComing.answer;
+  const isAnswering = (said: string) => answer.pendingInput?.answer === said;
+  return (
+    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3">
+      <ShiftLine
+        shift={place}
+        badge={
+          <Badge
+            size="small"
+            variant={status === "invited" ? "pending" : "success"}
+            text={t([`mine.placeStatuses.${status}`, "mine.placeStatuses.confirmed"])}
+          />
+        }
+      />
+      {isAsked && <p className="tw:m-0">{t("mine.stillComingQuestion")}</p>}
+      {stillComing.answer === "yes" && <p className="tw:m-0 tw:text-ink-soft">{t("mine.saidYes")}</p>}
+      {allowedActions.length > 0 && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          {allowedActions.includes("yes") && (
+            <Button isLoading={isAnswering("yes")} onClick={() => answer.start({ assignmentId, answer: "yes" })}>
+              {t(isAsked ? "mine.yesComing" : "mine.confirmPlace")}
+            </Button>
+          )}
+          {allowedActions.includes("no") && (
+            <Button
+              variant="tertiary"
+              isLoading={isAnswering("no")}
+              onClick={() => answer.start({ assignmentId, answer: "no" })}
+            >
+              {t("mine.cannotCome")}
+            </Button>
+          )}
+        </div>
+      )}
+      {answer.dialog}
+    </li>
+  );
+}

@@ -1,0 +1,55 @@
+import { myShiftsApi, type AvailableDay } from "@/people/my-shifts-api";
+import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { useLinkWrite } from "../useLinkWrite";
+
+interface Availability {
+  eventId: string;
+  days: AvailableDay[];
+  note: string;
+  version: number;
+}
+
+/** What people at work tell the team about their shifts. */
+export function useMyShiftsActions(token: string) {
+  const { t, errorText } = usePeopleLabels();
+  const shared = { link: myShiftsApi.view(token), failure: errorText };
+  return {
+    accept: useLinkWrite({
+      ...shared,
+      write: ({ offerId, isAgeConfirmed }: { offerId: string; isAgeConfirmed: boolean }, attempt) =>
+        myShiftsApi.accept(token, offerId, isAgeConfirmed, attempt),
+      success: t("mine.toasts.accepted"),
+    }),
+    decline: useLinkWrite({
+      ...shared,
+      write: (offerId: string, attempt) => myShiftsApi.decline(token, offerId, attempt),
+      success: t("mine.toasts.declined"),
+    }),
+    answer: useLinkWrite({
+      ...shared,
+      write: ({ assignmentId, answer }: { assignmentId: string; answer: "yes" | "no" }, attempt) =>
+        myShiftsApi.answer(token, assignmentId, answer, attempt),
+      confirm: ({ answer }) =>
+        answer === "no"
+          ? {
+              title: t("mine.cannotComeTitle"),
+              message: t("mine.cannotComeBody"),
+              confirmLabel: t("mine.cannotCome"),
+              tone: "danger",
+            }
+          : undefined,
+      success: (_, { answer }) => t(answer === "yes" ? "mine.toasts.coming" : "mine.toasts.notComing"),
+    }),
+    availability: useLinkWrite({
+      ...shared,
+      write: ({ eventId, version, ...said }: Availability, attempt) =>
+        myShiftsApi.setAvailability(token, eventId, { ...said, expected_version: version }, attempt),
+      success: t("mine.toasts.availabilitySaved"),
+    }),
+    induction: useLinkWrite({
+      ...shared,
+      write: (eventId: string, attempt) => myShiftsApi.confirmInduction(token, eventId, attempt),
+      success: t("mine.toasts.inductionDone"),
+    }),
+  };
+}
