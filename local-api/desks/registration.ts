@@ -33,7 +33,7 @@ const typeNameOf = (world: World, ticket: Item) => ticketTypes(world).find(ticke
 export function showCard(world: World, ticket: Item) {
   const badges_printed = printsOf(world, ticket).length;
   const isIn = ticket.status === "checked in";
-  const allowed = [ticket.status === "valid" && "check_in", isIn && (badges_printed ? "reprint" : "print")];
+  const allowed = [ticket.status === "valid" && "check_in", isIn && !badges_printed && "print", isIn && "reprint"];
   return {
     ticket_id: ticket.id,
     person_name: nameOf(ticket.holder).trim() || null,

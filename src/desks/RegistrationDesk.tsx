@@ -104,9 +104,11 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
       const { badge: printed, print: made } = await printBadge({ card, reason });
       setReprint(undefined);
       setBadge(printed);
-      const others = card.allowedActions.filter((action) => action !== "print" && action !== "reprint");
-      const badgesPrinted = Math.max(card.badgesPrinted, made.printNumber);
-      replace({ ...card, badgesPrinted, allowedActions: [...others, "reprint"] });
+      replace({
+        ...card,
+        badgesPrinted: Math.max(card.badgesPrinted, made.printNumber),
+        allowedActions: card.allowedActions.filter((action) => action !== "print"),
+      });
     } catch (cause) {
       const isPrinted = failureCode(cause) === "already_printed";
       const prints = printsOf(cause);
@@ -211,7 +213,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
               {t("actions.print")}
             </Button>
           )}
-          {allows(card, "reprint") && (
+          {allows(card, "reprint") && !allows(card, "print") && (
             <Button variant="tertiary" disabled={isBusy} onClick={() => setReprint({ card, prints: [] })}>
               {t("actions.reprint")}
             </Button>

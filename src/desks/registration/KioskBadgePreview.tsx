@@ -3,6 +3,7 @@ import { createPortal } from "react-dom";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import type { RegistrationBadge } from "../transport/registration-transport";
 import { useRegistrationLabels } from "../useRegistrationLabels";
+import { badgePaper } from "./badge-document";
 import { useRegistrationBadgeDocument } from "./useRegistrationBadgeDocument";
 
 /** A guest's badge, which prints by itself, once. */
@@ -19,6 +20,7 @@ export function KioskBadgePreview({ badge }: { badge: RegistrationBadge }) {
     frame.current?.contentWindow?.print();
   }, [isDrawn]);
 
+  const [width] = badgePaper(badge).split(" ");
   if (!page) return <LoadingPanel title={t("print.loading")} />;
   return (
     // Removed as one, so that the page inside goes before its frame.
@@ -28,7 +30,7 @@ export function KioskBadgePreview({ badge }: { badge: RegistrationBadge }) {
         title={t("print.preview")}
         // Nothing in the page runs. The origin is shared to draw it, and printing counts as a modal.
         sandbox="allow-same-origin allow-modals"
-        srcDoc={`<!doctype html><meta charset="utf-8"><meta name="referrer" content="no-referrer"><style>@page{size:${badge.size === "cr80" ? "85.6mm 53.98mm" : "148mm 105mm"};margin:0}body{margin:0;background:#fff;font-family:Arial,sans-serif}</style><body>`}
+        srcDoc={`<!doctype html><meta charset="utf-8"><meta name="referrer" content="no-referrer"><style>@page{size:${badgePaper(badge)};margin:0}body{margin:0;background:#fff;font-family:Arial,sans-serif}@media screen and (max-width:${width}){body{zoom:0.6}}</style><body>`}
         onLoad={({ currentTarget }) => setPaper(currentTarget.contentDocument?.body)}
         className="tw:block tw:h-[420px] tw:w-full tw:rounded-card tw:bg-white tw:ring-1 tw:ring-line"
       />
