@@ -9,8 +9,10 @@ import { deskLinks } from "./desks.ts";
 const escaped = (text: string) => text.replaceAll(/[\\;,]/g, String.raw`\$&`).replaceAll(/\r?\n/g, String.raw`\n`);
 const stamp = (time: string) => time.replaceAll(/[-:]/g, "").replace(" ", "T");
 
-/** The day's plan as calendar apps read it, by the clocks at the venue. */
-function calendarOf({ displayName, timezone }: EventRow, rows: CueRow[], now: Date): string {
+type Entry = Pick<CueRow, "id" | "title" | "starts_at" | "duration_minutes">;
+
+/** A plan as calendar apps read it, by the clocks at the venue. */
+export function calendarOf({ displayName, timezone }: EventRow, rows: Entry[], now: Date): string {
   const zone = `;TZID=${timezone || "UTC"}`;
   const events = rows.flatMap(({ id, title, starts_at, duration_minutes }) => [
     "BEGIN:VEVENT",

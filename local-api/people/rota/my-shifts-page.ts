@@ -4,8 +4,11 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { eventDays } from "../../artists/programme.ts";
 import { inductions } from "../../artists/requests/inductions.ts";
+import { MINUTE } from "../../clock.ts";
+import { calendarOf } from "../../desks/calendar-feed.ts";
 import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
+import { fromApiTime } from "../../times.ts";
 import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { linesAt } from "../hours/lines.ts";
@@ -32,6 +35,8 @@ const personOfLink = ({ subjectId }: LinkRow): PersonRef => {
 const availabilityOf = (world: World, person: PersonRef, eventId: string) =>
   availability(world).all((row) => row.eventId === eventId && nameRef(row) === nameRef(person))[0];
 
+const calendarPath = ({ id }: LinkRow) => `/api/links/${id}/calendar.ics`;
+
 function showPage(world: World, link: LinkRow) {
   const { eventId } = link;
   const person = personOfLink(link);
@@ -52,6 +57,7 @@ function showPage(world: World, link: LinkRow) {
 
   return {
     organiser,
+    calendar_url: calendarPath(link),
     person: { first_name: personOf(world, person)?.name.split(" ")[0] ?? "" },
     offers: shiftOffers(world)
       .all((offer) => nameRef(offer) === nameRef(person))
@@ -72,7 +78,16 @@ function showPage(world: World, link: LinkRow) {
         const isToCome = /^(invited|confirmed)$/.test(status) && !!shift && shift.starts_at > now;
         const allowed_actions = isToCome ? [...(isAsked || status === "invited" ? ["yes"] : []), "no"] : [];
         return shift && !shift.cancelled
-          ? [{ ...timesOf(shift), assignment_id: Number(id), status, allowed_actions, still_coming }]
+          ? [
+              {
+                ...timesOf(shift),
+                assignment_id: Number(id),
+                status,
+                allowed_actions,
+                still_coming,
+                calendar_url: `${calendarPath(link)}?place=${id}`,
+              },
+            ]
           : [];
       })
       .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at)),
@@ -118,6 +133,21 @@ export function addMyShiftsPage({ app, world }: Api): void {
   makeDemoLinks(world, { kind: "my-shifts", eventId: "101", subjectId: "crew:7", person: "Crew" });
   const path = "/api/links/my-shifts/:token";
   app.get(path, (c) => c.json({ data: showPage(world, openLink(c, "my-shifts")) }));
+
+  app.get(`${path}/calendar.ics`, (c) => {
+    const link = openLink(c, "my-shifts");
+    const { place: wanted } = c.req.query();
+    const entries = placesOf(world, personOfLink(link))
+      .filter((place) => isHeld(place) && (!wanted || place.id === wanted))
+      .flatMap(({ id, shift_id }) => {
+        const { starts_at, ends_at, department, role, cancelled } = shifts(world).find(shift_id)!;
+        const duration_minutes = (fromApiTime(ends_at) - fromApiTime(starts_at)) / MINUTE;
+        const title = [department, role].filter(Boolean).join(", ");
+        return cancelled ? [] : [{ id: `shift-${id}`, title, starts_at, duration_minutes }];
+      });
+    const calendar = calendarOf(world.events.find(link.eventId)!, entries, world.now());
+    return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });
+  });
 
   function post<Sent extends object>(deed: string, act: (link: LinkRow, id: string, sent: Sent) => unknown): void {
     app.post(`${path}/${deed}`, async (c: Context) => {

@@ -1,5 +1,6 @@
 import { useParams } from "react-router";
 import { Card } from "@/kit/layout/Card";
+import { toSafeAddress } from "@/kit/values/web-address";
 import { myShiftsApi, type MyShiftsPage as Page } from "@/people/my-shifts-api";
 import { useHoursLabels } from "@/people/useHoursLabels";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
@@ -30,6 +31,7 @@ export function MyShiftsPage() {
 function MyShifts({ token, page }: { token: string; page: Page }) {
   const { t } = usePeopleLabels();
   const { organiser, person, places, hours, events } = page;
+  const calendar = toSafeAddress(page.calendarUrl);
   const offers = page.offers.toSorted(
     (one, other) => Number(!one.allowedActions.length) - Number(!other.allowedActions.length),
   );
@@ -55,6 +57,7 @@ function MyShifts({ token, page }: { token: string; page: Page }) {
             <PlaceItem key={place.assignmentId} token={token} place={place} />
           ))}
         </ul>
+        {calendar && places.length > 0 && <a href={calendar}>{t("mine.addAllToCalendar")}</a>}
       </Card>
       {hours.length > 0 && <MyHours hours={hours} />}
       {events.map((event) => (

@@ -2,6 +2,7 @@ import { useState, type ReactNode } from "react";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { toSafeAddress } from "@/kit/values/web-address";
 import type { MyOffer, MyPlace } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { useMyShiftsActions } from "./useMyShiftsActions";
@@ -75,6 +76,7 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
   const { t } = usePeopleLabels();
   const { answer } = useMyShiftsActions(token);
   const { assignmentId, status, allowedActions, stillComing } = place;
+  const calendar = toSafeAddress(place.calendarUrl);
   const isAsked = !!stillComing.askedAt && !stillComing.answer;
   const isAnswering = (said: string) => answer.pendingInput?.answer === said;
   return (
@@ -108,6 +110,11 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
             </Button>
           )}
         </div>
+      )}
+      {calendar && (
+        <a href={calendar} className="tw:self-start">
+          {t("mine.addToCalendar")}
+        </a>
       )}
       {answer.dialog}
     </li>

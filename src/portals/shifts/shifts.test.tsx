@@ -7,6 +7,7 @@ import { personOf } from "../../../local-api/people/person.ts";
 import { offerShift } from "../../../local-api/people/rota/staffing.ts";
 import { placesOf } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ANN = { person_kind: "crew" as const, person_id: 5 };
@@ -37,6 +38,9 @@ test("somebody gives a shift back, and says when they can work", async () => {
   const { world } = await openScreen("/my-shifts/demo", { as: "visitor" });
   const held = () => placesOf(world, { person_kind: "crew", person_id: 7 }).map(({ status }) => status);
   expect(held()).toEqual(["confirmed", "invited"]);
+  const calendar = screen.getByRole("link", { name: "Add all your shifts to your calendar" }).getAttribute("href")!;
+  const { body } = await signIn(undefined, world).get(calendar.replace("/api/", ""));
+  expect(body.match(/SUMMARY:/g)).toHaveLength(2);
   await press("Confirm");
   await waitFor(() => expect(held()).toEqual(["confirmed", "confirmed"]));
   screen.getAllByRole("button", { name: "I can't make it" })[0]!.click();
