@@ -49,6 +49,10 @@ test("passes are handed to their holders, to colleagues, and with a reason where
     { passId: "32", collectedBy: "Duncan Rhee", undone: { reason: "Wrong person" } },
     { passId: "51", overrideReason: "Induction at six" },
   ]);
+
+  await openScreen("/event/101/management/accreditation", { world });
+  await within(await screen.findByRole("row", { name: /Ada Birch/ })).findByText("Handed over");
+  within(screen.getByRole("row", { name: /Ben Carver/ })).getByText("Issued");
 });
 
 test("one person collects for their group", async () => {

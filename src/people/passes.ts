@@ -131,3 +131,7 @@ export const passes = collection({
 
 /** Whether an approver still has to agree. */
 export const waitsForApproval = ({ approval }: Pick<PassRecord, "approval">): boolean => approval?.status === "pending";
+
+/** How it stands with a pass. One that was handed over is still issued. */
+export const stateOfPass = ({ status, handedOverAt }: Pick<PassRecord, "status" | "handedOverAt">): string =>
+  status === "issued" && handedOverAt ? "handed_over" : status;

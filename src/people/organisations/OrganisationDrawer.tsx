@@ -16,7 +16,7 @@ import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { OrganisationHistoryEntry, type Organisation, type OrganisationAllowance } from "../organisations";
-import { passes, waitsForApproval } from "../passes";
+import { passes, stateOfPass, waitsForApproval } from "../passes";
 import { PassStatusPill } from "../PassStatusPill";
 import { StillNeededList } from "../StillNeededList";
 import { useOrganisationLabels } from "../useOrganisationLabels";
@@ -148,7 +148,7 @@ function People({ allowances }: { allowances: OrganisationAllowance[] }) {
                   <Link to={sectionAddress(eventId, "passes", { pass: pass.id })}>{pass.personName}</Link>
                   {pass.role && <span className="tw:text-ink-soft"> · {pass.role}</span>}
                 </span>
-                <PassStatusPill status={pass.status} late={pass.late} waitsForApproval={waitsForApproval(pass)} />
+                <PassStatusPill status={stateOfPass(pass)} late={pass.late} waitsForApproval={waitsForApproval(pass)} />
               </li>
             ))}
           </ul>

@@ -12,7 +12,7 @@ import { toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { waitsForApproval, type PassRecord } from "../passes";
+import { stateOfPass, waitsForApproval, type PassRecord } from "../passes";
 import { PassStatusPill } from "../PassStatusPill";
 import { usePassesLabels } from "../usePassesLabels";
 import { zoneColour } from "../zone-colours";
@@ -52,7 +52,7 @@ export function PassDrawer({ pass, writes, steps, onEdit, onClose }: PassDrawerP
           <p className="tw:m-0 tw:text-ink-soft tw:wrap-anywhere">
             {[role, organisation].filter(Boolean).join(" · ") || type?.name}
           </p>
-          <PassStatusPill status={pass.status} late={pass.late} waitsForApproval={waitsForApproval(pass)} />
+          <PassStatusPill status={stateOfPass(pass)} late={pass.late} waitsForApproval={waitsForApproval(pass)} />
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <PhotoPicker
               label={t(pass.photoUrl ? "photo.replace" : "photo.upload")}

@@ -10,7 +10,7 @@ import { ListSection } from "@/workspace/ListSection";
 import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { passes, waitsForApproval, type PassRecord, type Zone } from "../passes";
+import { passes, stateOfPass, waitsForApproval, type PassRecord, type Zone } from "../passes";
 import { PassStatusPill } from "../PassStatusPill";
 import { usePassesLabels } from "../usePassesLabels";
 import { zoneColour } from "../zone-colours";
@@ -29,7 +29,7 @@ type Asked =
   | { kind: "revoke" | "decline"; pass: PassRecord }
   | { kind: "people" | "plan" };
 
-const STATUSES = ["waiting", "issued", "revoked", "declined"];
+const STATUSES = ["waiting", "issued", "handed_over", "revoked", "declined"];
 
 /** Who has a pass, and what it opens. */
 export function PassList() {
@@ -76,7 +76,7 @@ export function PassList() {
           label: t("columns.status"),
           any: t("anyStatus"),
           options: STATUSES.map((value) => ({ value, label: t(`statuses.${value}`) })),
-          valueOf: ({ status }) => status,
+          valueOf: stateOfPass,
         },
         {
           name: "type",
@@ -147,9 +147,10 @@ export function PassList() {
           title: t("columns.status"),
           sortable: true,
           isMobileSummary: true,
+          value: stateOfPass,
           width: "minmax(150px, 1fr)",
           render: (pass) => (
-            <PassStatusPill status={pass.status} late={pass.late} waitsForApproval={waitsForApproval(pass)} />
+            <PassStatusPill status={stateOfPass(pass)} late={pass.late} waitsForApproval={waitsForApproval(pass)} />
           ),
         },
       ]}
