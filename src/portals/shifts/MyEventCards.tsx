@@ -67,9 +67,11 @@ export function MyEventCards({ token, event }: MyEventCardsProps) {
         >
           <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line tw:empty:hidden">{induction.briefing}</p>
           {address && (
-            <a href={address} target="_blank" rel="noopener noreferrer">
-              {t("mine.readInduction")}
-            </a>
+            <p className="tw:m-0">
+              <a href={address} target="_blank" rel="noopener noreferrer">
+                {t("mine.readInduction")}
+              </a>
+            </p>
           )}
           {!induction.done && induction.allowedActions.includes("confirm_read") && (
             <Button isLoading={confirm.isPending} onClick={() => confirm.start(id)}>

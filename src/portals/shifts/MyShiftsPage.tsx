@@ -57,7 +57,11 @@ function MyShifts({ token, page }: { token: string; page: Page }) {
             <PlaceItem key={place.assignmentId} token={token} place={place} />
           ))}
         </ul>
-        {calendar && places.length > 0 && <a href={calendar}>{t("mine.addAllToCalendar")}</a>}
+        {calendar && places.length > 0 && (
+          <p className="tw:m-0">
+            <a href={calendar}>{t("mine.addAllToCalendar")}</a>
+          </p>
+        )}
       </Card>
       {hours.length > 0 && <MyHours hours={hours} />}
       {events.map((event) => (

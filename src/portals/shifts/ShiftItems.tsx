@@ -112,9 +112,9 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
         </div>
       )}
       {calendar && (
-        <a href={calendar} className="tw:self-start">
-          {t("mine.addToCalendar")}
-        </a>
+        <p className="tw:m-0">
+          <a href={calendar}>{t("mine.addToCalendar")}</a>
+        </p>
       )}
       {answer.dialog}
     </li>
