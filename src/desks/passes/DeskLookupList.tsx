@@ -48,6 +48,7 @@ export function DeskLookupList({ lookup, onHandOverGroup }: DeskLookupListProps)
               <li key={card.id} className="tw:flex tw:items-center tw:gap-3 tw:px-4 tw:py-3">
                 {isGroup && (
                   <TwCheckbox
+                    className="tw:shrink-0"
                     aria-label={t("group.tick", { name: card.personName })}
                     checked={chosen.includes(card)}
                     disabled={!canGoWithGroup(card) || (!!group && card.groupName !== group)}
@@ -68,6 +69,7 @@ export function DeskLookupList({ lookup, onHandOverGroup }: DeskLookupListProps)
                 <Button
                   variant="tertiary"
                   size="sm"
+                  className="tw:shrink-0"
                   aria-label={t("lookup.openOne", { name: card.personName })}
                   onClick={() => lookup.pick(card)}
                 >

@@ -60,6 +60,9 @@ export function WindowsView({ windows, bookings, canManage }: WindowsViewProps) 
                 isMobileSummary: true,
                 width: "minmax(120px, 1fr)",
                 render: ({ startTime, endTime }) => `${startTime}–${endTime}`,
+                // Folded, two gates' times would look alike.
+                renderMobile: ({ startTime, endTime, label }) =>
+                  [`${startTime}–${endTime}`, label].filter(Boolean).join(" · "),
               },
               {
                 key: "label",
