@@ -13,6 +13,7 @@ import { FormSection } from "@/kit/form/FormSection";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useField, useForm } from "@/kit/form/useForm";
+import { isValidEmail } from "@/kit/values/email-address";
 import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
 import { SPONSOR_STATUSES, SPONSOR_TIERS, sponsors, type SponsorRecord } from "@/site/sponsors";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -36,6 +37,7 @@ interface SponsorFormProps {
 /** Adds or edits a sponsor. The status of an existing one is changed in its list. */
 export function SponsorForm({ sponsor: opened, hasPlacement, onClose }: SponsorFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "sponsors" });
+  const { t: commonT } = useTranslation("common");
   const locale = useLocale();
   const currency = useOpenEvent().currency?.currency ?? "GBP";
   const form = useCollection(sponsors).formOf(opened, { tier: "partner" });
@@ -101,7 +103,12 @@ export function SponsorForm({ sponsor: opened, hasPlacement, onClose }: SponsorF
           <FormSection title={t("form.contact")}>
             <TextField name="primaryContactName" label={t("form.contactName")} />
             <FieldRow>
-              <TextField name="primaryContactEmail" type="email" label={t("form.contactEmail")} />
+              <TextField
+                name="primaryContactEmail"
+                type="email"
+                label={t("form.contactEmail")}
+                check={(typed) => !isValidEmail(typed.trim()) && commonT("invalidEmail")}
+              />
               <PhoneField name="primaryContactPhone" label={t("form.contactPhone")} />
             </FieldRow>
           </FormSection>

@@ -8,8 +8,10 @@ import { StatStrip } from "@/kit/display/StatStrip";
 import { CheckboxField } from "@/kit/form/fields";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { LoadState } from "@/kit/status/LoadState";
+import { organisations } from "@/people/organisations";
 import { ShareLinkMadeNotice } from "@/travel/ShareLinkMadeNotice";
 import { sectionAddress } from "@/workspace/sections";
+import { useCollection } from "@/workspace/useCollection";
 import { LeadLinkResultsPanel } from "../LeadLinkResultsPanel";
 import { useLeadLabels } from "../useLeadLabels";
 import { BoothStaffList } from "./BoothStaffList";
@@ -33,6 +35,7 @@ export function ExhibitorLeadsDrawer({ eventId, exhibitorId, onClose }: Exhibito
   const [page, setPage] = useState<string>();
   const { makePage, exportLeads } = actions;
   const exhibitor = found.data?.exhibitor;
+  const team = useCollection(organisations).rows.find(({ id }) => id === exhibitor?.organisation?.id);
   const close = () => setDialog(undefined);
 
   return (
@@ -71,7 +74,7 @@ export function ExhibitorLeadsDrawer({ eventId, exhibitorId, onClose }: Exhibito
                 variant="tertiary"
                 data-confirms
                 isLoading={makePage.isPending}
-                onClick={() => void makePage().then(setPage, () => {})}
+                onClick={() => void makePage({ replacesOld: team?.link?.state === "active" }).then(setPage, () => {})}
               >
                 {t("page.make")}
               </Button>
@@ -95,6 +98,7 @@ export function ExhibitorLeadsDrawer({ eventId, exhibitorId, onClose }: Exhibito
         )}
       </LoadState>
 
+      {makePage.dialog}
       {dialog === "setup" && exhibitor && <LeadSetupDialog {...{ eventId, exhibitor }} onClose={close} />}
       {dialog === "export" && exhibitor && (
         <FormDialog

@@ -65,6 +65,18 @@ test("booth staff get a link of their own, which stops when they are removed", a
   expect(link.stoppedAt).not.toBeNull();
 });
 
+test("a new link to an exhibitor's page asks before the old one stops", async () => {
+  const { world } = await openScreen(`${LEADS}&exhibitor=1`);
+  const working = () => links(world).all(({ kind, stoppedAt }) => kind === "organisation" && !stoppedAt).length;
+  const before = working();
+  await press("Make their own page");
+  await screen.findByText(/\/organisation\//);
+  expect(working()).toBe(before + 1);
+  await press("Make their own page");
+  await screen.findByText("Make a new link to their page?");
+  expect(working()).toBe(before + 1);
+});
+
 test("a visitor who withdraws is no longer reachable", async () => {
   const { world } = await openScreen(`${LEADS}&exhibitor=1`);
   await screen.findByText(/petra@/);

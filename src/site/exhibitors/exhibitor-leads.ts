@@ -1,4 +1,5 @@
 // The leads of an event's exhibitors, as the organiser reads and changes them.
+import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
@@ -71,6 +72,8 @@ const pathIn = (answer: { data: unknown }) => new URL(readAnswer(MadeLink, answe
 /** What the organiser does about one exhibitor's leads, and with the people who collect them. */
 export function useLeadActions(eventId: string, exhibitorId: string) {
   const { t, errorMessage: failure } = useLeadLabels();
+  const { t: organisationT } = useTranslation("eventOrganisations");
+  const words = { failure, unclear: t("common:linkPages.unclear") };
   const path = `${pathOf(eventId)}/${exhibitorId}`;
   // The exhibitor's own version counts its set-up too.
   const lists = [pathOf(eventId), `event/${eventId}/exhibitors`];
@@ -88,7 +91,7 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
         settled(apiClient.post(`${path}/leads/${lead.id}/withdraw`, { reason }, attempt), lists),
       refreshes: { path: lists },
       success: t("withdraw.done"),
-      failure,
+      ...words,
     }),
     removeLead: useWrite({
       write: (lead: Lead, attempt) => settled(apiClient.delete(`${path}/leads/${lead.id}`, attempt), lists),
@@ -100,7 +103,7 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
         tone: "danger",
       }),
       success: t("remove.done"),
-      failure,
+      ...words,
     }),
     exportLeads: useWrite({
       async write({ withContact }: { withContact: boolean }) {
@@ -114,7 +117,7 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
       write: async (person: Pick<BoothStaff, "name" | "email">, attempt) =>
         readAnswer(DeskLinkMade, await settled(apiClient.post(`${path}/staff`, person, attempt), links)),
       refreshes: { path: links },
-      failure,
+      ...words,
     }),
     removeStaff: useWrite({
       write: ({ id: staffId }: BoothStaff, attempt) =>
@@ -127,7 +130,7 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
         tone: "danger",
       }),
       success: t("staff.removed"),
-      failure,
+      ...words,
     }),
     /** Takes only what has changed. */
     setup: useWrite({
@@ -135,13 +138,21 @@ export function useLeadActions(eventId: string, exhibitorId: string) {
         settled(apiClient.patch(path, { ...setupBody(changes), expected_version: version }, attempt), lists),
       refreshes: { path: lists },
       success: t("setup.saved"),
-      failure,
+      ...words,
     }),
     /** Gives the path of the exhibitor's own page. */
     makePage: useWrite({
-      write: async (_: void, attempt) => pathIn(await settled(apiClient.post(`${path}/page`, {}, attempt), lists)),
+      confirm: ({ replacesOld }: { replacesOld: boolean }) =>
+        replacesOld
+          ? {
+              title: organisationT("link.makeNewTitle"),
+              message: organisationT("link.makeNewBody"),
+              confirmLabel: organisationT("link.makeNew"),
+            }
+          : undefined,
+      write: async (_, attempt) => pathIn(await settled(apiClient.post(`${path}/page`, {}, attempt), lists)),
       refreshes: { path: [...lists, `event/${eventId}/organisations`] },
-      failure,
+      ...words,
     }),
     refreshLinks: () => refresh({ path: links }),
   };

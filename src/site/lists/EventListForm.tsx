@@ -19,6 +19,7 @@ import {
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
+import { isValidEmail } from "@/kit/values/email-address";
 import { completeAddress, toWebAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
@@ -81,6 +82,7 @@ interface PlannedFieldProps {
 
 function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
+  const { t: commonT } = useTranslation("common");
   const { values } = useForm<AnyRow>();
   const { name, as, options = [], isRequired: required } = field;
   const frame = { name, required, label: t([`${list}.fields.${name}`, `fields.${name}`]) };
@@ -88,7 +90,9 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
     case "notes":
       return <TextAreaField {...frame} />;
     case "email":
-      return <TextField {...frame} type="email" />;
+      return (
+        <TextField {...frame} type="email" check={(typed) => !isValidEmail(typed.trim()) && commonT("invalidEmail")} />
+      );
     case "web":
       return (
         <TextField

@@ -49,7 +49,10 @@ test("a refused record stays in its form, with what was typed", async () => {
   const { failNext } = await openScreen("/event/108/management/exhibitors");
   await press("Add exhibitor");
   const dialog = await findDialog();
-  await fill({ Company: "Moss & Fern", Stand: "30" }, dialog);
+  await fill({ Company: "Moss & Fern", Stand: "30", "Contact's email": "ivy" }, dialog);
+  await press("Save", dialog);
+  await within(dialog).findByText(/valid email address/);
+  await fill({ "Contact's email": "ivy@moss.example" }, dialog);
   failNext("POST /api/event/108/exhibitors", { status: 500 });
   await press("Save", dialog);
   await within(dialog).findByRole("alert");
