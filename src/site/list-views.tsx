@@ -26,7 +26,7 @@ export const SCHEDULE_LISTS = [
   view("tasting_flights", "food_drink"),
 ];
 
-/** The same for the Applications section. */
+/** Those of the Applications section, which only film festivals have. */
 export const APPLICATION_LISTS = [
   view("films", "film_festival"),
   view("submissions", "film_festival"),

@@ -14,6 +14,9 @@ export const siteRoutes: AppRoute[] = [
       ],
     },
   }),
+  workspaceSection("cfp", async () => (await import("./lists/ApplicationsSection")).ApplicationsSection, {
+    sample: { views: [{ suffix: "?view=submissions" }, { suffix: "?view=jury" }] },
+  }),
   workspaceSection("sponsors", async () => (await import("./lists/SponsorsSection")).SponsorsSection, {
     catalogues: ["events"],
   }),

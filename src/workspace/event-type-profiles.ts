@@ -65,6 +65,7 @@ const PROFILES = [
       programmingEntity: "screening",
       venueEntity: "screen",
       tabLabels: { artists: "participants.filmmaker" },
+      features: { filmLists: true },
     },
     ["cfp"],
   ),

@@ -29,7 +29,7 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
   const role = overview?.me?.role;
   const [unfolded, setUnfolded] = useState<Partial<Record<SectionGroup, boolean>>>({});
   const [last, setLast] = useState<SectionKey | null>(null);
-  if (last !== opened) {
+  if (!isArranging && last !== opened) {
     setLast(opened);
     // The group of an opened section unfolds, and stays so when the user goes on: nothing moves under their hand.
     const around = groups.find(({ tabs }) => tabs.some((key) => key === opened));
