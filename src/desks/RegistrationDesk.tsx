@@ -10,6 +10,7 @@ import { ScanField } from "@/kit/inputs/ScanField";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { StatusBanner, type StatusBannerProps } from "@/kit/status/StatusBanner";
 import { laterDialog } from "@/portals/later-dialog";
+import { KioskBadgePreview } from "./registration/KioskBadgePreview";
 import type { DeskDoor } from "./transport/desk-door";
 import {
   printsOf,
@@ -25,7 +26,7 @@ import { useRegistrationLabels } from "./useRegistrationLabels";
 const BadgePrintModal = laterDialog(async () => {
   const { BadgePrintModal: Modal } = await import("./registration/BadgePrintModal");
   return ({ badge, onClose }: { isOpen?: boolean; badge?: RegistrationBadge; onClose: () => void }) =>
-    badge && <Modal key={`${badge.code} ${badge.printNumber}`} badge={badge} onClose={onClose} />;
+    badge && <Modal badge={badge} onClose={onClose} />;
 });
 const ReprintModal = laterDialog(async () => (await import("./registration/ReprintModal")).ReprintModal);
 
@@ -54,6 +55,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
   const [result, setResult] = useState<CheckInResult>();
   const [failed, setFailed] = useState<{ words: string; retry?: () => void }>();
   const [badge, setBadge] = useState<RegistrationBadge>();
+  const [printing, setPrinting] = useState<RegistrationBadge[]>([]);
   const [reprint, setReprint] = useState<{ card: RegistrationCard; prints: BadgePrintRecord[] }>();
 
   const shared = { failure: errorText };
@@ -104,6 +106,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
       const { badge: printed, print: made } = await printBadge({ card, reason });
       setReprint(undefined);
       setBadge(printed);
+      setPrinting((before) => [...before.slice(-4), printed]);
       replace({
         ...card,
         badgesPrinted: Math.max(card.badgesPrinted, made.printNumber),
@@ -142,7 +145,8 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
     try {
       const answer = await search(text);
       const [card, ...others] = answer.cards;
-      setTyped("");
+      // The next code may be on its way in.
+      setTyped((now) => (now.trim() === text ? "" : now));
       setFound(answer);
       setSelected(card && !others.length ? keyOf(card) : undefined);
       focus();
@@ -221,6 +225,12 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
         </SurfaceCard>
       ))}
       {found?.capped && <p className="tw:m-0 tw:text-ink-soft">{t("desk.capped")}</p>}
+      {/* Apart from the dialog, which the next scan may close before the badge is drawn. */}
+      <div className="tw:sr-only" inert>
+        {printing.map((each) => (
+          <KioskBadgePreview key={`${each.code} ${each.printNumber}`} badge={each} />
+        ))}
+      </div>
       <BadgePrintModal isOpen={!!badge} badge={badge} onClose={() => setBadge(undefined)} />
       <ReprintModal
         isOpen={!!reprint}

@@ -20,7 +20,6 @@ export function BadgePrintModal({ badge, onClose }: BadgePrintModalProps) {
       title={t(title, { name: nameOf(badge), number: badge.printNumber || 1 })}
       page={page}
       pageSize={badgePaper(badge)}
-      printsAtOnce
       onClose={onClose}
     >
       <p className="tw:m-0">{t(badge.size === "cr80" ? "print.hintCard" : "print.hintA6")}</p>

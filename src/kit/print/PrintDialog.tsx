@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, type ReactNode } from "react";
+import { useRef, useState, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
@@ -13,8 +13,6 @@ interface PrintDialogProps {
   pageSize?: string;
   /** The page is made of the dashboard's own pieces, and needs their styles. */
   isStyled?: boolean;
-  /** Prints as soon as the page is drawn, once. */
-  printsAtOnce?: boolean;
   /** Stands over the preview, such as a choice of size, or in its place. */
   children?: ReactNode;
   onClose: () => void;
@@ -30,23 +28,10 @@ function takeStyles(paper: Document): void {
 }
 
 /** Shows a page as it will be on paper, without anything of the dashboard, and prints it. */
-export function PrintDialog({
-  title,
-  page,
-  pageSize = "A4",
-  isStyled,
-  printsAtOnce = false,
-  children,
-  onClose,
-}: PrintDialogProps) {
+export function PrintDialog({ title, page, pageSize = "A4", isStyled, children, onClose }: PrintDialogProps) {
   const { t } = useTranslation();
   const frame = useRef<HTMLIFrameElement>(null);
   const [paper, setPaper] = useState<HTMLElement>();
-  const print = () => frame.current?.contentWindow?.print();
-  const isDue = printsAtOnce && !!page && !!paper;
-  useEffect(() => {
-    if (isDue) print();
-  }, [isDue]);
   return (
     <BaseModal
       isOpen
@@ -58,7 +43,11 @@ export function PrintDialog({
           <Button variant="tertiary" onClick={onClose}>
             {t("close")}
           </Button>
-          <Button startIcon={<Icon name="printer" />} disabled={!page || !paper} onClick={print}>
+          <Button
+            startIcon={<Icon name="printer" />}
+            disabled={!page || !paper}
+            onClick={() => frame.current?.contentWindow?.print()}
+          >
             {t("print")}
           </Button>
         </>
