@@ -48,12 +48,12 @@ test("a scan checks in and prints the badge, also after a lost answer, and anoth
   await screen.findByRole("dialog", { name: `Badge for ${next!.holder.firstName} ${next!.holder.lastName}` });
 });
 
-test("a guest finds their ticket by email at a kiosk, and the next sees nothing of them", async () => {
+test("a guest finds their tickets by email at a kiosk, and the next sees nothing of them", async () => {
   const print = vi.fn();
   vi.spyOn(HTMLIFrameElement.prototype, "contentWindow", "get").mockReturnValue({ print } as unknown as Window);
   const { world } = await openScreen("/desk/demo-kiosk", { as: "visitor" });
-  const [ticket] = ticketsOf(world);
-  const { email, firstName, lastName } = ticket!.holder;
+  const countOf = (address: string) => ticketsOf(world).filter(({ holder }) => holder.email === address).length;
+  const { email, firstName, lastName } = ticketsOf(world).find(({ holder }) => countOf(holder.email) === 2)!.holder;
   await fill({ "Or enter your email address": email });
   await press("Send me a code");
   await fill({ "Enter the six numbers we emailed you": "000000" });
@@ -61,12 +61,15 @@ test("a guest finds their ticket by email at a kiosk, and the next sees nothing 
   await screen.findByText("That code is not right. Check the email and try again.");
   await fill({ "Enter the six numbers we emailed you": lastMessageTo(world, email)!.code! });
   await press("Find my tickets");
-  const badge = screen.findByText("Your badge is printing");
-  const choice = screen.findAllByRole("button", { name: /Print badge/ }).then(([first]) => first?.click());
-  await Promise.race([badge, choice]);
-  await badge;
-  await waitFor(() => expect(print).toHaveBeenCalledOnce());
-  expect(badgePrints(world).all()).toMatchObject([{ channel: "kiosk" }]);
+  for (const step of ["first", "last"]) {
+    const [ticket] = await screen.findAllByRole("button", { name: /· Print badge/ });
+    await userEvent.click(ticket!);
+    await screen.findByText("Your badge is printing");
+    if (step === "first") await press("Print another badge");
+  }
+  expect(screen.queryByText("Print another badge")).toBeNull();
+  await waitFor(() => expect(print).toHaveBeenCalledTimes(2));
+  expect(badgePrints(world).all()).toMatchObject([{ channel: "kiosk" }, { channel: "kiosk" }]);
   await press("Start again");
   expect(await screen.findByLabelText("Or enter your email address")).toHaveProperty("value", "");
   expect(document.body.textContent).not.toContain(`${firstName} ${lastName}`);

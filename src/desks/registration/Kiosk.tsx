@@ -78,6 +78,8 @@ function Guest({ door, onDone, camera }: GuestProps) {
     ...shared,
     write: async ({ session, ticketId }: { session: string; ticketId: string }, { key }) =>
       readAnswer(PrintedBadge, await client.post("kiosk/print", { session, ticket_id: ticketId, request_key: key })),
+    onSuccess: (_, { ticketId }) =>
+      setFound((before) => before && { ...before, cards: before.cards.filter((card) => card.ticketId !== ticketId) }),
   });
 
   async function printing(request: Promise<{ badge: RegistrationBadge }>): Promise<void> {
@@ -120,11 +122,16 @@ function Guest({ door, onDone, camera }: GuestProps) {
 
   if (badge)
     return (
-      <>
+      <div className="tw:flex tw:flex-col tw:gap-6">
         <StatusBanner tone="success" title={t("kiosk.printed")} message={nameOf(badge)} />
         <KioskBadgePreview badge={badge} />
+        {!!found?.cards.length && (
+          <Button size="lg" fullWidth onClick={() => setBadge(undefined)}>
+            {t("kiosk.another")}
+          </Button>
+        )}
         {startAgain}
-      </>
+      </div>
     );
 
   return (
