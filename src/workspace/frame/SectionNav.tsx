@@ -36,7 +36,10 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
     if (around) setUnfolded({ ...unfolded, [around.group]: true });
   }
   const list = useRef<HTMLElement>(null);
-  useEffect(() => void list.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" }), [opened]);
+  useEffect(
+    () => void list.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" }),
+    [opened, isArranging],
+  );
 
   const needsOf = (key: SectionKey) => overview?.navigation.sections[key]?.needsAttention ?? 0;
   const linkTo = (key: SectionKey) => (
