@@ -15,7 +15,8 @@ export const siteRoutes: AppRoute[] = [
     },
   }),
   workspaceSection("cfp", async () => (await import("./lists/ApplicationsSection")).ApplicationsSection, {
-    sample: { views: [{ suffix: "?view=submissions" }, { suffix: "?view=jury" }] },
+    // Only film festivals list it, and the demo has none.
+    sample: { views: [{ suffix: "?view=submissions" }, { suffix: "?view=jury" }], unlinked: true },
   }),
   workspaceSection("sponsors", async () => (await import("./lists/SponsorsSection")).SponsorsSection, {
     catalogues: ["events"],

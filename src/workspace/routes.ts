@@ -15,7 +15,7 @@ export const workspaceRoutes: AppRoute[] = [
     right: "event.callCues",
     frame: workspaceFrame,
     page: async () => (await import("./frame/SectionOfRecord")).SectionOfRecord,
-    sample: { params: { slug: "stages", record: "1" } },
+    sample: { params: { slug: "crew", record: "1" }, unlinked: true },
   },
   workspaceSection("dashboard", async () => (await import("./today/TodaySection")).TodaySection, {
     catalogues: ["events", "eventApprovals"],
