@@ -1,6 +1,7 @@
 // `npm run texts`: what the other languages lack, and which of their texts are wrong.
 //
 //   -- de events eventOps     the texts that German lacks there, as lines to translate: catalogue:key = text
+//   -- de --known             first takes what German says elsewhere for the same English
 //   -- de --put FILE          takes such lines with the translations
 //   -- de --term WORD         the places where German or its English has a word
 //   -- --reworded             once English texts have changed: takes out their translations, until they are made anew.

@@ -28,14 +28,50 @@ function check(): void {
   }
 }
 
-/** The missing texts in English, each with the words that the glossary has for it. */
+/** How a language has already translated each English text, wherever it stands. */
+function knownTranslations(language: string): Map<string, Set<string>> {
+  const known = new Map<string, Set<string>>();
+  for (const name of catalogueNames()) {
+    const needed = neededTexts(readTexts("en-GB", name), language);
+    for (const [key, text] of Object.entries(readTexts(language, name))) {
+      const id = idOf(key, needed[key] ?? "");
+      known.set(id, (known.get(id) ?? new Set()).add(text));
+    }
+  }
+  return known;
+}
+
+/** An English text with its plural form, since Russian has several translations of one English plural. */
+const idOf = (key: string, english: string) => `${/_(?:zero|one|two|few|many|other)$/.exec(key)?.[0] ?? ""} ${english}`;
+
+/** Takes the translations of the same English elsewhere. Not of single words, which agree with their noun. */
+function takeKnown(language: string, names: string[]): void {
+  const known = knownTranslations(language);
+  for (const name of names) {
+    const [texts, english] = [readTexts(language, name), readTexts("en-GB", name)];
+    const needed = neededTexts(english, language);
+    const found = findFaults(texts, english, language).missing.flatMap((key) => {
+      const [text, ...others] = known.get(idOf(key, needed[key]!)) ?? [];
+      const isSure = text !== undefined && !others.length && needed[key]!.includes(" ");
+      return isSure && !faultOf(key, text, english, language) ? [[key, text]] : [];
+    });
+    if (!found.length) continue;
+    writeTexts(language, name, { ...texts, ...(Object.fromEntries(found) as FlatTexts) });
+    console.log(`${name}: ${found.length}`);
+  }
+}
+
+/** The missing texts in English, each with its translations elsewhere and the words that the glossary has for it. */
 function listMissing(language: string, names: string[]): void {
+  const known = knownTranslations(language);
   let number = 0;
   for (const name of names) {
     const english = readTexts("en-GB", name);
     const needed = neededTexts(english, language);
     for (const key of findFaults(readTexts(language, name), english, language).missing) {
       console.log(`${++number} ${lineOf(name, key, needed[key]!)}`);
+      const elsewhere = known.get(idOf(key, needed[key]!));
+      if (elsewhere) console.log(`#   elsewhere: ${[...elsewhere].join(" | ").replaceAll("\n", "\\n")}`);
       for (const { en, sense, [language]: word } of termsIn(needed[key]!, language))
         console.log(`#   ${en}${sense ? ` (${sense})` : ""}: ${word}`);
     }
@@ -104,6 +140,7 @@ export function run(args: string[]): void {
     options: {
       put: { type: "string" },
       term: { type: "string" },
+      known: { type: "boolean" },
       reworded: { type: "boolean" },
       keep: { type: "string", multiple: true, default: [] },
     },
@@ -117,6 +154,7 @@ export function run(args: string[]): void {
   if (!LANGUAGES.includes(language)) throw new Error(`"${language}" is none of: ${LANGUAGES.join(", ")}`);
   const asked = names.length ? names : catalogueNames();
   if (values.put) put(language, values.put);
+  else if (values.known) takeKnown(language, asked);
   else if (values.term) listPlaces(language, asked, values.term);
   else listMissing(language, asked);
 }
