@@ -31,6 +31,7 @@ import { siteRoutes } from "./site/routes.ts";
 import { socialRoutes } from "./social/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
 import { travelRoutes } from "./travel/routes.ts";
+import { venueOperationsRoutes } from "./venue-operations/routes.ts";
 import { serveSites } from "./websites/public/serve-sites.ts";
 import { websiteRoutes } from "./websites/routes.ts";
 import { workspaceRoutes } from "./workspace/routes.ts";
@@ -77,6 +78,7 @@ const areas: AddRoutes[][] = [
   socialRoutes,
   ticketRoutes,
   travelRoutes,
+  venueOperationsRoutes,
   websiteRoutes,
   workspaceRoutes,
 ];

@@ -18,7 +18,6 @@ const COMING: Record<string, Record<string, Right>> = {
   "/brand/:id": {
     "travel-payouts": "brand.travelPayouts",
     websites: "brand.manage",
-    "event-operations": "brand.manage",
   },
 };
 

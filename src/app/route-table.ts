@@ -19,6 +19,7 @@ import { siteRoutes } from "@/site/routes";
 import { socialRoutes } from "@/social/routes";
 import { ticketRoutes } from "@/tickets/routes";
 import { travelRoutes } from "@/travel/routes";
+import { venueOperationsRoutes } from "@/venue-operations/routes";
 import { websiteRoutes } from "@/websites/routes";
 import { workspaceRoutes } from "@/workspace/routes";
 import type { AppRoute } from "@/kernel/frame/route";
@@ -57,6 +58,7 @@ export const areaRoutes: AppRoute[] = [
   ...socialRoutes,
   ...ticketRoutes,
   ...travelRoutes,
+  ...venueOperationsRoutes,
   ...websiteRoutes,
   ...workspaceRoutes,
 ];

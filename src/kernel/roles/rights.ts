@@ -153,6 +153,8 @@ const RIGHTS = {
   "brand.teamTravel": all(brandAdmin, teamTravel),
   "brand.paymentOnboarding": ({ brand, user }) => !!(brand?.isOwner || user?.payoutAdmin),
   "brand.notes": supportStaff,
+  // Staff may look at what a brand books, but not decide for it.
+  "brand.venueWork": brandAdmin,
   "brand.banking": any(brandAdmin, staff),
   // Staff may look at a brand's money, but not move it.
   "brand.moveMoney": brandAdmin,

@@ -1,0 +1,3 @@
+export function ContractsPanel() {
+  return null;
+}

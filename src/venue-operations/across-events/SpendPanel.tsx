@@ -1,0 +1,3 @@
+export function SpendPanel() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function CalendarPanel() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function HoldsPanel() {
+  return null;
+}

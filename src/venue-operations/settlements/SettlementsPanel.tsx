@@ -1,0 +1,3 @@
+export function SettlementsPanel() {
+  return null;
+}

@@ -1,0 +1,3 @@
+export function SpacesPanel() {
+  return null;
+}

@@ -1,0 +1,39 @@
+// What every page of a brand's venue work stands on.
+import { useTranslation } from "react-i18next";
+import { useSearchParams } from "react-router";
+import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { FormDialog, type FormDialogProps } from "@/kernel/form/FormDialog";
+import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
+import { useMay } from "@/kernel/roles/useMay";
+
+/** Below it lie all of a brand's spaces, holds, offers and settlements; refreshed, it renews all of them. */
+export const venuePath = (brandId: string) => `brand/${brandId}/venue-ops`;
+
+export function useVenueWork() {
+  const { id: brandId } = useOpenBrand();
+  const [address] = useSearchParams();
+  const eventId = toPositiveSafeInteger(address.get("event"));
+  return {
+    brandId,
+    path: venuePath(brandId),
+    canEdit: useMay("brand.venueWork"),
+    /** The event to which the page is narrowed. */
+    eventId: eventId === null ? undefined : String(eventId),
+  };
+}
+
+/** A change in the brand's venue work. */
+export function useVenueWrite<Input = void, Answer = unknown>(options: WriteOptions<Input, Answer>) {
+  const { t } = useTranslation("venueOps");
+  const { path } = useVenueWork();
+  const failure = { version_conflict: t("errors.conflict"), otherwise: t("errors.generic") };
+  return useWrite({ refreshes: { path }, failure, ...options });
+}
+
+export function VenueFormDialog<Values extends object>(props: FormDialogProps<Values>) {
+  const { t } = useTranslation("venueOps");
+  const message = `${t("conflict.title")}. ${t("conflict.body")}`;
+  const conflictTexts = { message, loadTheirs: t("conflict.loadLatest"), keepMine: t("conflict.saveMine") };
+  return <FormDialog conflictTexts={conflictTexts} {...props} />;
+}
