@@ -1,4 +1,4 @@
-import { noText, workspaceTable } from "../workspace/collection.ts";
+import { noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { seedOrganisations } from "./seed-passes.ts";
 
 /** Press, contractors, suppliers and partners, whose people are passes. */
@@ -13,3 +13,4 @@ export const organisationFields = {
 };
 
 export const organisations = workspaceTable(organisationFields, seedOrganisations);
+export type OrganisationRow = WorkspaceRow & typeof organisationFields;

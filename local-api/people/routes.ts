@@ -4,7 +4,6 @@ import { addDepartmentRoutes } from "./departments.ts";
 import { addHoursRoutes } from "./hours/routes.ts";
 import { addIncidentRoutes } from "./incidents.ts";
 import { addMessageRoutes } from "./messages/routes.ts";
-import { addOrganisationPage } from "./organisations/outside-page.ts";
 import { addOrganisationRoutes } from "./organisations/routes.ts";
 import { addCredentialRoutes } from "./passes/credentials.ts";
 import { addPassPhotoLink } from "./passes/photo-link.ts";
@@ -32,7 +31,6 @@ export const peopleRoutes: AddRoutes[] = [
   addWorkloadRoutes,
   addOrganisationRoutes,
   addMessageRoutes,
-  addOrganisationPage,
   addPassRoutes,
   addPassPhotoLink,
   addCredentialRoutes,

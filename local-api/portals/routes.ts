@@ -3,6 +3,7 @@ import { addAdvanceLink } from "./advance.ts";
 import { addApproverLink } from "./approver.ts";
 import { addContractLink } from "./contract.ts";
 import { addLinksPage } from "./links-page.ts";
+import { addOrganisationLink } from "./organisation.ts";
 import { addPackLink } from "./pack.ts";
 import { addReviewLink } from "./review.ts";
 import { addTradeApplicationLink } from "./trade-application.ts";
@@ -15,6 +16,7 @@ export const portalRoutes: AddRoutes[] = [
   addContractLink,
   addAdvanceLink,
   addPackLink,
+  addOrganisationLink,
   addTraderLink,
   addTradeApplicationLink,
 ];

@@ -4,8 +4,14 @@ import { changeLanguage } from "@/i18n/config";
 import { SUPPORTED_LANGUAGES } from "@/i18n/languages";
 import { cn } from "@/kit/cn";
 
+interface AuthLanguageSelectProps {
+  className?: string;
+  /** Without it, the dashboard speaks and remembers the chosen language. */
+  onChoose?: (language: string) => void;
+}
+
 /** The browser's own menu: the kit's would be a tenth of the first page. */
-export function AuthLanguageSelect({ className }: { className?: string }) {
+export function AuthLanguageSelect({ className, onChoose = changeLanguage }: AuthLanguageSelectProps) {
   const { t, i18n } = useTranslation();
   const icon = "tw:pointer-events-none tw:absolute tw:top-2";
   return (
@@ -14,7 +20,7 @@ export function AuthLanguageSelect({ className }: { className?: string }) {
       <select
         aria-label={t("language")}
         value={i18n.language}
-        onChange={(event) => void changeLanguage(event.target.value)}
+        onChange={(event) => void onChoose(event.target.value)}
         className="tw:field-sizing-content tw:h-8 tw:cursor-pointer tw:appearance-none tw:rounded-control tw:px-8 tw:hover:bg-surface"
       >
         {SUPPORTED_LANGUAGES.map(({ code, label }) => (

@@ -58,10 +58,15 @@ export async function loadTexts(names: string[]): Promise<void> {
   if (missing.length) await i18next.loadNamespaces(missing);
 }
 
-export async function changeLanguage(code: string): Promise<void> {
-  storeLanguage(code);
+/** For this page only. */
+export async function speakLanguage(code: string): Promise<void> {
   await addParts(code);
   await i18next.changeLanguage(code);
+}
+
+export async function changeLanguage(code: string): Promise<void> {
+  storeLanguage(code);
+  await speakLanguage(code);
 }
 
 /** Whether this page runs inside another page's frame. */

@@ -31,6 +31,10 @@ export const portalTokenRoutes: AppRoute[] = [
     catalogues: ["eventSitePlan", "eventSiteMap"],
     page: async () => (await import("./maps/SiteMapLinkPage")).SiteMapLinkPage,
   }),
+  tokenPage("organisation", {
+    catalogues: ["eventOrganisations"],
+    page: async () => (await import("./organisation/OrganisationPortalPage")).OrganisationPortalPage,
+  }),
   tokenPage("trader", {
     catalogues: ["eventVendors", "eventTraders", "eventSitePlan", "eventContracts"],
     page: async () => (await import("./traders/TraderPortalPage")).TraderPortalPage,

@@ -11,16 +11,14 @@ import { announce } from "../../workspace/changes.ts";
 import { addCollection, enter } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { World } from "../../world.ts";
-import { organisationFields, organisations } from "../organisations.ts";
+import { organisationFields, organisations, type OrganisationRow } from "../organisations.ts";
 import { namedIn, passGroupFields, passGroups } from "../passes.ts";
 import { historyOf, remember } from "./history.ts";
-
-type Organisation = NonNullable<ReturnType<ReturnType<typeof organisations>["find"]>>;
 
 export const groupsOf = (world: World, { id }: { id: string }) =>
   passGroups(world).all(({ organisation_id }) => organisation_id === Number(id));
 
-const allowancesOf = (world: World, organisation: Organisation) =>
+const allowancesOf = (world: World, organisation: OrganisationRow) =>
   groupsOf(world, organisation).map(({ id, name, credential_id, quota, cutoff_at, version }) => {
     const named = namedIn(world, id).length;
     const remaining = quota === null ? null : Math.max(0, quota - named);
@@ -28,7 +26,7 @@ const allowancesOf = (world: World, organisation: Organisation) =>
   });
 
 /** What the organisation still has to do, for the team and for its own page. */
-export function stillNeededFrom(world: World, organisation: Organisation) {
+export function stillNeededFrom(world: World, organisation: OrganisationRow) {
   const allowances = allowancesOf(world, organisation);
   const names = allowances
     .filter(({ quota }) => quota !== null)
@@ -46,12 +44,12 @@ export function stillNeededFrom(world: World, organisation: Organisation) {
   return onBadge.length ? [...names, { ...photos, done: !missing }] : names;
 }
 
-const linkTo = (world: World, { id, eventId }: Organisation) =>
+const linkTo = (world: World, { id, eventId }: OrganisationRow) =>
   links(world)
     .all((link) => link.kind === "organisation" && link.subjectId === id && link.eventId === eventId)
     .at(-1);
 
-function showLink(world: World, organisation: Organisation) {
+function showLink(world: World, organisation: OrganisationRow) {
   const link = linkTo(world, organisation);
   const time = (at: Date | null) => at && toApiTime(at);
   return (
@@ -111,15 +109,14 @@ export function addOrganisationRoutes(api: Api): void {
     return c.body(null, 204);
   });
 
-  function newLink(organisation: Organisation) {
+  function newLink(organisation: OrganisationRow) {
     const { id: subjectId, eventId, name, contact_name } = organisation;
     const before = linkTo(world, organisation);
     if (before) stopLink(world, before);
     const endsAt = new Date(world.now().getTime() + 90 * DAY);
     return makeLink(world, { kind: "organisation", eventId, subjectId, person: contact_name ?? name, endsAt });
   }
-  // Where the organisation names its people.
-  const addressOf = ({ id }: { id: string }) => `/_outside/${id}`;
+  const addressOf = ({ id }: { id: string }) => `/${id}`;
 
   app.post(`${path}/link`, async (c) => {
     const organisation = await rowFor(c);

@@ -179,7 +179,7 @@ export function addLeadRoutes({ app, world }: Api): void {
       const isBefore = ({ kind, subjectId }: LinkRow) => kind === "organisation" && subjectId === id;
       for (const before of links(world).all(isBefore)) stopLink(world, before);
       const link = makeLink(world, { kind: "organisation", eventId, subjectId: id, person: contact_name ?? name });
-      return { url: `/_outside/${link.id}`, expires_at: link.endsAt && toApiTime(link.endsAt) };
+      return { url: `/${link.id}`, expires_at: link.endsAt && toApiTime(link.endsAt) };
     });
     return c.json({ data: made }, 201);
   });

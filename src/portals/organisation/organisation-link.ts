@@ -1,0 +1,29 @@
+import { field, flag, list, moment, optional, record, text, type Infer } from "@/kernel/api/record";
+import { StillNeededItem } from "@/people/organisations";
+import { Organiser } from "../OrganiserMark";
+import { linkPath, tokenLinkQuery } from "../token-link";
+
+const OrganisationPage = record({
+  organisation: record({
+    name: text,
+    /** It no longer takes changes. */
+    closed: flag,
+    portalClosesAt: moment,
+    contactName: text,
+  }),
+  organiser: optional(Organiser),
+  event: record({ name: text, date: text, venueName: text }),
+  /** The language that was chosen for the page. */
+  locale: text,
+  stillNeeded: list(StillNeededItem),
+  /** What the organisation has to do with, in order. Each part's own record is read by its screen. */
+  sections: list(record({ key: text, data: field((value) => value) })),
+  link: record({ expiresAt: moment }),
+});
+export type OrganisationPage = Infer<typeof OrganisationPage>;
+
+/** The path of the page; what its sections change stands below it. */
+export const organisationLinkPath = (token: string): string => linkPath("organisation", token);
+
+export const organisationLinkQuery = (token: string) =>
+  tokenLinkQuery({ kind: "organisation", token, of: OrganisationPage });

@@ -1,0 +1,47 @@
+import { lazy, Suspense, useMemo, type ComponentType } from "react";
+import { loadTexts } from "@/i18n/config";
+import { parse, type Schema } from "@/kernel/api/record";
+import { Card } from "@/kit/layout/Card";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { PeopleData } from "./people";
+
+export interface OrganisationSectionProps<Data = unknown> {
+  token: string;
+  data: Data;
+  /** The page takes no more changes. */
+  closed: boolean;
+}
+
+interface Section<Data> {
+  /** The section's `data`. */
+  of: Schema<Data>;
+  catalogues?: string[];
+  screen: () => Promise<ComponentType<OrganisationSectionProps<Data>>>;
+}
+
+/** Most organisations have one or two sections: the code and texts of each come only with it. */
+function section<Data>({ of, catalogues = [], screen }: Section<Data>) {
+  const Screen = lazy(async () => {
+    const [loaded] = await Promise.all([screen(), loadTexts(catalogues)]);
+    return { default: loaded };
+  });
+  return function OrganisationSection({ data: sent, ...props }: OrganisationSectionProps) {
+    const data = useMemo(() => parse(of, sent), [sent]);
+    return (
+      <Suspense
+        fallback={
+          <Card>
+            <LoadingPanel />
+          </Card>
+        }
+      >
+        <Screen {...props} data={data} />
+      </Suspense>
+    );
+  };
+}
+
+/** The screens by the server's names for them. */
+export const organisationPortalSections: Record<string, ComponentType<OrganisationSectionProps>> = {
+  people: section({ of: PeopleData, screen: async () => (await import("./PeopleSection")).PeopleSection }),
+};
