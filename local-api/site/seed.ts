@@ -43,7 +43,7 @@ export const seedSponsors: Seed<typeof sponsorFields> = () => [
   },
 ];
 
-/** The festival's: name, tier, stand and what they show. */
+/** The festival's, and one in the hall's foyer: name, tier, stand and what they show. */
 const EXHIBITORS: [name: string, tier: string, booth: string, category: string, contact: string][] = [
   ["Quayside Brewing", "platinum", "1", "Drinks", "Hugh Dale"],
   ["Tidewater Radio", "gold", "4", "Media", "Rhona Peel"],
@@ -51,11 +51,12 @@ const EXHIBITORS: [name: string, tier: string, booth: string, category: string, 
   ["Fennel Audio", "silver", "11", "Sound", "Marta Lis"],
   ["Wildlake Trust", "silver", "12", "Charity", "Owen Pryor"],
   ["Sol & Wick", "startup", "21", "Solar lamps", "Nkechi Obi"],
+  ["Fennel Audio", "silver", "F2", "Sound", "Marta Lis"],
 ];
 export const seedExhibitors: Seed<typeof exhibitorFields> = () =>
   EXHIBITORS.map(([company_name, tier, booth_number, category, contact_name], index) => ({
     id: String(index + 1),
-    eventId: "108",
+    eventId: index < 6 ? "108" : "101",
     company_name,
     tier,
     booth_number,

@@ -1,0 +1,51 @@
+import { expect, test } from "vitest";
+import { World } from "../world.ts";
+import {
+  addMeetingTimes,
+  answerMeeting,
+  attendeeProfiles,
+  bookingsOfExhibitor,
+  bookMeeting,
+  meetingPlaces,
+  meetings,
+  meetingTimes,
+  tablesInUse,
+} from "./networking.ts";
+
+const block = { day: "2027-06-12", from: "10:00", to: "11:00", minutes: 20 };
+
+test("meeting times are made by the clocks at the event, once", () => {
+  const world = new World();
+  expect(addMeetingTimes(world, "101", block)).toEqual({ added: 3, kept: 0, overlapping: 0 });
+  expect(addMeetingTimes(world, "101", block)).toEqual({ added: 0, kept: 3, overlapping: 0 });
+  expect(addMeetingTimes(world, "101", { ...block, minutes: 45 })).toEqual({ added: 1, kept: 0, overlapping: 1 });
+  const starts = meetingTimes(world).all(({ starts_at }) => starts_at.startsWith("2027-06-12"));
+  expect(starts[0]?.starts_at).toBe("2027-06-12 09:00:00");
+  expect(() => addMeetingTimes(world, "101", { ...block, to: "10:10" })).toThrow("too short");
+  expect(() => addMeetingTimes(world, "101", { ...block, day: "" })).toThrow("valid day");
+});
+
+test("a booked meeting gets a table that is free, and nobody is in two places", () => {
+  const world = new World();
+  const [first, second, third, fourth] = attendeeProfiles(world).all(({ eventId }) => eventId === "101");
+  const places = meetingPlaces(world).all(({ eventId }) => eventId === "101");
+  for (const place of places) place.table_count = 1;
+  const ask = (from = first!, to = second!) =>
+    bookMeeting(world, from, { to_id: Number(to.id), offered_time_ids: [5, 6] });
+  const [one, other, last] = [ask(), ask(third, fourth), ask(third, second)];
+  answerMeeting(world, one, "accept", 5);
+  expect(() => answerMeeting(world, last, "accept", 5)).toThrow("another meeting");
+  answerMeeting(world, other, "accept", 5);
+  expect([one.place_id, other.place_id]).toEqual([1, 2]);
+  expect(tablesInUse(world, places[1]!)).toBe(1);
+});
+
+test("an exhibitor answers at one of the offered times", () => {
+  const world = new World();
+  const booking = bookingsOfExhibitor(world, "7").find(({ status }) => status === "requested")!;
+  expect(booking.allowed_moves).toEqual(["accept", "decline"]);
+  const meeting = meetings(world).find(booking.id)!;
+  expect(() => answerMeeting(world, meeting, "accept", 1)).toThrow("offered");
+  answerMeeting(world, meeting, "accept", 8);
+  expect(bookingsOfExhibitor(world, "7").at(-1)).toMatchObject({ status: "accepted", allowed_moves: ["cancel"] });
+});
