@@ -22,11 +22,12 @@ interface ModuleDocumentsListProps {
 /** An artist's files for one part of the work. */
 export function ModuleDocumentsList({ artist, module }: ModuleDocumentsListProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
+  const { inSentence } = useFormat();
   const { moduleLabel } = useDocumentWords();
   const { permissions, isLive } = useWorkspace();
   const { documents, actions, dialogs, view, addFiles } = useArtistDocuments(artist);
   const isShown = (document: ManagedDocument) => !document.archived && document.module === module;
-  const about = { module: moduleLabel(module).toLocaleLowerCase(), name: artist.name };
+  const about = { module: inSentence(moduleLabel(module)), name: artist.name };
   return (
     <LoadState of={{ ...documents, data: documents.data?.filter(isShown) }}>
       {(rows) => (

@@ -1,11 +1,13 @@
 import { useTranslation } from "react-i18next";
 import { ConflictChoice } from "@/kernel/form/ConflictChoice";
+import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import type { EditConflict } from "./edit-conflict";
 
 /** Offers one's own change again after somebody else's, which is shown by then. */
 export function EditConflictDialog({ conflict, onClose }: { conflict: EditConflict | null; onClose: () => void }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "editConflict" });
+  const { inSentence } = useFormat();
   if (!conflict) return null;
   const { entityLabel, reapply } = conflict;
   function choose(act: () => void) {
@@ -17,7 +19,7 @@ export function EditConflictDialog({ conflict, onClose }: { conflict: EditConfli
       <ConflictChoice
         conflict={{ loadTheirs: onClose, keepMine: reapply ? () => choose(reapply) : undefined }}
         texts={{
-          message: `${t("message", { entity: entityLabel.toLowerCase() })} ${t(reapply ? "choice" : "reopen")}`,
+          message: `${t("message", { entity: inSentence(entityLabel) })} ${t(reapply ? "choice" : "reopen")}`,
           loadTheirs: t(reapply ? "keepTheirs" : "close"),
           keepMine: t("reapply"),
         }}

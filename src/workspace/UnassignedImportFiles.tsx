@@ -18,7 +18,7 @@ export function UnassignedImportFiles({ of: bookingImport }: { of: BookingImport
   const { id: importId, unassignedFiles: files, resultingBookings } = bookingImport;
   if (!files.length) return null;
 
-  const noun = participant.singular.toLocaleLowerCase(format.locale);
+  const noun = format.inSentence(participant.singular);
   const isKnown = (artistId: string) => resultingBookings.some(({ id }) => id === artistId);
   const offer = (label: string, isInImport: boolean) => {
     const options = artists

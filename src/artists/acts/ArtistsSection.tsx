@@ -26,8 +26,8 @@ export function ArtistsSection() {
   const { tasks } = useTaskSuggestions();
   const [isEnteringSeveral, setEnteringSeveral] = useState(false);
   const mayEdit = permissions.canEditArtists;
-  const noun = participant.singular.toLocaleLowerCase(format.locale);
-  const nouns = participant.plural.toLocaleLowerCase(format.locale);
+  const noun = format.inSentence(participant.singular);
+  const nouns = format.inSentence(participant.plural);
   const pageOf = ({ id }: ArtistBooking) => `${sectionAddress(eventId, "artists")}/${id}`;
   const countsOf = ({ id }: ArtistBooking) =>
     taskCounts(tasks.filter(isAbout({ subject: { type: "artist", artistId: Number(id) } })));

@@ -55,7 +55,7 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
   });
   const artist = form.initialValues;
   const [isSearching, setSearching] = useState(false);
-  const noun = participant.singular.toLocaleLowerCase(format.locale);
+  const noun = format.inSentence(participant.singular);
   const isScheduled = setsOf(artist).length > 0;
 
   return (

@@ -22,7 +22,7 @@ const FIRST_ROWS = 3;
 /** Types in several bookings at once, as a table or one by one. */
 export function BulkEntryDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.several" });
-  const { locale } = useFormat();
+  const { locale, inSentence } = useFormat();
   const { eventId, participant, verticals } = useWorkspace();
   const currency = useOpenEvent().currency?.currency ?? "GBP";
   const [initialValues] = useState(() => ({
@@ -30,7 +30,7 @@ export function BulkEntryDialog({ onClose }: { onClose: () => void }) {
   }));
   const [view, setView] = useState<"table" | "list">(isMobileLayout() ? "list" : "table");
   const [selected, setSelected] = useState(0);
-  const noun = participant.singular.toLocaleLowerCase(locale);
+  const noun = inSentence(participant.singular);
 
   const messagesFor = (draft: ArtistEntryDraft) =>
     Object.fromEntries(Object.entries(problemsOf(draft, locale)).map(([field, key]) => [field, t(`problems.${key}`)]));

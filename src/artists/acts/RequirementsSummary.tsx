@@ -20,7 +20,7 @@ interface RequirementsSummaryProps extends Pick<
 /** What an act asks for, one list at a time. */
 export function RequirementsSummary({ onOpenModule, ...lists }: RequirementsSummaryProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.requirements" });
-  const { locale } = useFormat();
+  const { inSentence } = useFormat();
   const [kind, setKind] = useState<RequirementKind>("technical");
   const choices = REQUIREMENT_LISTS.map((list) => ({ value: list.kind, label: t(list.kind) }));
   const chosen = choices.find(({ value }) => value === kind)!;
@@ -54,7 +54,7 @@ export function RequirementsSummary({ onOpenModule, ...lists }: RequirementsSumm
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("none", { kind: chosen.label.toLocaleLowerCase(locale) })}</p>
+        <p className="tw:m-0 tw:text-ink-soft">{t("none", { kind: inSentence(chosen.label) })}</p>
       )}
     </Card>
   );

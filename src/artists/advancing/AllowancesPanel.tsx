@@ -17,7 +17,7 @@ import { useAdvancePlanActions } from "./useAdvancePlanActions";
 /** How much an act gets, and where it asks for more. */
 export function AllowancesPanel({ eventId, advance, canEdit }: AdvancePanelProps) {
   const { t, kindLabel } = useAdvancePlanLabels();
-  const { and } = useFormat();
+  const { and, inSentence } = useFormat();
   const view = useQuery(allowancesQuery(eventId, advance.id));
   const { setAllowance, applyOffer, decideAsk } = useAdvancePlanActions(eventId, advance.id);
   const [declined, setDeclined] = useState<AllowanceRequest>();
@@ -26,7 +26,7 @@ export function AllowancesPanel({ eventId, advance, canEdit }: AdvancePanelProps
   const inWords = (ask: AllowanceRequest) => ({
     name: nameOf(ask),
     count: ask.quantity,
-    kind: kindLabel(ask.kind).toLowerCase(),
+    kind: inSentence(kindLabel(ask.kind)),
   });
   return (
     <LoadState of={view} failedTitle={t("allowances.loadFailed")}>

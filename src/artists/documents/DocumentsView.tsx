@@ -1,5 +1,6 @@
 import { useState, type DragEvent, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
@@ -34,6 +35,7 @@ import { useSuggestedTasks } from "./useSuggestedTasks";
 /** The event's files, as Orin has read them. `views` lead to the section's other list. */
 export function DocumentsView({ views }: { views?: ReactNode }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
+  const { inSentence } = useFormat();
   const { participant, permissions } = useWorkspace();
   const { kindLabel, moduleOptions } = useDocumentWords();
   const documents = useDocuments();
@@ -78,7 +80,7 @@ export function DocumentsView({ views }: { views?: ReactNode }) {
     kind: DOCUMENT_KINDS.map((value) => ({ value: value as string, label: kindLabel(value) })),
   };
   const placeholders = {
-    artist: t("allArtists", { participants: participant.plural.toLocaleLowerCase() }),
+    artist: t("allArtists", { participants: inSentence(participant.plural) }),
     module: t("allModules"),
     kind: t("allKinds"),
   };

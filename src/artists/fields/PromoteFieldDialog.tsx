@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { CheckboxField, RadioField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -29,9 +30,10 @@ export function PromoteFieldDialog({ field, onClose }: PromoteFieldDialogProps) 
   const { t } = useTranslation("eventManagement");
   const { promoteCustomField } = useFieldValues();
   const { participant } = useWorkspace();
+  const { inSentence } = useFormat();
   const noun = {
-    entity: participant.singular.toLocaleLowerCase(),
-    entities: participant.plural.toLocaleLowerCase(),
+    entity: inSentence(participant.singular),
+    entities: inSentence(participant.plural),
   };
   return (
     <FormDialog<NewField>

@@ -35,7 +35,7 @@ export function PerformanceSchedule() {
   const { participant, permissions } = useWorkspace();
   const mayEdit = permissions.canManageSchedule;
   const { longDayText } = useScheduleFormat();
-  const noun = participant.singular.toLocaleLowerCase(useFormat().locale);
+  const noun = useFormat().inSentence(participant.singular);
   const schedule = useSchedule();
   const { days, slots, stages, conflicts, performerLabel } = schedule;
   const removeDay = useCollection(eventDays).remove;

@@ -85,6 +85,11 @@ function makeFormat(locale: string) {
     /** A moment as "2 minutes ago" or "tomorrow". */
     relative: (value: DateValue, fallback = NONE) =>
       formatRelativeTime(readDate(value, "UTC")?.toISOString(), locale) || fallback,
+    /** A label as it stands within a sentence: "Special guest" as "special guest". German keeps a noun's capital. */
+    inSentence: (label: string) =>
+      locale.startsWith("de") || /^\p{Lu}{2}/u.test(label)
+        ? label
+        : label.charAt(0).toLocaleLowerCase(locale) + label.slice(1),
     and: listWriter("conjunction"),
     or: listWriter("disjunction"),
     /** 1536 as "1.5 kB". */

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
@@ -13,6 +14,7 @@ const AskDialog = laterDialog(async () => (await import("./AskDialog")).AskDialo
 /** How much an act gets, and what its team has asked for on top. */
 export function Allowances({ token, page }: PortalPartProps) {
   const { t, kindLabel, allowanceLine } = useAdvancePlanLabels();
+  const { inSentence } = useFormat();
   const withdraw = useWithdrawAsk(token);
   const [askedKind, setAskedKind] = useState("");
   const { allowances, advance, organiser } = page;
@@ -51,7 +53,7 @@ export function Allowances({ token, page }: PortalPartProps) {
       {requests.map((ask) => (
         <div key={ask.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
           <span className="tw:wrap-anywhere">
-            {t("portal.asks.line", { count: ask.quantity, kind: kindLabel(ask.kind).toLowerCase() })}
+            {t("portal.asks.line", { count: ask.quantity, kind: inSentence(kindLabel(ask.kind)) })}
           </span>
           <StatusBadge
             size="small"

@@ -1,5 +1,6 @@
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { useFormat } from "@/kernel/format/useFormat";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useAskForMore } from "./useAdvancePortalActions";
@@ -14,12 +15,13 @@ interface AskDialogProps {
 /** Asks the event team for more of one allowance. */
 export function AskDialog({ token, kind, onClose }: AskDialogProps) {
   const { t, kindLabel } = useAdvancePlanLabels();
+  const { inSentence } = useFormat();
   const ask = useAskForMore(token);
   const problem = t("portal.asks.howManyError");
   return (
     <FormDialog
       size="sm"
-      title={t("portal.asks.title", { kind: kindLabel(kind).toLowerCase() })}
+      title={t("portal.asks.title", { kind: inSentence(kindLabel(kind)) })}
       submitLabel={t("portal.asks.send")}
       draftName={false}
       initialValues={{ quantity: "1", reason: "" }}

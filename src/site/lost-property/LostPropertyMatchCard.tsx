@@ -1,3 +1,4 @@
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
@@ -15,12 +16,12 @@ interface LostPropertyMatchCardProps {
 export function LostPropertyMatchCard(props: LostPropertyMatchCardProps) {
   const { match, mayManage, isSaving, onConfirm, onDismiss } = props;
   const { t, dateTimeLabel, categoryLabel } = useLostPropertyLabels();
+  const { inSentence } = useFormat();
   const { found, report, reasons } = match;
   const { sharedWords, sameCategory, samePlace } = reasons;
   const why = [
     sharedWords.length > 0 && t("matches.reasons.words", { words: sharedWords.join(", ") }),
-    sameCategory &&
-      t("matches.reasons.category", { category: categoryLabel(found.category ?? "").toLocaleLowerCase() }),
+    sameCategory && t("matches.reasons.category", { category: inSentence(categoryLabel(found.category ?? "")) }),
     samePlace && t("matches.reasons.place", { place: samePlace }),
   ];
   return (

@@ -73,7 +73,7 @@ interface SendPanelProps {
 
 /** Sending names the version that the user has seen, so a teammate's later change never goes out unseen. */
 export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
-  const { t, i18n } = useTranslation("messaging");
+  const { t } = useTranslation("messaging");
   const format = useFormat();
   const { isDirty } = useForm();
   const [scheduledVersion, setScheduledVersion] = useState<number>();
@@ -82,9 +82,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   useWalkthrough(messagingComposerWalkthrough, { enabled: campaign.allowedActions.includes("send") });
   const count = preflight.data?.audience.count ?? null;
   const name = campaign.name || t("editor.untitled");
-  const label = audienceLabelOf(t, campaign);
-  // It stands within a sentence, where German alone keeps a noun's capital.
-  const audience = i18n.language === "de" ? label : label.charAt(0).toLocaleLowerCase(i18n.language) + label.slice(1);
+  const audience = format.inSentence(audienceLabelOf(t, campaign));
 
   const shared = {
     refreshes: { path: messagingPath(brandId) },
