@@ -21,7 +21,7 @@ import { PassStatusPill } from "../PassStatusPill";
 import { StillNeededList } from "../StillNeededList";
 import { useOrganisationLabels } from "../useOrganisationLabels";
 import { AllowanceForm } from "./AllowanceForm";
-import { AllowanceLine } from "./AllowanceLine";
+import { AllowanceLine } from "../AllowanceLine";
 import { useOrganisationWrites } from "./organisation-writes";
 import { OrganisationLink } from "./OrganisationLink";
 

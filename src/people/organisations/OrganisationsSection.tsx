@@ -8,7 +8,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { organisations, type Organisation } from "../organisations";
 import { useOrganisationLabels } from "../useOrganisationLabels";
-import { AllowanceLine } from "./AllowanceLine";
+import { AllowanceLine } from "../AllowanceLine";
 import { OrganisationDrawer } from "./OrganisationDrawer";
 import { OrganisationForm } from "./OrganisationForm";
 

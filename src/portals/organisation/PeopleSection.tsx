@@ -1,16 +1,114 @@
+import { useState } from "react";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
-import type { PeopleData } from "./people";
+import { AllowanceLine } from "@/people/AllowanceLine";
+import { useOrganisationLabels } from "@/people/useOrganisationLabels";
+import { laterDialog } from "../later-dialog";
+import { detailsOf, type PeopleData, type PeopleGroup, type Person } from "./people";
 import type { OrganisationSectionProps } from "./sections";
+import { useOrganisationPeopleActions } from "./useOrganisationPeopleActions";
+
+const PersonForm = laterDialog(async () => (await import("./PersonForm")).PersonForm);
+const PeopleListModal = laterDialog(async () => (await import("./PeopleListModal")).PeopleListModal);
+const PhotoDialog = laterDialog(async () => (await import("./PersonPhotoModal")).PhotoDialog);
 
 /** Whom the organisation brings. */
-export function PeopleSection({ data }: OrganisationSectionProps<PeopleData>) {
-  return data.groups.map(({ groupId, name, people }) => (
-    <Card key={groupId} title={name}>
-      <ul>
-        {people.map((person) => (
-          <li key={person.id}>{person.personName}</li>
-        ))}
-      </ul>
+export function PeopleSection({ token, data, closed }: OrganisationSectionProps<PeopleData>) {
+  const { t } = useOrganisationLabels();
+  const { groups } = data;
+  return (
+    <Card title={t("page.people.title")} contentClassName="tw:flex tw:flex-col tw:gap-6">
+      {groups.map((group) => (
+        <Group key={group.groupId} token={token} group={group} closed={closed} />
+      ))}
+      {!groups.length && <p className="tw:text-ink-soft">{t("page.people.noPasses")}</p>}
     </Card>
-  ));
+  );
+}
+
+function Group({ token, group, closed }: { token: string; group: PeopleGroup; closed: boolean }) {
+  const { t, dateTimeLabel } = useOrganisationLabels();
+  const { removePerson } = useOrganisationPeopleActions(token);
+  const [edited, setEdited] = useState<Person | "new">();
+  const [isListing, setListing] = useState(false);
+  const [pictured, setPictured] = useState<Person>();
+  const { name, people, quota, cutoffAt } = group;
+  const remaining = quota === null ? Infinity : Math.max(0, quota - people.length);
+  const cutoff = dateTimeLabel(cutoffAt);
+  const canAdd = !closed && remaining > 0;
+  return (
+    <section aria-label={name} className="tw:flex tw:flex-col tw:gap-3">
+      <div className="tw:flex tw:flex-col tw:gap-1.5">
+        <h3 className="tw:font-medium tw:wrap-anywhere">{name}</h3>
+        <AllowanceLine allowance={{ quota, named: people.length, remaining }} />
+        {cutoff && <p className="tw:text-sm tw:text-ink-soft">{t("page.people.neededBy", { date: cutoff })}</p>}
+      </div>
+      {people.length > 0 && (
+        <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+          {people.map((person) => (
+            <li key={person.id} className="tw:flex tw:items-center tw:gap-2 tw:py-2.5">
+              <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
+                <p className="tw:font-medium">{person.personName}</p>
+                <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{detailsOf(person)}</p>
+              </div>
+              {person.hasPhoto && <Badge variant="success" size="small" text={t("page.people.hasPhoto")} />}
+              {!closed && !person.hasPhoto && (
+                <Button
+                  size="sm"
+                  variant="tertiary"
+                  className="tw:shrink-0"
+                  aria-label={t("page.photo.title", { name: person.personName })}
+                  onClick={() => setPictured(person)}
+                >
+                  {t("page.people.addPhoto")}
+                </Button>
+              )}
+              {!closed && (
+                <RowMenu
+                  name={person.personName}
+                  actions={[
+                    { label: t("actions.edit"), onClick: () => setEdited(person) },
+                    { label: t("page.people.photo"), onClick: () => setPictured(person) },
+                    {
+                      label: t("page.person.remove"),
+                      variant: "danger",
+                      onClick: () => removePerson.start({ person, group }),
+                    },
+                  ]}
+                />
+              )}
+            </li>
+          ))}
+        </ul>
+      )}
+      {canAdd && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          <Button variant="tertiary" startIcon={<Icon name="plus" size={14} />} onClick={() => setEdited("new")}>
+            {t("page.people.add")}
+          </Button>
+          <Button variant="tertiary" onClick={() => setListing(true)}>
+            {t("page.people.addList")}
+          </Button>
+        </div>
+      )}
+      <PersonForm
+        isOpen={!!edited}
+        token={token}
+        group={group}
+        person={edited === "new" ? undefined : edited}
+        onClose={() => setEdited(undefined)}
+      />
+      <PeopleListModal isOpen={isListing} token={token} group={group} onClose={() => setListing(false)} />
+      <PhotoDialog
+        isOpen={!!pictured}
+        token={token}
+        person={people.find(({ id }) => id === pictured?.id) ?? pictured ?? null}
+        onClose={() => setPictured(undefined)}
+      />
+      {removePerson.dialog}
+    </section>
+  );
 }

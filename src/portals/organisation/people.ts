@@ -1,13 +1,15 @@
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 
-const Person = record({
-  id,
+/** Somebody who isn't on the organisation's list yet. */
+export const NewPerson = record({
   personName: text,
   email: optional(text),
   role: optional(text),
   vehiclePlate: optional(text),
-  hasPhoto: flag,
 });
+export type NewPerson = Infer<typeof NewPerson>;
+
+const Person = record({ ...NewPerson.fields, id, hasPhoto: flag });
 export type Person = Infer<typeof Person>;
 
 /** The passes of one kind that an organisation may name people for. */
@@ -24,3 +26,7 @@ export type PeopleGroup = Infer<typeof PeopleGroup>;
 
 export const PeopleData = record({ groups: list(PeopleGroup) });
 export type PeopleData = Infer<typeof PeopleData>;
+
+/** What else is known of somebody, in one line. */
+export const detailsOf = ({ role, email, vehiclePlate }: NewPerson): string =>
+  [role, email, vehiclePlate].filter(Boolean).join(" · ");

@@ -1,6 +1,6 @@
 import { ProgressBar } from "@/kit/status/ProgressBar";
-import type { OrganisationAllowance } from "../organisations";
-import { useOrganisationLabels } from "../useOrganisationLabels";
+import type { OrganisationAllowance } from "./organisations";
+import { useOrganisationLabels } from "./useOrganisationLabels";
 
 /** How many of its passes an organisation has named. */
 export function AllowanceLine({

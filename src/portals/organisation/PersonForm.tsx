@@ -1,0 +1,52 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { TextField } from "@/kit/form/TextField";
+import { isValidEmail } from "@/kit/values/email-address";
+import { useOrganisationLabels } from "@/people/useOrganisationLabels";
+import type { PeopleGroup, Person } from "./people";
+import { useOrganisationPeopleActions } from "./useOrganisationPeopleActions";
+
+interface PersonFormProps {
+  /** Leave it out where the dialog is drawn only while it is open. */
+  isOpen?: boolean;
+  token: string;
+  group: PeopleGroup;
+  /** Without one, somebody new is added. */
+  person?: Person;
+  onClose: () => void;
+}
+
+export function PersonForm({ token, group, person, onClose }: PersonFormProps) {
+  const { t } = useOrganisationLabels();
+  const { addPeople, updatePerson } = useOrganisationPeopleActions(token);
+  const { personName = "", email, role, vehiclePlate } = person ?? {};
+  return (
+    <FormDialog
+      title={t(person ? "page.people.edit" : "page.people.add")}
+      submitLabel={person ? undefined : t("page.people.add")}
+      initialValues={{ personName, role: role ?? "", email: email ?? "", vehiclePlate: vehiclePlate ?? "" }}
+      onClose={onClose}
+      onSubmit={async (values) => {
+        const written = {
+          personName: values.personName.trim(),
+          role: values.role.trim() || null,
+          email: values.email.trim() || null,
+          vehiclePlate: values.vehiclePlate.trim() || null,
+        };
+        if (person) return updatePerson({ person, input: written });
+        const [refused] = await addPeople(group, [written]);
+        // Why is told already; the form stays as it is.
+        if (refused) throw new DOMException("Nobody was added.", "AbortError");
+      }}
+    >
+      <TextField name="personName" label={t("page.people.name")} required isFirst maxLength={100} />
+      <TextField name="role" label={t("page.people.role")} maxLength={100} />
+      <TextField
+        name="email"
+        type="email"
+        label={t("page.people.email")}
+        check={(address) => !!address.trim() && !isValidEmail(address.trim()) && t("form.emailInvalid")}
+      />
+      <TextField name="vehiclePlate" label={t("page.people.plate")} hint={t("page.people.plateHint")} maxLength={20} />
+    </FormDialog>
+  );
+}

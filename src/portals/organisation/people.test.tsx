@@ -1,0 +1,71 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { links } from "../../../local-api/portals/links.ts";
+import { organisations } from "../../../local-api/people/organisations.ts";
+import { namedIn, passGroups } from "../../../local-api/people/passes.ts";
+
+const NAMES = Array.from({ length: 10 }, (_, at) => `Reporter ${String.fromCodePoint(65 + at)}x`);
+
+test("a press team adds ten people, two over its quota, who stay in the list until there is room", async () => {
+  const { world, failNext } = await openScreen("/organisation/demo", { as: "visitor" });
+  const group = passGroups(world).find("1")!;
+  group.quota = 9;
+  const named = () => namedIn(world, "1").map(({ person_name }) => person_name);
+
+  await press("Add a list");
+  const list = ["Name;Role;Email", ...NAMES.map((name) => `${name};Writer;${name.at(-2)}@gazette.example`)];
+  await chooseFile("people.csv", list.join("\r\n"));
+  await screen.findByRole("button", { name: "Add 10 people" });
+  failNext("POST /api/links/organisation/demo/people", { status: 0, isCarriedOut: true });
+  await press("Add 10 people", await findDialog());
+  await screen.findByText(/may have been saved/);
+  await press("Add 10 people", await findDialog());
+  await screen.findByText("8 people added.");
+  await screen.findByText("2 people were not added. Every pass has a name already.");
+  expect(named()).toEqual(["Laila Prosser", ...NAMES.slice(0, 8)]);
+  expect(namedIn(world, "1")[1]).toMatchObject({ email: "A@gazette.example", role: "Writer", status: "waiting" });
+
+  const dialog = await findDialog();
+  expect(within(dialog).queryByText("Reporter Hx")).toBeNull();
+  await within(dialog).findByText("Reporter Ix");
+  group.quota = null;
+  await press("Add 2 people", dialog);
+  await waitFor(() => expect(named()).toHaveLength(11));
+});
+
+test("somebody is removed, comes back by undo, and adds their own photo by a link", async () => {
+  const { world, user } = await openScreen("/organisation/demo", { as: "visitor" });
+  await press("More actions Laila Prosser");
+  await user.click(await screen.findByRole("menuitem", { name: "Remove" }));
+  await press("Remove", await findDialog());
+  await press("Undo");
+  await press("Pass photo for Laila Prosser");
+  await press("Make a photo link", await findDialog());
+  const field = await screen.findByLabelText<HTMLInputElement>("Photo link");
+  const letter = new URL(screen.getByRole<HTMLAnchorElement>("link", { name: "Email the link" }).href);
+  expect(letter.searchParams.get("body")).toContain(field.value);
+
+  await openScreen(new URL(field.value).pathname, { as: "visitor", world });
+  await chooseFile("laila.png", "x".repeat(30_000));
+  await screen.findByText("Thank you. Your photo is added.");
+  await openScreen("/organisation/demo", { as: "visitor", world });
+  await screen.findByText("Photo added");
+});
+
+test("a closed page is read-only, and a chosen language is this page's alone", async () => {
+  const { world, user } = await openScreen("/organisation/demo", { as: "visitor" });
+  await user.selectOptions(await screen.findByLabelText("Language"), "de");
+  await waitFor(() => expect(document.documentElement.lang).toBe("de"));
+  expect(localStorage.getItem("ksr_language")).toBeNull();
+  await user.selectOptions(screen.getByRole("combobox"), "en-GB");
+  await waitFor(() => expect(document.documentElement.lang).toBe("en-GB"));
+
+  organisations(world).find("1")!.archived = true;
+  await press("Add a person");
+  await fill({ "Full name": "Ann Lee" }, await findDialog());
+  await press("Add a person", await findDialog());
+  await screen.findAllByText(/^Changes (are )?closed/);
+  await waitFor(() => expect(screen.queryByRole("button", { name: "Add a list" })).toBeNull());
+  expect(links(world).find("organisation/demo")!.openedAt).not.toBeNull();
+});

@@ -1,0 +1,125 @@
+import { useRef } from "react";
+import { linkClient } from "@/kernel/api/api-client";
+import { id, list, readAnswer, record, text } from "@/kernel/api/record";
+import { newRequestKey } from "@/kernel/api/request-key";
+import { refresh } from "@/kernel/cache/refresh";
+import { useWrite } from "@/kernel/form/useWrite";
+import { showToast } from "@/kit/popups/toast";
+import { useOrganisationLabels } from "@/people/useOrganisationLabels";
+import { toServerBody } from "@/workspace/collection";
+import { useLinkAction } from "../useLinkAction";
+import { organisationLinkPath, organisationLinkQuery } from "./organisation-link";
+import { NewPerson, type PeopleGroup, type Person } from "./people";
+
+interface NewPeople {
+  groupId: string;
+  /** Somebody who is sent again with the same key is added once. */
+  people: (NewPerson & { requestKey: string })[];
+  /** Only what went wrong is told. */
+  isQuiet?: boolean;
+}
+
+const PeopleAdded = record({
+  added: list(record({ id, personName: text })),
+  refused: list(record({ error: text })),
+});
+
+export function useOrganisationPeopleActions(token: string) {
+  const { t, errorMessage: failure } = useOrganisationLabels();
+  const link = organisationLinkQuery(token);
+  const path = `${organisationLinkPath(token)}/people`;
+  const shared = { link, failure, unclear: t("common:linkPages.unclear") };
+
+  const addPeople = useLinkAction({
+    ...shared,
+    write: async ({ groupId, people }: NewPeople, attempt) =>
+      readAnswer(
+        PeopleAdded,
+        await linkClient.post(path, { group_id: Number(groupId), people: people.map(toServerBody) }, attempt),
+      ),
+    success: (answer, { isQuiet }) =>
+      answer?.added.length && !isQuiet ? t("page.list.added", { count: answer.added.length }) : undefined,
+    onSuccess(answer, { isQuiet }) {
+      const [first] = answer?.refused ?? [];
+      if (!first) return;
+      const reason = t([`errors.${first.error}`, "errors.generic"]);
+      if (isQuiet) showToast(reason, "error");
+      else showToast(t("page.list.notAdded", { count: answer!.refused.length, reason }), "warning");
+    },
+  });
+
+  /** Until the answer has come, somebody keeps their key, whoever else is sent with them. */
+  const keys = useRef(new Map<string, string>());
+
+  /** Gives those who weren't added. */
+  async function add({ groupId }: PeopleGroup, people: NewPerson[]): Promise<NewPerson[]> {
+    const names: string[] = [];
+    const keyed = people.map((person) => {
+      const details = JSON.stringify([groupId, person]);
+      // Two may read alike, such as two who have no name yet.
+      const name = `${names.filter((each) => each.endsWith(details)).length} ${details}`;
+      names.push(name);
+      const requestKey = keys.current.get(name) ?? newRequestKey();
+      keys.current.set(name, requestKey);
+      return { ...person, requestKey };
+    });
+    const answer = await addPeople({ groupId, people: keyed });
+    for (const name of names) keys.current.delete(name);
+    const added = answer?.added.map(({ personName }) => personName) ?? [];
+    return people.filter(({ personName }) => {
+      const place = added.indexOf(personName);
+      if (place >= 0) added.splice(place, 1);
+      return place < 0;
+    });
+  }
+
+  return {
+    reload: () => refresh({ queryKey: link.queryKey }),
+    readList: useWrite({
+      failure,
+      write: async (written: string) =>
+        readAnswer(record({ people: list(NewPerson) }), await linkClient.post(`${path}/read`, { text: written }))
+          .people,
+    }),
+    addPeople: add,
+    isAdding: addPeople.isPending,
+    updatePerson: useLinkAction({
+      ...shared,
+      write: ({ person, input }: { person: Person; input: Partial<NewPerson> }, attempt) =>
+        linkClient.patch(`${path}/${person.id}`, toServerBody(input), attempt),
+      success: (_, { person, input }) => t("page.person.saved", { name: input.personName ?? person.personName }),
+    }),
+    removePerson: useLinkAction({
+      ...shared,
+      write: ({ person }: { person: Person; group: PeopleGroup }, attempt) =>
+        linkClient.delete(`${path}/${person.id}`, attempt),
+      confirm: ({ person: { personName: name } }) => ({
+        title: t("page.person.removeTitle", { name }),
+        message: t("page.person.removeBody"),
+        confirmLabel: t("page.person.remove"),
+        tone: "danger",
+      }),
+      onSuccess(_, { person, group }) {
+        const { personName, email, role, vehiclePlate } = person;
+        const again = { personName, email, role, vehiclePlate, requestKey: newRequestKey() };
+        const undo = () => void addPeople({ groupId: group.groupId, people: [again], isQuiet: true });
+        showToast(t("page.person.removed", { name: personName }), "success", {
+          action: { label: t("actions.undo"), onClick: undo },
+        });
+      },
+    }),
+    uploadPhoto: useLinkAction({
+      ...shared,
+      write({ personId, file }: { personId: string; file: File }, attempt) {
+        const form = new FormData();
+        form.append("file", file);
+        return linkClient.post(`${path}/${personId}/photo`, form, attempt);
+      },
+    }),
+    photoLink: useWrite({
+      failure,
+      write: async (personId: string, attempt) =>
+        readAnswer(record({ url: text }), await linkClient.post(`${path}/${personId}/photo-link`, {}, attempt)),
+    }),
+  };
+}
