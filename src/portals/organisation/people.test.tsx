@@ -36,7 +36,7 @@ test("a press team adds ten people, two over its quota, who stay in the list unt
 
 test("somebody is removed, comes back by undo, and adds their own photo by a link", async () => {
   const { world, user } = await openScreen("/organisation/demo", { as: "visitor" });
-  await press("More actions Laila Prosser");
+  await press("More actions: Laila Prosser");
   await user.click(await screen.findByRole("menuitem", { name: "Remove" }));
   await press("Remove", await findDialog());
   await press("Undo");
