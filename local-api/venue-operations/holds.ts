@@ -5,7 +5,7 @@ import type { World } from "../world.ts";
 
 export type HoldStatus = "hold" | "challenged" | "confirmed" | "released" | "expired";
 
-interface HoldEntry {
+export interface HoldEntry {
   id: number;
   /** A status that it came to, "placed", "moved", or "note" for a challenge that it sent. */
   kind: HoldStatus | "placed" | "moved" | "note";
@@ -80,7 +80,7 @@ function seedHolds(world: World): HoldRow[] {
     return {
       id: String(place + 1),
       brandId: "10",
-      turn: place,
+      turn: place + 1,
       start_time: null,
       end_time: null,
       contact_name: null,

@@ -1,4 +1,12 @@
 import type { AddRoutes } from "../api.ts";
-import { addSpaceRoutes } from "./spaces.ts";
+import { addAttentionRoutes } from "./attention.ts";
+import { addCalendarRoutes } from "./calendar.ts";
+import { addHoldRoutes } from "./hold-routes.ts";
+import { addSpaceRoutes } from "./space-routes.ts";
 
-export const venueOperationsRoutes: AddRoutes[] = [addSpaceRoutes];
+export const venueOperationsRoutes: AddRoutes[] = [
+  addSpaceRoutes,
+  addHoldRoutes,
+  addCalendarRoutes,
+  addAttentionRoutes,
+];

@@ -1,8 +1,4 @@
-import { Refusal } from "../answers.ts";
-import type { Api } from "../api.ts";
-import { addResource } from "../resource.ts";
 import { table } from "../table.ts";
-import { isCurrent, venueHolds } from "./holds.ts";
 
 export interface SpaceRow {
   id: string;
@@ -13,6 +9,8 @@ export interface SpaceRow {
   colour: string | null;
   /** Days at the space begin and end by its clocks. */
   timezone: string;
+  /** Past holds and offers still name it. */
+  isRemoved?: true;
   version: number;
 }
 
@@ -23,21 +21,3 @@ export const venueSpaces = table<SpaceRow>(() => [
   { id: "2", name: "Lantern Studio", kind: "room", capacity: 180, colour: "#a2560f", ...seeded },
   { id: "3", name: "Terrace", kind: null, capacity: 0, colour: null, ...seeded },
 ]);
-
-export function addSpaceRoutes(api: Api): void {
-  addResource(api, {
-    path: "brand/:brandId/venue-ops/spaces",
-    table: venueSpaces,
-    may: "brand.manage",
-    fields: { name: "", kind: null, capacity: 0, colour: null },
-    version: "version",
-    check: ({ name }) => ({ name: !name.trim() && "Enter a name for the space." }),
-    onCreate: (_, { user }) => ({ timezone: user.timeZone || "Europe/London" }),
-    arrange: (rows) => rows,
-    onRemove({ id, name }, { world }) {
-      const held = venueHolds(world).all((hold) => String(hold.space_id) === id && isCurrent(hold));
-      if (held.some(({ status }) => status !== "confirmed"))
-        throw new Refusal(422, `${name} still has current holds. Release or confirm them first.`);
-    },
-  });
-}

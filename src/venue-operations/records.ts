@@ -52,6 +52,8 @@ export const VenueHold = record({
   expiresOn: text,
   /** When a challenged hold must have confirmed or released. */
   respondBy: moment,
+  /** Who is next in line if it lets the date go. */
+  challengerName: text,
   eventId: optional(id),
   eventName: text,
   /** How many others hold these dates. */

@@ -27,18 +27,22 @@ interface EntryCalendarProps<Entry extends CalendarEntry> extends EntryLook<Entr
   dayContent?: (day: string) => ReactNode;
   /** Names the buttons that turn the page, where a screen has its own words. */
   turnLabels?: { previous: string; next: string };
+  /** In place of the usual one, such as "Week of 3 March". */
+  title?: string;
+  /** In place of the usual views, what a screen draws of its `period` by itself. */
+  children?: ReactNode;
 }
 
 /** Whatever has a title and a time, by month, week or day. */
 export function EntryCalendar<Entry extends CalendarEntry>(props: EntryCalendarProps<Entry>) {
-  const { entries = [], views = CALENDAR_VIEWS, dayAction, dayContent, turnLabels, ...look } = props;
+  const { entries = [], views = CALENDAR_VIEWS, dayAction, dayContent, turnLabels, children, ...look } = props;
   const { t, i18n } = useTranslation();
   const write = useTimeText();
   const own = useCalendarPeriod(views[0]);
   const { view, day, today, days, show } = props.period ?? own;
   const all = useMemo(() => timed(entries), [entries]);
   const shown = { days, today, entries: all, look, dayAction };
-  const nearest = nearestEntry(all, days);
+  const nearest = children ? undefined : nearestEntry(all, days);
 
   function title(): string {
     if (view === "month") return write(day, { month: "long", year: "numeric" });
@@ -68,7 +72,7 @@ export function EntryCalendar<Entry extends CalendarEntry>(props: EntryCalendarP
           </Button>
         </div>
         <h2 aria-live="polite" className="tw:text-right tw:font-semibold tw:md:text-lg">
-          {title()}
+          {props.title ?? title()}
         </h2>
         {views.length > 1 && (
           <SegmentedSwitch
@@ -93,18 +97,19 @@ export function EntryCalendar<Entry extends CalendarEntry>(props: EntryCalendarP
           <Icon name="chevron-right" size={14} />
         </button>
       )}
-      {view === "month" ? (
-        <MonthView
-          {...shown}
-          month={day}
-          dayContent={dayContent}
-          onShowDay={views.includes("day") ? (chosen) => show({ view: "day", day: chosen }) : undefined}
-        />
-      ) : view === "list" ? (
-        <WeekListView {...shown} />
-      ) : (
-        <TimeGridView {...shown} />
-      )}
+      {children ??
+        (view === "month" ? (
+          <MonthView
+            {...shown}
+            month={day}
+            dayContent={dayContent}
+            onShowDay={views.includes("day") ? (chosen) => show({ view: "day", day: chosen }) : undefined}
+          />
+        ) : view === "list" ? (
+          <WeekListView {...shown} />
+        ) : (
+          <TimeGridView {...shown} />
+        ))}
     </div>
   );
 }

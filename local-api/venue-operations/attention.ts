@@ -1,0 +1,107 @@
+// What waits for a decision. Orin looks every hour, so what has just become due comes with her next look.
+import type { Api } from "../api.ts";
+import { DAY, HOUR } from "../clock.ts";
+import { brandFor } from "../rights.ts";
+import { table } from "../table.ts";
+import { proposeToTeam } from "../workspace/proposals.ts";
+import type { World } from "../world.ts";
+import { endOfDayAt, lapseHolds, rivalsOf } from "./hold-queue.ts";
+import { showHold } from "./hold-routes.ts";
+import { venueHolds, type HoldRow } from "./holds.ts";
+import { venueOffers, type OfferRow } from "./offers.ts";
+
+/** The most pressing first. */
+const KINDS = [
+  "challenge_lapsed",
+  "hold_expiring",
+  "offer_expiring",
+  "no_settlement",
+  "no_reply",
+  "behind_confirmed",
+] as const;
+
+interface Item {
+  kind: (typeof KINDS)[number];
+  hold?: ReturnType<typeof showHold>;
+  confirmed_for?: string;
+  offer_id?: number;
+  performer_name?: string;
+  /** When an offer closes or was sent, or a show ended. */
+  date?: string | null;
+  event_id?: number | null;
+  event_name?: string | null;
+}
+
+const SOON = 2 * DAY;
+const PATIENCE = 7 * DAY;
+
+const lastHour = (world: World) => Math.floor(+world.now() / HOUR) * HOUR;
+
+function itemsAt(world: World, brandId: string): Item[] {
+  const checkedAt = lastHour(world);
+
+  function ofHold(hold: HoldRow): Item[] {
+    const { status, respond_by, expires_on, space_id, event_id } = hold;
+    const about = (kind: Item["kind"], more?: Partial<Item>) => [
+      { kind, hold: { ...showHold(world, hold), history: [] }, event_id, ...more },
+    ];
+    if (status === "challenged") return Date.parse(respond_by ?? "") <= checkedAt ? about("challenge_lapsed") : [];
+    if (status !== "hold") return [];
+    const booked = rivalsOf(world, hold).find((other) => other.status === "confirmed");
+    if (booked) return about("behind_confirmed", { confirmed_for: booked.hold_for });
+    const isEnding = expires_on && endOfDayAt(world, space_id, expires_on) <= checkedAt + SOON;
+    return isEnding ? about("hold_expiring") : [];
+  }
+
+  function ofOffer({ id, status, performer_name, expires_on, sent_at, event_id }: OfferRow): Item[] {
+    if (status !== "sent") return [];
+    const offer = { offer_id: Number(id), performer_name, event_id };
+    if (Date.parse(expires_on ?? "") <= checkedAt + SOON)
+      return [{ kind: "offer_expiring", ...offer, date: expires_on }];
+    return Date.parse(sent_at ?? "") <= checkedAt - PATIENCE ? [{ kind: "no_reply", ...offer, date: sent_at }] : [];
+  }
+
+  return [
+    ...venueHolds(world).with("brandId", brandId).flatMap(ofHold),
+    ...venueOffers(world).with("brandId", brandId).flatMap(ofOffer),
+  ].toSorted((one, other) => KINDS.indexOf(one.kind) - KINDS.indexOf(other.kind));
+}
+
+const drafted = table<{ id: string }>();
+
+/** Where a show is linked and somebody can be written to, drafts the question for the event's team to approve. */
+function draftFollowUps(world: World, brandId: string): void {
+  for (const { kind, hold, offer_id, event_id } of itemsAt(world, brandId)) {
+    const offer = venueOffers(world).find(offer_id ?? "");
+    const name = hold?.hold_for ?? offer?.performer_name;
+    const address = hold?.contact_email ?? offer?.agent_email;
+    const id = `${kind}/${hold?.id ?? offer_id}`;
+    if (!event_id || !name || !address || drafted(world).find(id)) continue;
+    drafted(world).add({ id });
+    const subject = hold ? `Your hold at ${hold.space_name} on ${hold.starts_on}` : `Our offer to ${name}`;
+    const body_text = `Hello,\n\nWould you let us know how you decide? We would like to plan the date for ${name}.`;
+    proposeToTeam(world, String(event_id), {
+      kind: "venue_follow_up",
+      title: `Ask ${name} for a decision`,
+      action: "send_email",
+      payload: { to: [address], subject, body_text },
+    });
+  }
+}
+
+/** Days end on the hour, and so do holds. */
+function checkHourly(world: World): void {
+  world.clock.at(new Date(lastHour(world) + HOUR), () => {
+    lapseHolds(world);
+    const brands = [...venueHolds(world).all(), ...venueOffers(world).all()].map(({ brandId }) => brandId);
+    for (const brandId of new Set(brands)) draftFollowUps(world, brandId);
+    checkHourly(world);
+  });
+}
+
+export function addAttentionRoutes({ app, world }: Api): void {
+  checkHourly(world);
+  app.get("/api/brand/:brandId/venue-ops/attention", (c) =>
+    c.json({ data: itemsAt(world, brandFor(c, "brand.manage").id) }),
+  );
+}

@@ -1,0 +1,41 @@
+import type { Api } from "../api.ts";
+import { HOUR } from "../clock.ts";
+import { brandFor } from "../rights.ts";
+import { fromApiTime, toApiDay } from "../times.ts";
+import type { EventRow } from "../world.ts";
+import { showHold } from "./hold-routes.ts";
+import { isCurrent, venueHolds } from "./holds.ts";
+import { venueOffers, type OfferStatus } from "./offers.ts";
+
+const IN_PLAY = new Set<OfferStatus>(["draft", "sent", "accepted", "contracted"]);
+
+/** What goes on after midnight belongs to the evening before. */
+export function daysOf({ id, displayName, startDate = "", endDate = "" }: EventRow) {
+  const start = fromApiTime(startDate);
+  const end = Math.max(start, fromApiTime(endDate) - 6 * HOUR);
+  return { id: Number(id), name: displayName, starts_on: toApiDay(start), ends_on: toApiDay(end || start) };
+}
+
+export function addCalendarRoutes({ app, world }: Api): void {
+  app.get("/api/brand/:brandId/venue-ops/calendar", (c) => {
+    const { id } = brandFor(c, "brand.manage");
+    const { from = "", to = "9999" } = c.req.query();
+    const isIn = (first: string | null, last = first) => !!first && first <= to && (last || first) >= from;
+    return c.json({
+      data: {
+        events: world.events
+          .all(({ ownerId, startDate, status }) => ownerId === id && !!startDate && status !== "cancelled")
+          .map(daysOf)
+          .filter(({ starts_on, ends_on }) => isIn(starts_on, ends_on)),
+        holds: venueHolds(world)
+          .with("brandId", id)
+          .filter((hold) => isCurrent(hold) && isIn(hold.starts_on, hold.ends_on))
+          .map((hold) => ({ ...showHold(world, hold), history: undefined })),
+        offers: venueOffers(world)
+          .with("brandId", id)
+          .filter((offer) => IN_PLAY.has(offer.status) && isIn(offer.show_date, offer.show_end_date))
+          .map(({ brandId: _, ...offer }) => ({ ...offer, id: Number(offer.id) })),
+      },
+    });
+  });
+}

@@ -1,0 +1,97 @@
+import { expect, test } from "vitest";
+import { HOUR } from "../clock.ts";
+import { signIn, type Client } from "../test-client.ts";
+import { openProposals } from "../workspace/proposals.ts";
+import { venueSpaces } from "./spaces.ts";
+
+const PATH = "brand/10/venue-ops";
+
+function holdsOf({ get, post, patch }: Client) {
+  const place = async (hold_for: string, more: object = {}) => {
+    const days = { starts_on: "2040-05-04", ends_on: "2040-05-04" };
+    const { data } = await post(`${PATH}/holds`, { space_id: 3, hold_for, ...days, ...more });
+    return data.id as number;
+  };
+  const read = async (id: number) => (await get(`${PATH}/holds/${id}`)).data;
+  return {
+    place,
+    read,
+    change: (id: number, values: object) => patch(`${PATH}/holds/${id}`, values),
+    decide: (id: number, decision: string, values: object = {}) => post(`${PATH}/holds/${id}/${decision}`, values),
+    queue: async (...ids: number[]) =>
+      (await Promise.all(ids.map(read))).map(({ status, rank }) => (status === "hold" ? rank : status)),
+  };
+}
+
+test("the third challenges the first, who lets the time pass: the date is given on and confirmed", async () => {
+  const client = signIn();
+  const { place, read, decide, queue } = holdsOf(client);
+  const ids = [await place("Ada"), await place("Bo"), await place("Cy")];
+  const [first, second, third] = ids as [number, number, number];
+  expect(await queue(...ids)).toEqual([1, 2, 3]);
+
+  await decide(third, "challenge", { hours: 48 });
+  expect((await decide(first, "give-date")).body.message).toBe("Ada still has time to answer.");
+  client.world.clock.advance(49 * HOUR);
+  const { data: items } = await client.get(`${PATH}/attention`);
+  expect(items[0]).toMatchObject({ kind: "challenge_lapsed", hold: { id: first, challenger_name: "Cy" } });
+  expect((await decide(first, "confirm")).status).toBe(422);
+
+  await decide(first, "give-date");
+  expect(await queue(...ids)).toEqual(["released", 2, 1]);
+  expect((await read(third)).history.at(-1)).toMatchObject({ kind: "moved", rank: 1, actor_name: "Mara Lindqvist" });
+
+  await decide(third, "confirm", { other_holds: "keep" });
+  const refused = await decide(second, "confirm");
+  expect(refused.body.message).toBe("These dates are confirmed for Cy. Release that booking first.");
+  await decide(third, "release");
+  expect(await queue(...ids)).toEqual(["released", 1, "released"]);
+  expect((await decide(second, "confirm")).data.status).toBe("confirmed");
+});
+
+test("whoever challenged and lets go leaves an ordinary hold behind; confirming can free the other holds", async () => {
+  const { place, decide, queue } = holdsOf(signIn());
+  const ids = [await place("Ada"), await place("Bo"), await place("Cy")];
+  await decide(ids[1]!, "challenge", { hours: 24 });
+  expect(await queue(...ids)).toEqual(["challenged", 2, 3]);
+  await decide(ids[1]!, "release");
+  expect(await queue(...ids)).toEqual([1, "released", 2]);
+  await decide(ids[0]!, "confirm", { other_holds: "release" });
+  expect(await queue(...ids)).toEqual(["confirmed", "released", "released"]);
+});
+
+test("a hold lapses at the end of its day at the space, and those behind it move up", async () => {
+  const client = signIn();
+  const { place, read, queue } = holdsOf(client);
+  client.world.clock.moveTo(new Date("2040-03-01T12:00Z"));
+  const { data: space } = await client.post(`${PATH}/spaces`, { name: "Kyoto Yard" });
+  venueSpaces(client.world).change(space.id, { timezone: "Asia/Tokyo" });
+  const there = { space_id: Number(space.id) };
+  const ids = [await place("Ada", { ...there, expires_on: "2040-03-02" }), await place("Bo", there)];
+  client.world.clock.moveTo(new Date("2040-03-02T14:59Z"));
+  expect(await queue(...ids)).toEqual([1, 2]);
+  client.world.clock.moveTo(new Date("2040-03-02T15:01Z"));
+  expect(await queue(...ids)).toEqual(["expired", 1]);
+  expect((await read(ids[0]!)).history.at(-1)).toMatchObject({ kind: "expired", actor_kind: "system" });
+});
+
+test("dates and space stay, a space with current holds too, and another brand's event can't be linked", async () => {
+  const client = signIn();
+  const { place, change, decide } = holdsOf(client);
+  const id = await place("Ada");
+  expect((await change(id, { starts_on: "2040-05-05", ends_on: "2040-05-05" })).status).toBe(422);
+  expect((await change(id, { event_id: 105 })).fields).toHaveProperty("event_id");
+  expect((await decide(id, "confirm", { event_id: 105 })).status).toBe(422);
+  expect((await change(id, { hold_for: " " })).fields.hold_for).toBe("Enter who the date is held for.");
+  expect((await client.delete(`${PATH}/spaces/3`)).body.message).toContain("still has current holds");
+});
+
+test("Orin drafts the question to a linked show's contact, once", async () => {
+  const client = signIn();
+  const { place } = holdsOf(client);
+  const tomorrow = new Date(+client.world.now() + 24 * HOUR).toISOString().slice(0, 10);
+  await place("Ada", { expires_on: tomorrow, event_id: 103, contact_email: "ada@quill.example" });
+  client.world.clock.advance(3 * HOUR);
+  const drafts = openProposals(client.world, "103").filter(({ kind }) => kind === "venue_follow_up");
+  expect(drafts.map(({ payload }) => payload.to)).toEqual([["ada@quill.example"]]);
+});

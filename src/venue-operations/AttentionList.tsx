@@ -1,0 +1,122 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { whenWanted } from "@/kernel/when-wanted";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { eventOperationsWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
+import { attentionQuery, type AttentionItem } from "./attention";
+import { decide } from "./holds/holds";
+import { useHoldTexts } from "./holds/useHoldTexts";
+import type { VenueHold } from "./records";
+import { useVenueWork, useVenueWrite } from "./venue-work";
+
+const NewSettlementDialog = whenWanted(
+  async () => (await import("./settlements/NewSettlementDialog")).NewSettlementDialog,
+);
+
+const SHOWN_AT_FIRST = 3;
+
+/** What in the brand's venue work waits for a decision. */
+export function AttentionList() {
+  const { t } = useTranslation("venueOps", { keyPrefix: "attention" });
+  const { brandId } = useVenueWork();
+  const items = useQuery({ ...attentionQuery(brandId), refetchInterval: 10 * 60_000 });
+  const [isWhole, setWhole] = useState(false);
+  const [settledId, setSettledId] = useState<string>();
+  return (
+    <Card title={t("title")} data-walkthrough={eventOperationsWalkthrough.anchors.attention}>
+      <LoadState of={items} empty={<p className="tw:m-0">{t("allClear")}</p>}>
+        {(all) => (
+          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+            {all.slice(0, isWhole ? all.length : SHOWN_AT_FIRST).map((item) => (
+              <AttentionRow
+                key={[item.kind, item.hold?.id, item.offerId, item.eventId].join()}
+                item={item}
+                onSettle={() => setSettledId(item.eventId ?? undefined)}
+              />
+            ))}
+            {all.length > SHOWN_AT_FIRST && !isWhole && (
+              <li>
+                <Button variant="ghost" size="sm" className="tw:-ml-3 tw:text-accent" onClick={() => setWhole(true)}>
+                  {t("more", { count: all.length - SHOWN_AT_FIRST })}
+                </Button>
+              </li>
+            )}
+          </ul>
+        )}
+      </LoadState>
+      <p className="tw:m-0 tw:mt-3 tw:text-sm tw:text-ink-soft">{t("orinNote")}</p>
+      {settledId && <NewSettlementDialog eventId={settledId} onClose={() => setSettledId(undefined)} />}
+    </Card>
+  );
+}
+
+function AttentionRow({ item, onSettle }: { item: AttentionItem; onSettle: () => void }) {
+  const { t } = useTranslation("venueOps");
+  const format = useFormat();
+  const { brandId, canEdit } = useVenueWork();
+  const { namesOf } = useHoldTexts();
+  const { open } = useOpenRecord("hold");
+  const { kind, hold, offerId, performerName: performer, eventName: event, confirmedFor } = item;
+  const challenger = hold?.challengerName;
+  const giveDate = useVenueWrite({
+    write: (held: VenueHold, attempt) => decide(brandId, held, "give-date", {}, attempt),
+    success: t("holds.dateTaken"),
+    confirm: (held) => ({
+      title: t("attention.takeDateTitle", { challenger }),
+      message: t("attention.takeDateBody", { ...namesOf(held), challenger }),
+      confirmLabel: t("attention.takeDate", { challenger }),
+    }),
+  });
+
+  function wordsOf(): string {
+    const date = format.day(item.date);
+    switch (kind) {
+      case "offer_expiring":
+        return t("attention.offerExpiring", { performer, date });
+      case "no_reply":
+        return t("attention.noReply", { performer, date });
+      case "no_settlement":
+        return t("attention.noSettlement", { event, date });
+    }
+    const names = hold ? namesOf(hold) : {};
+    if (kind === "behind_confirmed") return t("attention.behindConfirmed", { ...names, confirmedFor });
+    if (kind === "challenge_lapsed") return t("attention.challengeLapsed", names);
+    return t("attention.holdExpiring", { ...names, when: format.day(hold?.expiresOn) });
+  }
+
+  const look = { size: "sm", variant: "tertiary" } as const;
+  return (
+    <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
+      <span className="tw:min-w-0 tw:grow tw:basis-60 tw:wrap-anywhere">{wordsOf()}</span>
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        {canEdit && hold && challenger && kind === "challenge_lapsed" && (
+          <Button {...look} isLoading={giveDate.isPending} onClick={() => giveDate.start(hold)}>
+            {t("attention.takeDate", { challenger })}
+          </Button>
+        )}
+        {hold && (
+          <Button {...look} onClick={() => open(hold.id)}>
+            {t("attention.decide")}
+          </Button>
+        )}
+        {offerId && (
+          <Button {...look} as={Link} to={`/brand/${brandId}/event-operations/offers?offer=${offerId}`}>
+            {t("attention.decide")}
+          </Button>
+        )}
+        {canEdit && kind === "no_settlement" && (
+          <Button {...look} onClick={onSettle}>
+            {t("attention.settle")}
+          </Button>
+        )}
+      </div>
+      {giveDate.dialog}
+    </li>
+  );
+}

@@ -1,0 +1,30 @@
+import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { VenueCalendar } from "../records";
+import { calendarItemsOfDay } from "./calendar-items";
+
+const hold = (id: number, space_id: number, rank: number, starts_on = "2030-05-02", ends_on = starts_on) => ({
+  id,
+  space_id,
+  rank,
+  starts_on,
+  ends_on,
+});
+const calendar = parse(VenueCalendar, {
+  events: [{ id: 1, name: "Fair", starts_on: "2030-05-01", ends_on: "2030-05-03" }],
+  holds: [hold(1, 10, 1), hold(2, 2, 2), hold(3, 2, 1, "2030-05-01", "2030-05-02")],
+  offers: [{ id: 1, space_id: 2, show_date: "2030-05-02", show_end_date: null }],
+});
+
+test.each([
+  ["2030-05-02", undefined, ["event 1", "hold 3", "hold 2", "hold 1", "offer 1"]],
+  ["2030-05-02", "2", ["hold 3", "hold 2", "offer 1"]],
+  ["2030-05-03", undefined, ["event 1"]],
+  ["2030-05-03", "2", []],
+])("on %s in space %s", (day, spaceId, expected) => {
+  const names = calendarItemsOfDay(calendar, day, spaceId).map((item) => {
+    const record = item.kind === "event" ? item.event : item.kind === "hold" ? item.hold : item.offer;
+    return `${item.kind} ${record.id}`;
+  });
+  expect(names).toEqual(expected);
+});

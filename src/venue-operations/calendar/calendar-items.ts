@@ -1,0 +1,30 @@
+import { recordQuery } from "@/kernel/cache/queries";
+import { VenueCalendar, type VenueEvent, type VenueHold, type VenueOffer } from "../records";
+import { venuePath } from "../venue-work";
+
+/** Both days are part of the period. */
+export const calendarQuery = (brandId: string, from: string, to: string) =>
+  recordQuery({ path: `${venuePath(brandId)}/calendar`, of: VenueCalendar, params: { from, to } });
+
+export type CalendarItem =
+  | { kind: "event"; event: VenueEvent }
+  | { kind: "hold"; hold: VenueHold }
+  | { kind: "offer"; offer: VenueOffer };
+
+const covers = (day: string, first: string, last: string) => !!first && first <= day && day <= (last || first);
+
+/** Events first, then the holds space by space in the order of their queue, then offers. A space has no events. */
+export function calendarItemsOfDay(calendar: VenueCalendar | undefined, day: string, spaceId?: string): CalendarItem[] {
+  if (!calendar) return [];
+  const isThere = (place: { spaceId: string | null }) => !spaceId || place.spaceId === spaceId;
+  const events = spaceId ? [] : calendar.events.filter(({ startsOn, endsOn }) => covers(day, startsOn, endsOn));
+  const holds = calendar.holds.filter((hold) => covers(day, hold.startsOn, hold.endsOn) && isThere(hold));
+  const offers = calendar.offers.filter((offer) => covers(day, offer.showDate, offer.showEndDate) && isThere(offer));
+  return [
+    ...events.map((event) => ({ kind: "event", event }) as const),
+    ...holds
+      .toSorted((one, other) => Number(one.spaceId) - Number(other.spaceId) || one.rank - other.rank)
+      .map((hold) => ({ kind: "hold", hold }) as const),
+    ...offers.map((offer) => ({ kind: "offer", offer }) as const),
+  ];
+}

@@ -1,0 +1,101 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { parse } from "@/kernel/api/record";
+import { useFormat } from "@/kernel/format/useFormat";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, TimeField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
+import { VenueHold } from "../records";
+import { spacesQuery } from "../spaces";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
+import { VenueEventField } from "../VenueEventPicker";
+import { VenueSpaceField } from "../VenueSpacePicker";
+import { emptyHold, holdDraftOf, saveHold, type HoldDraft } from "./holds";
+import { useHoldTexts } from "./useHoldTexts";
+
+interface HoldFormDialogProps {
+  /** The hold whose details are changed; without it, a date is held. */
+  hold?: VenueHold;
+  /** Where the calendar was pressed. */
+  day?: string;
+  spaceId?: string;
+  onClose: () => void;
+}
+
+export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFormDialogProps) {
+  const { t } = useTranslation("venueOps", { keyPrefix: "holds" });
+  const format = useFormat();
+  const { brandId } = useVenueWork();
+  const { rankText } = useHoldTexts();
+  const { data: spaces = [] } = useQuery(spacesQuery(brandId));
+  const save = useVenueWrite({
+    write: (draft: HoldDraft, attempt) => saveHold(brandId, hold?.id, draft, attempt),
+    success: ({ rank }) => (hold ? t("updated") : t("placedAs", { rank: rankText(rank) })),
+  });
+  const pressed = spaces.find(({ id }) => id === spaceId);
+
+  function introOf(): string {
+    if (hold) return t("form.editIntro");
+    return pressed && day
+      ? `${t("form.holding", { date: format.venueDay(day), space: pressed.name })} ${t("form.intro")}`
+      : t("form.intro");
+  }
+
+  return (
+    <VenueFormDialog
+      title={t(hold ? "form.editTitle" : "form.title")}
+      submitLabel={hold ? undefined : t("form.submit")}
+      draftName={`hold ${hold?.id ?? day}`}
+      initialValues={hold ? holdDraftOf(hold) : { ...emptyHold, spaceId, startsOn: day, endsOn: day }}
+      valuesOf={(copy) => holdDraftOf(parse(VenueHold, copy))}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      {({ values: { startsOn, endsOn }, patch }) => (
+        <>
+          <p className="tw:m-0 tw:text-ink-soft">{introOf()}</p>
+          {!hold && (
+            <>
+              <VenueSpaceField name="spaceId" required={t("form.errors.space")} />
+              <FieldRow>
+                <DateField
+                  name="startsOn"
+                  label={t("form.startsOn")}
+                  required={t("form.errors.date")}
+                  // The last date goes along until it is one of its own.
+                  onChange={(first) => patch({ startsOn: first, endsOn: endsOn === startsOn ? first : endsOn })}
+                />
+                <DateField
+                  name="endsOn"
+                  label={t("form.endsOn")}
+                  hint={t("form.endsOnHint")}
+                  check={(last) => last < startsOn && t("form.errors.dateOrder")}
+                />
+              </FieldRow>
+            </>
+          )}
+          <TextField
+            name="holdFor"
+            label={t("form.holdFor")}
+            hint={t("form.holdForHint")}
+            required={t("form.errors.holdFor")}
+            isFirst={!!hold || !!pressed}
+          />
+          <DisclosurePanel title={t("form.more")} defaultOpen={!!hold}>
+            <div className="tw:flex tw:flex-col tw:gap-4">
+              <FieldRow>
+                <TimeField name="startTime" label={t("form.startTime")} />
+                <TimeField name="endTime" label={t("form.endTime")} />
+                <TextField name="contactName" label={t("form.contactName")} />
+                <TextField name="contactEmail" type="email" label={t("form.contactEmail")} />
+              </FieldRow>
+              <DateField name="expiresOn" label={t("form.expiresOn")} hint={t("form.expiresOnHint")} />
+              <VenueEventField name="eventId" hint={t("form.eventHint")} />
+            </div>
+          </DisclosurePanel>
+        </>
+      )}
+    </VenueFormDialog>
+  );
+}

@@ -1,0 +1,64 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { whenWanted } from "@/kernel/when-wanted";
+import type { Action } from "@/kit/actions/Actions";
+import type { VenueHold } from "../records";
+import { useVenueWork, useVenueWrite } from "../venue-work";
+import { ChallengeHoldDialog, ConfirmHoldDialog } from "./decision-dialogs";
+import { HoldFormDialog } from "./HoldFormDialog";
+import { decide } from "./holds";
+import { useHoldTexts } from "./useHoldTexts";
+
+const OfferFormDialog = whenWanted(async () => (await import("../offers/OfferFormDialog")).OfferFormDialog);
+
+const DIALOGS = {
+  confirm: ConfirmHoldDialog,
+  challenge: ChallengeHoldDialog,
+  edit: HoldFormDialog,
+  offer: OfferFormDialog,
+};
+
+/** What can be done with a hold, the likeliest first, and the dialogs for it. */
+export function useHoldActions() {
+  const { t } = useTranslation("venueOps");
+  const { brandId, canEdit } = useVenueWork();
+  const { namesOf } = useHoldTexts();
+  const [opened, setOpened] = useState<{ dialog: keyof typeof DIALOGS; hold: VenueHold }>();
+  const release = useVenueWrite({
+    write: (hold: VenueHold, attempt) => decide(brandId, hold, "release", {}, attempt),
+    success: t("holds.released"),
+    confirm: (hold) => ({
+      title: t("holds.decision.release.title", namesOf(hold)),
+      message: (
+        <>
+          <p>{t("holds.decision.release.explain", namesOf(hold))}</p>
+          <p>{t("holds.decision.release.warning")}</p>
+        </>
+      ),
+      confirmLabel: t("holds.decision.release.action"),
+      tone: "danger",
+    }),
+  });
+
+  function actionsOf(hold: VenueHold): Action[] {
+    const { status, rank } = hold;
+    if (!canEdit || status === "released" || status === "expired") return [];
+    const open = (dialog: keyof typeof DIALOGS) => () => setOpened({ dialog, hold });
+    return [
+      ...(status === "confirmed" ? [] : [{ label: t("holds.actions.confirm"), onClick: open("confirm") }]),
+      ...(status === "hold" && rank > 1 ? [{ label: t("holds.actions.challenge"), onClick: open("challenge") }] : []),
+      { label: t("holds.actions.makeOffer"), onClick: open("offer") },
+      { label: t("shared.edit"), onClick: open("edit") },
+      { label: t("holds.actions.release"), variant: "danger", onClick: () => release.start(hold) },
+    ];
+  }
+
+  const Dialog = opened && DIALOGS[opened.dialog];
+  const dialogs = (
+    <>
+      {release.dialog}
+      {Dialog && <Dialog hold={opened.hold} onClose={() => setOpened(undefined)} />}
+    </>
+  );
+  return { actionsOf, dialogs };
+}
