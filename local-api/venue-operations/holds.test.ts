@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
-import { HOUR } from "../clock.ts";
+import { DAY, HOUR } from "../clock.ts";
 import { signIn, type Client } from "../test-client.ts";
+import { toApiDay } from "../times.ts";
 import { openProposals } from "../workspace/proposals.ts";
 import { venueSpaces } from "./spaces.ts";
 
@@ -62,15 +63,16 @@ test("whoever challenged and lets go leaves an ordinary hold behind; confirming 
 
 test("a hold lapses at the end of its day at the space, and those behind it move up", async () => {
   const client = signIn();
+  const { world } = client;
   const { place, read, queue } = holdsOf(client);
-  client.world.clock.moveTo(new Date("2040-03-01T12:00Z"));
   const { data: space } = await client.post(`${PATH}/spaces`, { name: "Kyoto Yard" });
-  venueSpaces(client.world).change(space.id, { timezone: "Asia/Tokyo" });
+  venueSpaces(world).change(space.id, { timezone: "Asia/Tokyo" });
   const there = { space_id: Number(space.id) };
-  const ids = [await place("Ada", { ...there, expires_on: "2040-03-02" }), await place("Bo", there)];
-  client.world.clock.moveTo(new Date("2040-03-02T14:59Z"));
+  const day = toApiDay(+world.now() + 2 * DAY);
+  const ids = [await place("Ada", { ...there, expires_on: day }), await place("Bo", there)];
+  world.clock.moveTo(new Date(`${day}T14:59Z`));
   expect(await queue(...ids)).toEqual([1, 2]);
-  client.world.clock.moveTo(new Date("2040-03-02T15:01Z"));
+  world.clock.moveTo(new Date(`${day}T15:01Z`));
   expect(await queue(...ids)).toEqual(["expired", 1]);
   expect((await read(ids[0]!)).history.at(-1)).toMatchObject({ kind: "expired", actor_kind: "system" });
 });
