@@ -1,14 +1,14 @@
 // Handing out passes and meals. An action comes by itself, or with others that have waited for a connection.
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { foodNeeds, foodNeedsOf } from "../people/food-needs.ts";
+import { foodNeedsOf, recordFoodNeeds, type SaidNeeds } from "../people/food-needs.ts";
 import { searchIn } from "../paging.ts";
 import { recordInduction } from "../people/inductions-done.ts";
 import { passes } from "../people/passes.ts";
 import { onceFor } from "../request-keys.ts";
 import { mealsGiven } from "../site/meals-given.ts";
 import { toIso } from "../times.ts";
-import { amend, enter } from "../workspace/collection.ts";
+import { amend } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
 import { handOvers } from "./hand-overs.ts";
@@ -181,17 +181,12 @@ export function addPassDesk(api: Api): void {
   });
 
   addDeskRoute(api, ["POST", "passes/:passId/food-needs"], kinds, async (desk, c) => {
-    const sent = await readAttributes<{ no_needs?: boolean; note?: string; expected_version?: number }>(c);
+    const sent = await readAttributes<SaidNeeds & { expected_version?: number }>(c);
     const pass = passFor(world, desk.event, { pass_id: c.req.param("passId") });
     const known = foodNeedsOf(world, holderOf(pass));
     if ((known?.version ?? 0) !== sent.expected_version)
       throw new Refusal(409, "Somebody else wrote this down first", { data: dietaryOf(world, pass) });
-    const values = { needs: sent.no_needs ? [] : (known?.needs ?? []), note: sent.note ?? null, answered: true };
-    if (known) amend(world, "food_needs", known, values, desk.who.user);
-    else {
-      const row = { eventId: pass.eventId, ...holderOf(pass), ...values, from_application: false };
-      enter(world, "food_needs", foodNeeds, row);
-    }
+    recordFoodNeeds(world, pass.eventId, holderOf(pass), sent, { user: desk.who.user });
     return dietaryOf(world, pass);
   });
 }

@@ -1,12 +1,14 @@
-import { noText, workspaceTable, type Seed } from "../workspace/collection.ts";
-import type { World } from "../world.ts";
+import { amend, enter, noText, workspaceTable, type Seed } from "../workspace/collection.ts";
+import type { UserRow, World } from "../world.ts";
 import type { PersonRef } from "./person-ref.ts";
+import { volunteers } from "./volunteers.ts";
 
 const foodNeedFields = {
   person_kind: "crew" as PersonRef["person_kind"],
   person_id: 0,
   /** "vegetarian", "vegan", "gluten_free", "dairy_free", "nut_allergy", "halal", "kosher" or "other". */
   needs: [] as string[],
+  /** All that they have said, in their own words. */
   note: noText,
   /** Somebody who has no needs has said so too. */
   answered: true,
@@ -15,8 +17,16 @@ const foodNeedFields = {
 };
 
 const seedFoodNeeds: Seed<typeof foodNeedFields> = () => [
-  { id: "1", eventId: "101", person_kind: "crew", person_id: 3, needs: ["vegan"] },
-  { id: "2", eventId: "101", person_kind: "volunteer", person_id: 2, needs: ["nut_allergy"], note: "Carries a pen" },
+  { id: "1", eventId: "101", person_kind: "crew", person_id: 3, needs: ["vegan"], note: "Vegan, honey is fine" },
+  {
+    id: "2",
+    eventId: "101",
+    person_kind: "volunteer",
+    person_id: 2,
+    needs: ["nut_allergy"],
+    note: "Nut allergy, carries a pen",
+    from_application: true,
+  },
   { id: "3", eventId: "101", person_kind: "crew", person_id: 1 },
 ];
 
@@ -25,3 +35,43 @@ export const foodNeeds = workspaceTable(foodNeedFields, seedFoodNeeds);
 
 export const foodNeedsOf = (world: World, { person_kind, person_id }: PersonRef) =>
   foodNeeds(world).all((row) => row.person_kind === person_kind && row.person_id === person_id)[0];
+
+const WORDS: [need: string, said: RegExp][] = [
+  ["vegetarian", /vegetarian|veggie/i],
+  ["vegan", /vegan/i],
+  ["gluten_free", /gluten|coeliac/i],
+  ["dairy_free", /dairy|lactose|milk/i],
+  ["nut_allergy", /\b(pea)?nuts?\b/i],
+  ["halal", /halal/i],
+  ["kosher", /kosher/i],
+];
+
+/** The kitchen counts by the words that it finds in what people write. */
+function needsIn(note: string): string[] {
+  const found = WORDS.flatMap(([need, said]) => (said.test(note) ? need : []));
+  return found.length ? found : ["other"];
+}
+
+export interface SaidNeeds {
+  no_needs?: boolean;
+  note?: string;
+}
+
+export function recordFoodNeeds(
+  world: World,
+  eventId: string,
+  { person_kind, person_id }: PersonRef,
+  said: SaidNeeds,
+  { user, from_application = false }: { user?: UserRow; from_application?: boolean } = {},
+): void {
+  const note = (!said.no_needs && said.note?.trim()) || null;
+  const answered = !!said.no_needs || !!note;
+  const values = { needs: note ? needsIn(note) : [], note, answered, from_application };
+  const known = foodNeedsOf(world, { person_kind, person_id });
+  if (known) amend(world, "food_needs", known, values, user);
+  else enter(world, "food_needs", foodNeeds, { eventId, person_kind, person_id, ...values }, user);
+  // The list of volunteers shows it too.
+  const volunteer = person_kind === "volunteer" ? volunteers(world).find(person_id) : undefined;
+  if (volunteer && volunteer.dietary_restrictions !== note)
+    amend(world, "volunteer", volunteer, { dietary_restrictions: note }, user);
+}

@@ -2,6 +2,7 @@ import type { AddRoutes } from "../api.ts";
 import { addCrewRoutes } from "./crew.ts";
 import { addDepartmentRoutes } from "./departments.ts";
 import { addHoursRoutes } from "./hours/routes.ts";
+import { addTeamHoursRoutes } from "./hours/team-lead.ts";
 import { addIncidentRoutes } from "./incidents.ts";
 import { addMessageRoutes } from "./messages/routes.ts";
 import { addOrganisationRoutes } from "./organisations/routes.ts";
@@ -12,7 +13,7 @@ import { addRiskRoutes } from "./risks.ts";
 import { addRotaRoutes } from "./rota/routes.ts";
 import { addShiftRoutes } from "./shifts.ts";
 import { showDayRoutes } from "./show-day/routes.ts";
-import { addVolunteerRoutes } from "./volunteers.ts";
+import { addVolunteerRoutes } from "./volunteers/roster.ts";
 import { addVolunteerForm } from "./volunteers/apply.ts";
 import { addVolunteerPage } from "./volunteers/own-page.ts";
 import { addVolunteeringRoutes } from "./volunteers/routes.ts";
@@ -28,6 +29,7 @@ export const peopleRoutes: AddRoutes[] = [
   addRotaRoutes,
   addShiftRoutes,
   addHoursRoutes,
+  addTeamHoursRoutes,
   addWorkloadRoutes,
   addOrganisationRoutes,
   addMessageRoutes,

@@ -73,5 +73,6 @@ export const seedVolunteers: Seed<typeof volunteerFields> = () => {
     // One has given none.
     phone: index === 3 ? null : `+44 7700 900${200 + index}`,
     tshirt_size: ["S", "M", "L"][index % 3],
+    dietary_restrictions: index === 1 ? "Nut allergy, carries a pen" : null,
   }));
 };

@@ -64,6 +64,18 @@ const MyInduction = record({
 });
 export type MyInduction = Infer<typeof MyInduction>;
 
+const MyDocument = record({
+  /** What it was asked for as; null for one that they gave by themselves. */
+  requirementId: optional(id),
+  title: text,
+  /** "missing", "received", "accepted", "expired", "rejected" or "removed". */
+  status: textOr("received"),
+  filename: text,
+  expiresOn: optional(text),
+  rejectedReason: text,
+});
+export type MyDocument = Infer<typeof MyDocument>;
+
 const MyEvent = record({
   id,
   name: text,
@@ -83,7 +95,10 @@ const MyShiftsPage = record({
   /** All their shifts as one file for calendars. */
   calendarUrl: text,
   hours: list(MyHours),
+  documents: list(MyDocument),
   events: list(MyEvent),
+  /** Comes with the answer to a test. */
+  testResult: optional(record({ passed: flag, score: number, passMark: number })),
 });
 export type MyShiftsPage = Infer<typeof MyShiftsPage>;
 
@@ -107,6 +122,36 @@ export const myShiftsApi = {
     send(token, `places/${assignmentId}/answer`, { answer }, attempt),
   setAvailability: (token: string, eventId: string, availability: Availability, attempt?: Attempt) =>
     send(token, `events/${eventId}/availability`, availability, attempt),
+};
+
+export interface NewDocument {
+  /** What was asked for; "" for another document, which then has its own title. */
+  requirementId: string;
+  title: string;
+  expiresOn: string;
+  file: File;
+}
+
+/** What people show and tell the team about themselves, through the same link. */
+export const myStaffDocumentsApi = {
+  addDocument(token: string, { requirementId, title, expiresOn, file }: NewDocument, attempt?: Attempt) {
+    const form = new FormData();
+    form.append("requirement_id", requirementId);
+    form.append("title", title);
+    form.append("expires_on", expiresOn);
+    form.append("file", file);
+    return send(token, "documents", form, attempt);
+  },
   confirmInduction: (token: string, eventId: string, attempt?: Attempt) =>
     send(token, `events/${eventId}/induction`, {}, attempt),
+  /** Each answer is the place of the chosen one. */
+  takeTest: (token: string, eventId: string, answers: number[], attempt?: Attempt) =>
+    send(token, `events/${eventId}/induction-test`, { answers }, attempt),
+  setDietary: (
+    token: string,
+    eventId: string,
+    needs: { no_needs: true } | { note: string },
+    version: number,
+    attempt?: Attempt,
+  ) => send(token, `events/${eventId}/food-needs`, { ...needs, expected_version: version }, attempt),
 };

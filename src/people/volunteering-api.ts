@@ -162,9 +162,9 @@ export const volunteeringApi = {
   withdrawRequest: (token: string, requestId: string, attempt?: Attempt) =>
     send(token, `requests/${requestId}/withdraw`, {}, attempt),
   confirmInduction: (token: string, attempt?: Attempt) => send(token, "induction", {}, attempt),
-  async inductionDocument(token: string): Promise<string> {
-    return readAnswer(InductionDocument, await linkClient.get(`${ownPath(token)}/induction-document`)).url;
-  },
+  /** The address at which the briefing can be read. */
+  inductionDocument: (token: string) =>
+    recordQuery({ path: `${ownPath(token)}/induction-document`, of: InductionDocument, isPublic: true }),
   addDocument(token: string, kind: string, file: File, attempt?: Attempt) {
     const form = new FormData();
     form.append("kind", kind);

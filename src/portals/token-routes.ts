@@ -52,11 +52,11 @@ export const portalTokenRoutes: AppRoute[] = [
     prefetch: async (_, { code = "" }) => readLinkAhead("trade-application", code),
   },
   tokenPage("my-shifts", {
-    catalogues: ["eventPeople", "eventHours"],
+    catalogues: ["eventPeople", "eventHours", "eventStaffDocuments"],
     page: async () => (await import("./shifts/MyShiftsPage")).MyShiftsPage,
   }),
   tokenPage("volunteer", {
-    catalogues: ["eventVolunteering"],
+    catalogues: ["eventVolunteering", "eventPeople", "eventStaffDocuments"],
     page: async () => (await import("./volunteers/VolunteerPortalPage")).VolunteerPortalPage,
   }),
   {

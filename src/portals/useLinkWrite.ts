@@ -5,7 +5,7 @@ import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import type { tokenLinkQuery } from "./token-link";
 
-interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write" | "refreshes"> {
+interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write"> {
   link: ReturnType<typeof tokenLinkQuery<Page>>;
   /** Through `linkClient`. It answers with the whole page anew. */
   write: (input: Input, attempt: Attempt) => Promise<Page>;

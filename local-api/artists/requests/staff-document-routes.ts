@@ -1,38 +1,18 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { nameRef, type PersonRef } from "../../people/person-ref.ts";
+import { nameRef } from "../../people/person-ref.ts";
 import { personOf } from "../../people/person.ts";
-import { needsOf } from "../../people/rota/documents.ts";
+import { needsAt } from "../../people/rota/documents.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
-import { shifts } from "../../people/shifts.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { showRecord } from "../../workspace/changes.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
-import type { World } from "../../world.ts";
 import { fileIn, keepFile } from "../document-files.ts";
 import { staffDocumentFields, staffDocuments, staffRequirementFields, staffRequirements } from "./staff-documents.ts";
 
 const DOCUMENT = "staff_document";
-
-/** What somebody must have for all their shifts. A document must still hold on the last of them. */
-function needsAt(world: World, places: (PersonRef & { shift_id: number })[]) {
-  const needs = places.flatMap((place) => {
-    const shift = shifts(world).find(place.shift_id);
-    const day = shift?.starts_at.slice(0, 10) ?? "";
-    return shift && !shift.cancelled ? needsOf(world, shift, place).map((need) => ({ ...need, day })) : [];
-  });
-  return [...groupBy(needs, ({ requirement_id }) => requirement_id)].map(([, same]) => {
-    const inOrder = same.toSorted((one, other) => one.day.localeCompare(other.day));
-    const { day: _, document, ...need } = inOrder.at(-1)!;
-    return {
-      ...need,
-      first_day: inOrder[0]!.day,
-      document: document ? { ...document, id: Number(document.id) } : null,
-    };
-  });
-}
 
 export function addStaffDocumentRoutes(api: Api): void {
   const { app, world } = api;

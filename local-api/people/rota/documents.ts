@@ -1,7 +1,9 @@
 // The certificates and licences that people need for their shifts, and whether they have them.
 import { staffDocuments, staffRequirements } from "../../artists/requests/staff-documents.ts";
+import { groupBy } from "../../rows.ts";
 import type { World } from "../../world.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
+import { shifts } from "../shifts.ts";
 
 interface Shift {
   id: string;
@@ -47,3 +49,21 @@ export const missingFor = (world: World, shift: Shift, person: PersonRef) =>
   needsOf(world, shift, person)
     .filter(({ state }) => !["valid", "not_checked"].includes(state))
     .map(({ title, state }) => ({ title, state }));
+
+/** What somebody must have for all their shifts. A document must still hold on the last of them. */
+export function needsAt(world: World, places: (PersonRef & { shift_id: number })[]) {
+  const needs = places.flatMap((place) => {
+    const shift = shifts(world).find(place.shift_id);
+    const day = shift?.starts_at.slice(0, 10) ?? "";
+    return shift && !shift.cancelled ? needsOf(world, shift, place).map((need) => ({ ...need, day })) : [];
+  });
+  return [...groupBy(needs, ({ requirement_id }) => requirement_id)].map(([, same]) => {
+    const inOrder = same.toSorted((one, other) => one.day.localeCompare(other.day));
+    const { day: _, document, ...need } = inOrder.at(-1)!;
+    return {
+      ...need,
+      first_day: inOrder[0]!.day,
+      document: document ? { ...document, id: Number(document.id) } : null,
+    };
+  });
+}

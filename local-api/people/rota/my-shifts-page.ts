@@ -3,21 +3,26 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { eventDays } from "../../artists/programme.ts";
-import { inductions } from "../../artists/requests/inductions.ts";
+import { fileIn, keepFile } from "../../artists/document-files.ts";
+import { staffDocumentFields, staffDocuments, staffRequirements } from "../../artists/requests/staff-documents.ts";
 import { MINUTE } from "../../clock.ts";
 import { calendarOf } from "../../desks/calendar-feed.ts";
-import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "../../portals/links.ts";
+import { headerOfLink, makeDemoLinks, type LinkRow } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { fromApiTime } from "../../times.ts";
 import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { linesAt } from "../hours/lines.ts";
-import { inductionDoneAt, recordInduction } from "../inductions-done.ts";
+import { teamsLedBy } from "../hours/team-lead.ts";
+import { foodNeedsOf, recordFoodNeeds, type SaidNeeds } from "../food-needs.ts";
+import { confirmInduction, ownInductionOf, takeInductionTest } from "../inductions-done.ts";
 import { availability, shiftOffers } from "../offers.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 import { personOf } from "../person.ts";
 import { isHeld, placesOf } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
+import { needsAt } from "./documents.ts";
+import { openShiftsLink, personOfLink } from "./shifts-link.ts";
 import { acceptOffer, answerStillComing, clockOf, declineOffer, statusOfOffer } from "./staffing.ts";
 
 interface SentDay {
@@ -27,15 +32,37 @@ interface SentDay {
   to: string;
 }
 
-const personOfLink = ({ subjectId }: LinkRow): PersonRef => {
-  const [kind, id] = subjectId.split(":");
-  return { person_kind: kind as PersonRef["person_kind"], person_id: Number(id) };
-};
-
 const availabilityOf = (world: World, person: PersonRef, eventId: string) =>
   availability(world).all((row) => row.eventId === eventId && nameRef(row) === nameRef(person))[0];
 
-const calendarPath = ({ id }: LinkRow) => `/api/links/${id}/calendar.ics`;
+const calendarPath = ({ token }: LinkRow) => `/api/links/my-shifts/${token}/calendar.ics`;
+
+const STATUSES: Record<string, string> = { valid: "accepted", not_checked: "received" };
+
+/** What their shifts need of them, and what else they have given. */
+function documentsOf(world: World, person: PersonRef) {
+  const needs = needsAt(world, placesOf(world, person).filter(isHeld));
+  const shown = new Set(needs.map(({ document }) => document?.id));
+  const needed = needs.map(({ requirement_id, title, state, document }) => ({
+    requirement_id,
+    title,
+    status: STATUSES[state] ?? state,
+    filename: document?.filename ?? "",
+    expires_on: document?.expires_on ?? null,
+    rejected_reason: document?.rejected_reason ?? null,
+  }));
+  const others = staffDocuments(world)
+    .all(({ id, person_ref }) => person_ref === nameRef(person) && !shown.has(Number(id)))
+    .map(({ title, status, filename, expires_on, rejected_reason }) => ({
+      requirement_id: null,
+      title,
+      status,
+      filename,
+      expires_on,
+      rejected_reason,
+    }));
+  return [...needed, ...others];
+}
 
 function showPage(world: World, link: LinkRow) {
   const { eventId } = link;
@@ -52,8 +79,7 @@ function showPage(world: World, link: LinkRow) {
     zone,
   });
   const said = availabilityOf(world, person, eventId);
-  const induction = inductions(world).all((row) => row.eventId === eventId)[0];
-  const isInducted = !!inductionDoneAt(world, eventId, person);
+  const food = foodNeedsOf(world, person);
 
   return {
     organiser,
@@ -101,6 +127,7 @@ function showPage(world: World, link: LinkRow) {
         total_minutes: line.total_minutes,
         adjustment_minutes: line.adjustment_minutes,
       })),
+    documents: documentsOf(world, person),
     events: [
       {
         id: Number(eventId),
@@ -117,25 +144,26 @@ function showPage(world: World, link: LinkRow) {
           note: said?.note ?? "",
           version: said?.version ?? 0,
         },
-        induction: induction && {
-          title: "",
-          briefing: induction.briefing,
-          url: induction.url,
-          done: isInducted,
-          allowed_actions: isInducted ? [] : ["confirm_read"],
+        induction: ownInductionOf(world, eventId, person),
+        food_needs: {
+          note: food?.note ?? null,
+          answered: !!food?.answered,
+          from_application: !!food?.from_application,
+          version: food?.version ?? 0,
         },
+        is_lead: teamsLedBy(world, eventId, person).length > 0,
       },
     ],
   };
 }
 
 export function addMyShiftsPage({ app, world }: Api): void {
-  makeDemoLinks(world, { kind: "my-shifts", eventId: "101", subjectId: "crew:7", person: "Crew" });
+  makeDemoLinks(world, { kind: "my-shifts", eventId: "101", subjectId: "volunteer:2", person: "Kwame Boateng" });
   const path = "/api/links/my-shifts/:token";
-  app.get(path, (c) => c.json({ data: showPage(world, openLink(c, "my-shifts")) }));
+  app.get(path, (c) => c.json({ data: showPage(world, openShiftsLink(c)) }));
 
   app.get(`${path}/calendar.ics`, (c) => {
-    const link = openLink(c, "my-shifts");
+    const link = openShiftsLink(c);
     const { place: wanted } = c.req.query();
     const entries = placesOf(world, personOfLink(link))
       .filter((place) => isHeld(place) && (!wanted || place.id === wanted))
@@ -149,17 +177,22 @@ export function addMyShiftsPage({ app, world }: Api): void {
     return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });
   });
 
-  function post<Sent extends object>(deed: string, act: (link: LinkRow, id: string, sent: Sent) => unknown): void {
+  /** Whatever `act` gives comes with the page. */
+  function post<Sent extends object>(
+    deed: string,
+    act: (link: LinkRow, id: string, sent: Sent) => object | void,
+  ): void {
     app.post(`${path}/${deed}`, async (c: Context) => {
-      const link = openLink(c, "my-shifts");
+      const link = openShiftsLink(c);
       const sent = await readAttributes<Sent>(c);
-      oncePerRequestKey(c, world, () => void act(link, c.req.param("id")!, sent), sent);
-      return c.json({ data: showPage(world, link) });
+      const result = oncePerRequestKey(c, world, () => act(link, c.req.param("id")!, sent), sent);
+      return c.json({ data: { ...showPage(world, link), ...result } });
     });
   }
   function offerFor(link: LinkRow, id: string) {
     const offer = shiftOffers(world).find(id);
-    if (!offer || nameRef(offer) !== link.subjectId) throw new Refusal(404, "This offer doesn't exist any more");
+    if (!offer || nameRef(offer) !== nameRef(personOfLink(link)))
+      throw new Refusal(404, "This offer doesn't exist any more");
     return offer;
   }
 
@@ -185,9 +218,34 @@ export function addMyShiftsPage({ app, world }: Api): void {
     if (known) Object.assign(known, values, { version: known.version + 1 });
     else enter(world, "availability", availability, { eventId: link.eventId, ...person, ...values });
   });
-  post("events/:id/induction", (link) => {
+  const nameOfLink = (link: LinkRow) => personOf(world, personOfLink(link))?.name ?? "";
+  post("events/:id/induction", (link) => confirmInduction(world, link.eventId, personOfLink(link), nameOfLink(link)));
+  post<{ answers: number[] }>("events/:id/induction-test", (link, _, { answers }) => ({
+    test_result: takeInductionTest(world, link.eventId, personOfLink(link), nameOfLink(link), answers),
+  }));
+  post<SaidNeeds & { expected_version: number }>("events/:id/food-needs", (link, _, sent) => {
     const person = personOfLink(link);
-    if (!inductionDoneAt(world, link.eventId, person))
-      recordInduction(world, link.eventId, person, personOf(world, person)?.name ?? "");
+    if ((foodNeedsOf(world, person)?.version ?? 0) !== sent.expected_version)
+      throw new Refusal(409, "Somebody else has changed this", { code: "version_conflict" });
+    recordFoodNeeds(world, link.eventId, person, sent);
+  });
+
+  app.post(`${path}/documents`, async (c) => {
+    const link = openShiftsLink(c);
+    const file = await fileIn(c);
+    const { requirement_id, title, expires_on } = (await c.req.parseBody()) as Record<string, string>;
+    const requirement = staffRequirements(world).find(requirement_id ?? "");
+    const values = {
+      ...staffDocumentFields,
+      eventId: link.eventId,
+      person_ref: nameRef(personOfLink(link)),
+      requirement_id: requirement ? Number(requirement.id) : null,
+      title: requirement?.title ?? title ?? "",
+      filename: file.name,
+      expires_on: expires_on || null,
+    };
+    const add = () => void enter(world, "staff_document", staffDocuments, { ...values, url: keepFile(world, file) });
+    oncePerRequestKey(c, world, add, values);
+    return c.json({ data: showPage(world, link) });
   });
 }

@@ -5,7 +5,9 @@ import { onceFor } from "../../request-keys.ts";
 import { toIso } from "../../times.ts";
 import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
+import { recordFoodNeeds } from "../food-needs.ts";
 import { volunteerFields, volunteers } from "../volunteers.ts";
+import { refOf } from "./programme.ts";
 import { applicationOf, findApplication, invitations, note, programmeWithForm } from "./records.ts";
 import { daysOf } from "./routes.ts";
 
@@ -108,6 +110,8 @@ export function addVolunteerForm({ app, world }: Api): void {
         guardian: under_18 ? { name: guardian_name, phone: guardian_phone, consent_at: now } : null,
         from_invite: !!invitations(world).find(sent.invitation),
       });
+      if (sent.dietary?.trim())
+        recordFoodNeeds(world, eventId, refOf(row), { note: sent.dietary }, { from_application: true });
       note(world, row.id, "applied", undefined, "volunteer");
     };
     onceFor(world, `${c.req.path} ${c.req.header("Idempotency-Key") ?? crypto.randomUUID()}`, apply, sent);

@@ -11,7 +11,8 @@ import { toIso } from "../../times.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { cuesOn } from "../cues.ts";
-import { inductionDoneAt, recordInduction } from "../inductions-done.ts";
+import { isOfTeam } from "../hours/team-lead.ts";
+import { confirmInduction, inductionDoneAt } from "../inductions-done.ts";
 import { nameRef } from "../person-ref.ts";
 import { clashesOf } from "../rota/candidates.ts";
 import { changePlace, clockOf, putOnShift } from "../rota/staffing.ts";
@@ -98,14 +99,13 @@ function showPage(world: World, link: LinkRow, row: VolunteerRow) {
 
 function daySheetOf(world: World, row: VolunteerRow, day: string) {
   const own = placesWithShift(world, row).filter(({ shift }) => shift.starts_at.startsWith(day));
-  const teams = new Set(own.map(({ shift }) => shift.department));
   return {
     shifts: own.map(({ shift }) => timesOf(shift)),
     key_times: cuesOn(world, row.eventId, day)
       .filter(({ kind }) => SITE_WIDE.has(kind))
       .map(({ starts_at, title, stage_id }) => ({ starts_at, title, stage: stages(world).find(stage_id ?? "")?.name })),
     leads: departmentsOf(world, row.eventId)
-      .filter(({ name }) => teams.has(name))
+      .filter(({ name }) => own.some(({ shift }) => isOfTeam(shift.department, name)))
       .flatMap(({ id, name: team }) =>
         membersOf(world, id)
           .filter(({ is_lead }) => is_lead)
@@ -116,7 +116,7 @@ function daySheetOf(world: World, row: VolunteerRow, day: string) {
 
 /** A volunteer's own page. Every write answers with the whole page. */
 export function addVolunteerPage({ app, world }: Api): void {
-  makeDemoLinks(world, { kind: "volunteer", eventId: "101", subjectId: "2", person: "Volunteers" });
+  makeDemoLinks(world, { kind: "volunteer", eventId: "101", subjectId: "2", person: "Kwame Boateng" });
   const path = "/api/links/volunteer/:token";
 
   function opened(c: Context) {
@@ -178,10 +178,7 @@ export function addVolunteerPage({ app, world }: Api): void {
     if (!request) throw new Refusal(409, "The team has answered this", { code: "request_answered" });
     amend(world, "shift_request", request, { status: "withdrawn" });
   });
-  post("induction", (row) => {
-    if (!inductionDoneAt(world, row.eventId, refOf(row)))
-      recordInduction(world, row.eventId, refOf(row), row.full_name);
-  });
+  post("induction", (row) => confirmInduction(world, row.eventId, refOf(row), row.full_name));
   app.post(`${path}/documents`, async (c) => {
     const { link, row } = opened(c);
     const file = await fileIn(c);

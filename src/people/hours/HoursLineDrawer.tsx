@@ -10,9 +10,9 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
+import { AdjustHoursDialog } from "../AdjustHoursDialog";
 import { canApprove } from "../hours-lines";
 import { useHoursLabels } from "../useHoursLabels";
-import { AdjustHoursDialog } from "./AdjustHoursDialog";
 import { hoursLineQuery, type HoursLineDetails } from "./hours";
 import { HOURS_LOOKS } from "./useHoursColumns";
 import { useHoursActions } from "./useHoursActions";
@@ -28,7 +28,7 @@ interface HoursLineDrawerProps {
 export function HoursLineDrawer({ eventId, assignmentId, canManage, onClose }: HoursLineDrawerProps) {
   const { t } = useHoursLabels();
   const line = useQuery(hoursLineQuery(eventId, assignmentId));
-  const { approveLines } = useHoursActions(eventId);
+  const { approveLines, adjust } = useHoursActions(eventId);
   const [isAdjusting, setAdjusting] = useState(false);
   const { data } = line;
   return (
@@ -57,7 +57,7 @@ export function HoursLineDrawer({ eventId, assignmentId, canManage, onClose }: H
       <LoadState of={line} loading={<LoadingPanel title={t("drawer.loading")} />} failedTitle={t("errors.loadTitle")}>
         {(details) => <LineDetails eventId={eventId} line={details} />}
       </LoadState>
-      {isAdjusting && data && <AdjustHoursDialog eventId={eventId} line={data} onClose={() => setAdjusting(false)} />}
+      {isAdjusting && data && <AdjustHoursDialog line={data} onAdjust={adjust} onClose={() => setAdjusting(false)} />}
     </Drawer>
   );
 }

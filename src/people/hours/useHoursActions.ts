@@ -2,13 +2,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
-import {
-  ApproveLinesResult,
-  toAdjustmentBody,
-  toApprovedLines,
-  type HoursAdjustment,
-  type HoursLine,
-} from "../hours-lines";
+import type { AdjustedHours } from "../AdjustHoursDialog";
+import { ApproveLinesResult, toAdjustmentBody, toApprovedLines, type HoursLine } from "../hours-lines";
 import { useHoursLabels } from "../useHoursLabels";
 import { HoursLineDetails, hoursPath } from "./hours";
 
@@ -36,7 +31,7 @@ export function useHoursActions(eventId: string) {
   });
 
   const adjust = useWrite({
-    write: async ({ assignmentId, change }: { assignmentId: string; change: HoursAdjustment }, attempt) =>
+    write: async ({ assignmentId, change }: AdjustedHours, attempt) =>
       readAnswer(
         HoursLineDetails,
         await apiClient.patch(`${path}/lines/${assignmentId}`, toAdjustmentBody(change), attempt),

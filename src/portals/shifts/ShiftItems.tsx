@@ -55,13 +55,14 @@ export function OfferItem({ token, offer }: { token: string; offer: MyOffer }) {
           )}
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <Button
+              size="lg"
               disabled={asksForAge && !isAgeConfirmed}
               isLoading={accept.isPending}
               onClick={() => accept.start({ offerId: id, isAgeConfirmed })}
             >
               {t("mine.accept")}
             </Button>
-            <Button variant="tertiary" isLoading={decline.isPending} onClick={() => decline.start(id)}>
+            <Button size="lg" variant="tertiary" isLoading={decline.isPending} onClick={() => decline.start(id)}>
               {t("mine.decline")}
             </Button>
           </div>
@@ -93,15 +94,20 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
       />
       {isAsked && <p className="tw:m-0">{t("mine.stillComingQuestion")}</p>}
       {stillComing.answer === "yes" && <p className="tw:m-0 tw:text-ink-soft">{t("mine.saidYes")}</p>}
-      {allowedActions.length > 0 && (
+      {(allowedActions.length > 0 || calendar) && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           {allowedActions.includes("yes") && (
-            <Button isLoading={isAnswering("yes")} onClick={() => answer.start({ assignmentId, answer: "yes" })}>
+            <Button
+              size="lg"
+              isLoading={isAnswering("yes")}
+              onClick={() => answer.start({ assignmentId, answer: "yes" })}
+            >
               {t(isAsked ? "mine.yesComing" : "mine.confirmPlace")}
             </Button>
           )}
           {allowedActions.includes("no") && (
             <Button
+              size="lg"
               variant="tertiary"
               isLoading={isAnswering("no")}
               onClick={() => answer.start({ assignmentId, answer: "no" })}
@@ -109,12 +115,12 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
               {t("mine.cannotCome")}
             </Button>
           )}
+          {calendar && (
+            <Button as="a" href={calendar} size="lg" variant="tertiary">
+              {t("mine.addToCalendar")}
+            </Button>
+          )}
         </div>
-      )}
-      {calendar && (
-        <p className="tw:m-0">
-          <a href={calendar}>{t("mine.addToCalendar")}</a>
-        </p>
       )}
       {answer.dialog}
     </li>

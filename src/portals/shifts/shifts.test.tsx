@@ -1,12 +1,16 @@
-import { screen, waitFor } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { DAY } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { foodNeedsOf } from "../../../local-api/people/food-needs.ts";
+import { lacksInduction } from "../../../local-api/people/inductions-done.ts";
 import { availability } from "../../../local-api/people/offers.ts";
 import { personOf } from "../../../local-api/people/person.ts";
-import { offerShift } from "../../../local-api/people/rota/staffing.ts";
+import { offerShift, putOnShift, shiftsPageOf } from "../../../local-api/people/rota/staffing.ts";
 import { placesOf } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
+import { toApiDay } from "../../../local-api/times.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -35,7 +39,8 @@ test("the first to accept an offer gets the shift, although the answer is lost",
 });
 
 test("somebody gives a shift back, and says when they can work", async () => {
-  const { world } = await openScreen("/my-shifts/demo", { as: "visitor" });
+  const world = new World();
+  await openScreen(shiftsPageOf(world, "101", { person_kind: "crew", person_id: 7 }), { as: "visitor", world });
   const held = () => placesOf(world, { person_kind: "crew", person_id: 7 }).map(({ status }) => status);
   expect(held()).toEqual(["confirmed", "invited"]);
   const calendar = screen.getByRole("link", { name: "Add all your shifts to your calendar" }).getAttribute("href")!;
@@ -49,7 +54,57 @@ test("somebody gives a shift back, and says when they can work", async () => {
 
   const [day] = screen.getAllByText(/^Can you work on /);
   await choose(day!.textContent, "I can't work");
-  await press("Save");
+  await press("Save", screen.getByRole("form", { name: "When you can work" }));
   await screen.findByText("Your days are saved.");
   expect(availability(world).all()).toMatchObject([{ person_id: 7, days: [{ can_work: false }] }]);
+});
+
+test("a volunteer fails the induction test, passes it, and tells the kitchen what they can't eat", async () => {
+  const world = new World();
+  const kwame = { person_kind: "volunteer" as const, person_id: 2 };
+  const { user, failNext } = await openScreen("/volunteer/demo", { as: "visitor", world });
+  const answer = async (choice: string) => {
+    await user.click(await screen.findByRole("radio", { name: choice }));
+    await press("Send your answers");
+  };
+  expect(screen.queryByRole("button", { name: "I've read it" })).toBeNull();
+  await answer("In the yard");
+  await screen.findByText("Your last score was 0. You need 1 to pass.");
+  expect(lacksInduction(world, "101", kwame)).toBe(true);
+  failNext("POST /api/links", { status: 0, isCarriedOut: true });
+  await answer("Behind the Quay Room bar");
+  await screen.findByText(/may have been saved/);
+  await press("Send your answers");
+  await screen.findByText("You passed. Your score was 1.");
+  expect(lacksInduction(world, "101", kwame)).toBe(false);
+
+  const food = screen.getByRole("form", { name: "Your food needs" });
+  await fill({ "What should the kitchen know?": "  " });
+  expect(within(food).getByRole("button", { name: "Save" })).toHaveProperty("disabled", true);
+  await fill({ "What should the kitchen know?": "Vegan, no nuts" });
+  await press("Save", food);
+  await screen.findByText("Thanks. The kitchen can see your food needs.");
+  expect(foodNeedsOf(world, kwame)).toMatchObject({ needs: ["vegan", "nut_allergy"], from_application: false });
+});
+
+test("whoever leads a team corrects and approves its hours, but not their own", async () => {
+  const world = new World();
+  const aidan = { person_kind: "crew" as const, person_id: 1 };
+  const day = toApiDay(+world.now() - 2 * DAY);
+  const shift = shifts(world).find("1")!;
+  Object.assign(shift, { starts_at: `${day} 08:00:00`, ends_at: `${day} 16:00:00`, headcount_needed: 5 });
+  const times = { status: "checked_out", checked_in_at: `${day} 08:00:00`, checked_out_at: `${day} 16:00:00` };
+  putOnShift(world, shift, aidan, times);
+  const yusuf = placesOf(world, { person_kind: "crew", person_id: 7 }).find(({ shift_id }) => shift_id === 1)!;
+  Object.assign(yusuf, { ...times, status: "checked_in", checked_out_at: null });
+  await openScreen(shiftsPageOf(world, "101", aidan), { as: "visitor", world });
+
+  await press("Approve: Aidan Byrne");
+  await screen.findByText("You can't approve your own hours. Ask another lead or the event team.");
+  await press("Change these hours: Yusuf Karim");
+  const dialog = await findDialog();
+  await fill({ Reason: "Forgot to check out" });
+  await press("Save", dialog);
+  await press("Approve: Yusuf Karim");
+  await screen.findByText("1 line approved, 8 h in total.");
 });

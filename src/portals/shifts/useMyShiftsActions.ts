@@ -1,5 +1,6 @@
 import { myShiftsApi, type AvailableDay } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { linkPath } from "../token-link";
 import { useLinkWrite } from "../useLinkWrite";
 
 interface Availability {
@@ -12,7 +13,12 @@ interface Availability {
 /** What people at work tell the team about their shifts. */
 export function useMyShiftsActions(token: string) {
   const { t, errorText } = usePeopleLabels();
-  const shared = { link: myShiftsApi.view(token), failure: errorText };
+  const shared = {
+    link: myShiftsApi.view(token),
+    // A volunteer's own page, which shows this too.
+    refreshes: { path: linkPath("volunteer", token) },
+    failure: errorText,
+  };
   return {
     accept: useLinkWrite({
       ...shared,
@@ -45,11 +51,6 @@ export function useMyShiftsActions(token: string) {
       write: ({ eventId, version, ...said }: Availability, attempt) =>
         myShiftsApi.setAvailability(token, eventId, { ...said, expected_version: version }, attempt),
       success: t("mine.toasts.availabilitySaved"),
-    }),
-    induction: useLinkWrite({
-      ...shared,
-      write: (eventId: string, attempt) => myShiftsApi.confirmInduction(token, eventId, attempt),
-      success: t("mine.toasts.inductionDone"),
     }),
   };
 }

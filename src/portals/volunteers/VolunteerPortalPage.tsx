@@ -1,10 +1,15 @@
+import { useQuery } from "@tanstack/react-query";
 import { useParams } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
+import { toWebAddress } from "@/kit/values/web-address";
+import { myShiftsApi } from "@/people/my-shifts-api";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type VolunteerPage } from "@/people/volunteering-api";
 import { PublicHeader } from "../PublicFrame";
+import { InductionCard } from "../shifts/InductionCard";
+import { EventBlocks, OffersAndPlaces } from "../shifts/ShiftsBlock";
 import { TokenPage } from "../TokenPage";
 import { useVolunteerPortalActions } from "./useVolunteerPortalActions";
 import { VolunteerDaySheet } from "./VolunteerDaySheet";
@@ -35,6 +40,9 @@ export function VolunteerPortalPage() {
 function OwnPage({ token, page }: { token: string; page: VolunteerPage }) {
   const { t, format } = useVolunteeringLabels();
   const { organiser, event, fullName, isAccepted, linkEndsAt, induction, days } = page;
+  const { data: link, isPending } = useQuery(myShiftsApi.view(token));
+  const shifts = link?.state === "active" ? link.page : undefined;
+  const test = shifts?.events.find((each) => each.induction?.allowedActions.includes("take_test"));
   return (
     <>
       <PublicHeader
@@ -43,10 +51,17 @@ function OwnPage({ token, page }: { token: string; page: VolunteerPage }) {
         facts={[t("portal.statusLine", { event: event.name })]}
       />
       {!isAccepted && <Callout>{t("portal.notAccepted")}</Callout>}
-      {induction && <Induction token={token} induction={induction} />}
+      {shifts && <OffersAndPlaces embedded token={token} page={shifts} />}
+      {/* Where there is a test, reading alone doesn't do. */}
+      {test?.induction ? (
+        <InductionCard token={token} eventId={test.id} induction={test.induction} />
+      ) : (
+        induction && !isPending && <Induction token={token} induction={induction} />
+      )}
       <OwnShifts token={token} page={page} />
       {isAccepted && <OpenShifts token={token} page={page} />}
       {days.length > 0 && <VolunteerDaySheet token={token} days={days} />}
+      {shifts && <EventBlocks embedded token={token} page={shifts} />}
       <VolunteerOwnDocuments token={token} documents={page.documents} />
       {linkEndsAt && (
         <footer className="tw:mt-auto tw:text-sm tw:text-ink-soft">
@@ -62,17 +77,27 @@ interface InductionProps {
   induction: NonNullable<VolunteerPage["induction"]>;
 }
 
-function Induction({ token, induction }: InductionProps) {
-  const { t } = useVolunteeringLabels();
-  const { induction: confirm, openInduction } = useVolunteerPortalActions(token);
-  const { briefing, hasDocument, doneAt } = induction;
+function Induction({ token, induction: { briefing, hasDocument, doneAt } }: InductionProps) {
+  const { t, errorText } = useVolunteeringLabels();
+  const { induction: confirm } = useVolunteerPortalActions(token);
+  const document = useQuery({ ...volunteeringApi.inductionDocument(token), enabled: hasDocument });
+  const address = toWebAddress(document.data?.url);
   return (
     <Card title={t("portal.induction")} contentClassName="tw:flex tw:flex-col tw:items-start tw:gap-3">
       {briefing && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{briefing}</p>}
-      {hasDocument && (
-        <Button variant="tertiary" isLoading={openInduction.isPending} onClick={() => openInduction.start()}>
+      {/* Ready before it is tapped: phones open no window for an address that comes later. */}
+      {address && (
+        <Button as="a" href={address} target="_blank" rel="noopener noreferrer" variant="tertiary">
           {t("portal.openDocument")}
         </Button>
+      )}
+      {document.isError && (
+        <Callout role="alert" iconName="warning">
+          {errorText(document.error)}
+          <Button size="sm" variant="tertiary" isLoading={document.isFetching} onClick={() => void document.refetch()}>
+            {t("actions.retry")}
+          </Button>
+        </Callout>
       )}
       {doneAt ? (
         <Callout iconName="tick-circle">{t("portal.inductionDone")}</Callout>

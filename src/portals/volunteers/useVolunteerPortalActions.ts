@@ -1,8 +1,7 @@
 import { failureCode } from "@/kernel/api/failures";
-import { useWrite } from "@/kernel/form/useWrite";
-import { toSafeAddress } from "@/kit/values/web-address";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type ShiftChangeWish } from "@/people/volunteering-api";
+import { linkPath } from "../token-link";
 import { useLinkWrite } from "../useLinkWrite";
 
 /** What volunteers do on their own page. */
@@ -10,6 +9,8 @@ export function useVolunteerPortalActions(token: string) {
   const { t, errorText } = useVolunteeringLabels();
   const shared = {
     link: volunteeringApi.view(token),
+    // What the same page shows of their shifts.
+    refreshes: { path: linkPath("my-shifts", token) },
     failure: (failure: unknown) => t(`portal.reasons.${failureCode(failure) ?? ""}`, errorText(failure)),
   };
   return {
@@ -37,13 +38,6 @@ export function useVolunteerPortalActions(token: string) {
       ...shared,
       write: (_: void, attempt) => volunteeringApi.confirmInduction(token, attempt),
       success: t("portal.inductionDone"),
-    }),
-    openInduction: useWrite({
-      failure: shared.failure,
-      async write() {
-        const address = toSafeAddress(await volunteeringApi.inductionDocument(token));
-        if (address) window.open(address, "_blank", "noopener,noreferrer");
-      },
     }),
     document: useLinkWrite({
       ...shared,

@@ -3,25 +3,30 @@ import { ReasonField } from "@/kernel/form/ReasonDialog";
 import { TimeField } from "@/kit/form/fields";
 import { FieldRow } from "@/kit/form/Field";
 import { Callout } from "@/kit/status/Callout";
-import type { HoursLine } from "../hours-lines";
-import { useHoursLabels } from "../useHoursLabels";
-import { useHoursActions } from "./useHoursActions";
-import { workedTimes } from "./worked-times";
+import { workedTimes } from "./hours/worked-times";
+import type { HoursAdjustment, HoursLine } from "./hours-lines";
+import { useHoursLabels } from "./useHoursLabels";
+
+export interface AdjustedHours {
+  assignmentId: string;
+  change: HoursAdjustment;
+}
 
 interface AdjustHoursDialogProps {
-  eventId: string;
+  isOpen?: boolean;
   line: HoursLine;
+  onAdjust: (adjusted: AdjustedHours) => Promise<unknown>;
   onClose: () => void;
 }
 
 /** Corrects when somebody came and went. */
-export function AdjustHoursDialog({ eventId, line, onClose }: AdjustHoursDialogProps) {
+export function AdjustHoursDialog({ isOpen, line, onAdjust, onClose }: AdjustHoursDialogProps) {
   const { t, shiftWhen } = useHoursLabels();
-  const { adjust } = useHoursActions(eventId);
   const { assignmentId, personName, checkedInAt, checkedOutAt, version } = line;
   const clock = (time: string | null, planned: string) => (time ?? planned).slice(11, 16);
   return (
     <FormDialog
+      isOpen={isOpen}
       size="sm"
       title={t("adjust.title")}
       draftName={false}
@@ -32,7 +37,7 @@ export function AdjustHoursDialog({ eventId, line, onClose }: AdjustHoursDialogP
         version,
       }}
       onSubmit={({ reason, version: seen, ...clocks }) =>
-        adjust({ assignmentId, change: { ...workedTimes(clocks, line), reason, version: seen } })
+        onAdjust({ assignmentId, change: { ...workedTimes(clocks, line), reason, version: seen } })
       }
       onClose={onClose}
     >

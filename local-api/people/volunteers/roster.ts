@@ -1,0 +1,63 @@
+import type { Api } from "../../api.ts";
+import { HOUR } from "../../clock.ts";
+import { links, stopLink } from "../../portals/links.ts";
+import { sum } from "../../rows.ts";
+import { fromApiTime } from "../../times.ts";
+import { addCollection } from "../../workspace/collection.ts";
+import type { World } from "../../world.ts";
+import { recordFoodNeeds } from "../food-needs.ts";
+import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
+import { volunteerFields, volunteers } from "../volunteers.ts";
+import { refOf } from "./programme.ts";
+import { findApplication, note } from "./records.ts";
+
+/** What somebody on the rota has worked; without a place there, what was written down counts. */
+function shiftCounts(world: World, { id }: { id: string }) {
+  const places = placesOf(world, refOf({ id })).filter(isHeld);
+  if (!places.length) return {};
+  const worked = places.filter(({ checked_out_at }) => checked_out_at);
+  const hoursOf = (place: (typeof places)[number]) =>
+    (fromApiTime(place.checked_out_at ?? "") - fromApiTime(place.checked_in_at ?? "")) / HOUR;
+  return {
+    shifts_planned_count: places.length,
+    shifts_completed_count: worked.length,
+    hours_total: Math.round(sum(worked, hoursOf) * 10) / 10,
+  };
+}
+
+/** What the list tells of somebody's application; the rest is for who opens it. */
+function applicationSummary(world: World, { id }: { id: string }) {
+  const {
+    days = [],
+    roles = [],
+    reading = null,
+    from_invite = false,
+    redacted = false,
+  } = findApplication(world, id) ?? {};
+  return { days, wanted_roles: roles, reading, from_invite, redacted };
+}
+
+export function addVolunteerRoutes(api: Api): void {
+  const { world } = api;
+  addCollection(api, {
+    path: "volunteers",
+    kind: "volunteer",
+    section: "volunteers",
+    table: volunteers,
+    fields: volunteerFields,
+    also: (world, row) => ({ ...shiftCounts(world, row), ...applicationSummary(world, row) }),
+    onRemove({ id }) {
+      for (const place of placesOf(world, refOf({ id }))) shiftPlaces(world).remove(place.id);
+      for (const link of links(world).all(({ kind, subjectId }) => kind === "volunteer" && subjectId === id))
+        stopLink(world, link);
+    },
+    onWritten({ before, after }, { user }) {
+      if (!after) return;
+      if (after.status !== before?.status) note(world, after.id, after.status, user);
+      const said = after.dietary_restrictions ?? "";
+      if (said !== (before?.dietary_restrictions ?? ""))
+        recordFoodNeeds(world, after.eventId, refOf(after), { note: said }, { user });
+    },
+    check: ({ full_name }) => ({ full_name: !full_name.trim() && "Required" }),
+  });
+}

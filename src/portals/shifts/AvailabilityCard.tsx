@@ -1,0 +1,62 @@
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { FieldRow } from "@/kit/form/Field";
+import { SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
+import { Card } from "@/kit/layout/Card";
+import type { MyEvent } from "@/people/my-shifts-api";
+import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { useMyShiftsActions } from "./useMyShiftsActions";
+
+interface AvailabilityCardProps {
+  token: string;
+  eventId: string;
+  availability: MyEvent["availability"];
+}
+
+/** The days of an event on which somebody can work. */
+export function AvailabilityCard({ token, eventId, availability }: AvailabilityCardProps) {
+  const { t, dayLabel } = usePeopleLabels();
+  const actions = useMyShiftsActions(token);
+  return (
+    <Card title={t("mine.availabilityTitle")} subtitle={t("mine.availabilityHint")}>
+      <Form
+        aria-label={t("mine.availabilityTitle")}
+        draftName={`availability ${eventId}`}
+        initialValues={availability}
+        onSubmit={(said) => actions.availability({ eventId, ...said })}
+      >
+        {({ values }) => (
+          <>
+            {availability.days.map(({ day }, at) => (
+              <div key={day} className="tw:flex tw:flex-col tw:gap-2">
+                <SelectField
+                  name={`days.${at}.answer`}
+                  label={t("mine.dayChoice", { day: dayLabel(day) })}
+                  options={[
+                    { value: "", label: t("mine.dayUnsaid") },
+                    { value: "available", label: t("mine.dayAvailable") },
+                    { value: "unavailable", label: t("mine.dayUnavailable") },
+                  ]}
+                />
+                {values.days[at]?.answer === "available" && (
+                  <FieldRow>
+                    <TimeField name={`days.${at}.from`} label={t("mine.from", { day: dayLabel(day) })} />
+                    <TimeField name={`days.${at}.to`} label={t("mine.to", { day: dayLabel(day) })} />
+                  </FieldRow>
+                )}
+              </div>
+            ))}
+            <TextAreaField
+              name="note"
+              label={t("mine.note")}
+              placeholder={t("mine.notePlaceholder")}
+              rows={2}
+              autoResize
+              maxLength={1000}
+            />
+            <SubmitButton variant="tertiary">{t("mine.saveAvailability")}</SubmitButton>
+          </>
+        )}
+      </Form>
+    </Card>
+  );
+}

@@ -1,0 +1,99 @@
+import { fileRefusal, PAPERWORK_TYPES } from "@/artists/chosen-file";
+import { useStaffDocumentsLabels } from "@/artists/useStaffDocumentsLabels";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { FileUploader } from "@/kit/files/FileUploader";
+import { Field } from "@/kit/form/Field";
+import { DateField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Card } from "@/kit/layout/Card";
+import type { MyDocument } from "@/people/my-shifts-api";
+import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { useMyInductionActions } from "./useMyInductionActions";
+
+const WANTED = new Set(["missing", "expired", "rejected"]);
+const NEW_DOCUMENT = { title: "", expiresOn: "", file: null as File | null };
+
+/** The certificates that somebody's shifts need, and what they have given. */
+export function MyDocuments({ token, documents }: { token: string; documents: MyDocument[] }) {
+  const { t, dateLabel, needLabel } = useStaffDocumentsLabels();
+  const { t: ofPeople } = usePeopleLabels();
+  const { addDocument } = useMyInductionActions(token);
+  const asked = documents.filter(({ requirementId }) => requirementId);
+  const wanted = asked.find(({ status }) => WANTED.has(status));
+  return (
+    <Card
+      title={ofPeople("mine.documents")}
+      subtitle={t("mine.documentsHint")}
+      contentClassName="tw:flex tw:flex-col tw:gap-4"
+    >
+      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+        {documents.map(({ title, filename, status, expiresOn, rejectedReason }, place) => (
+          // oxlint-disable-next-line react/no-array-index-key -- two can be the same
+          <li key={place} className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-2">
+            <span className="tw:min-w-0 tw:wrap-anywhere">
+              {title || filename}
+              <span className="tw:block tw:text-sm tw:text-ink-soft tw:empty:hidden">
+                {[
+                  title && filename,
+                  expiresOn && t("documents.expiresOn", { day: dateLabel(expiresOn) }),
+                  rejectedReason,
+                ]
+                  .filter(Boolean)
+                  .join(" · ")}
+              </span>
+            </span>
+            <StatusBadge
+              status={status}
+              text={ofPeople(`mine.documentStatuses.${status}`, needLabel(status))}
+              exceptions={{ received: "pending" }}
+            />
+          </li>
+        ))}
+      </ul>
+      <Form
+        draftName="document"
+        clearsOnSubmit
+        initialValues={{ ...NEW_DOCUMENT, requirementId: wanted?.requirementId ?? "" }}
+        onSubmit={({ file, ...document }) => addDocument({ ...document, file: file! })}
+      >
+        {({ values }) => (
+          <>
+            {asked.length > 0 && (
+              <SelectField
+                name="requirementId"
+                label={t("mine.whichDocument")}
+                options={[
+                  ...asked.map(({ requirementId, title }) => ({ value: requirementId!, label: title })),
+                  { value: "", label: t("mine.otherDocument") },
+                ]}
+              />
+            )}
+            {!values.requirementId && (
+              <TextField name="title" label={t("mine.documentTitle")} required maxLength={200} />
+            )}
+            <Field<File | null>
+              name="file"
+              label={t("mine.file")}
+              required={t("mine.fileRequired")}
+              check={(file) => !!fileRefusal(file) && t("mine.fileRefused", { name: file.name })}
+            >
+              {({ id, value, set }) => (
+                <FileUploader
+                  id={id}
+                  accept={PAPERWORK_TYPES}
+                  title={value?.name}
+                  placeholderIcon="plus"
+                  placeholderIconSize={20}
+                  onFileSelect={set}
+                />
+              )}
+            </Field>
+            <DateField name="expiresOn" label={t("documents.expires")} hint={t("documents.expiresHint")} />
+            <SubmitButton variant="tertiary">{t("documents.add")}</SubmitButton>
+          </>
+        )}
+      </Form>
+    </Card>
+  );
+}

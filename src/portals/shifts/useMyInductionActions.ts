@@ -1,0 +1,57 @@
+import { useStaffDocumentsLabels } from "@/artists/useStaffDocumentsLabels";
+import { showToast } from "@/kit/popups/toast";
+import { myShiftsApi, myStaffDocumentsApi, type NewDocument } from "@/people/my-shifts-api";
+import { linkPath } from "../token-link";
+import { useLinkWrite } from "../useLinkWrite";
+
+interface FoodNeeds {
+  eventId: string;
+  hasNone: boolean;
+  note: string;
+  version: number;
+}
+
+/** What people at work show the team, and tell it about themselves. */
+export function useMyInductionActions(token: string) {
+  const { t, errorMessage } = useStaffDocumentsLabels();
+  const shared = {
+    link: myShiftsApi.view(token),
+    // A volunteer's own page, which shows this too.
+    refreshes: { path: linkPath("volunteer", token) },
+    failure: errorMessage,
+  };
+  return {
+    addDocument: useLinkWrite({
+      ...shared,
+      write: (document: NewDocument, attempt) => myStaffDocumentsApi.addDocument(token, document, attempt),
+      success: t("mine.toasts.documentAdded"),
+    }),
+    confirmInduction: useLinkWrite({
+      ...shared,
+      write: (eventId: string, attempt) => myStaffDocumentsApi.confirmInduction(token, eventId, attempt),
+      success: t("mine.toasts.inductionDone"),
+    }),
+    takeTest: useLinkWrite({
+      ...shared,
+      write: ({ eventId, answers }: { eventId: string; answers: number[] }, attempt) =>
+        myStaffDocumentsApi.takeTest(token, eventId, answers, attempt),
+      onSuccess({ testResult }) {
+        const { passed = false, score = 0, passMark: mark = 0 } = testResult ?? {};
+        if (passed) showToast(t("mine.toasts.testPassed", { score }));
+        else showToast(t("mine.toasts.testFailed", { score, mark }), "warning");
+      },
+    }),
+    setDietary: useLinkWrite({
+      ...shared,
+      write: ({ eventId, hasNone, note, version }: FoodNeeds, attempt) =>
+        myStaffDocumentsApi.setDietary(
+          token,
+          eventId,
+          hasNone ? { no_needs: true } : { note: note.trim() },
+          version,
+          attempt,
+        ),
+      success: t("mine.toasts.foodSaved"),
+    }),
+  };
+}
