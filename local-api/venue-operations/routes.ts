@@ -2,6 +2,9 @@ import type { AddRoutes } from "../api.ts";
 import { addAttentionRoutes } from "./attention.ts";
 import { addCalendarRoutes } from "./calendar.ts";
 import { addHoldRoutes } from "./hold-routes.ts";
+import { addOfferRoutes } from "./offers/offers.ts";
+import { addOfferTemplateRoutes } from "./offers/templates.ts";
+import { addSettlementRoutes } from "./settlements/settlements.ts";
 import { addSpaceRoutes } from "./space-routes.ts";
 
 export const venueOperationsRoutes: AddRoutes[] = [
@@ -9,4 +12,7 @@ export const venueOperationsRoutes: AddRoutes[] = [
   addHoldRoutes,
   addCalendarRoutes,
   addAttentionRoutes,
+  addOfferRoutes,
+  addOfferTemplateRoutes,
+  addSettlementRoutes,
 ];

@@ -100,6 +100,7 @@ export const VenueOffer = record({
   eventId: optional(id),
   eventName: text,
   spaceId: optional(id),
+  spaceName: text,
   showDate: text,
   showEndDate: text,
   ...dealTerms,
@@ -131,6 +132,8 @@ export const SettlementLine = record({
   createdAt: moment,
   note: text,
   calculation: optional(Explanation),
+  /** The wrong line that this one takes off. */
+  reversesLineId: optional(id),
 });
 export type SettlementLine = Infer<typeof SettlementLine>;
 
@@ -138,12 +141,15 @@ export const VenueSettlement = record({
   id,
   eventId: optional(id),
   eventName: text,
+  eventDate: text,
   versionNo: number,
   performerName: text,
   offer: optional(record({ dealSummary: text })),
   lines: list(SettlementLine),
   /** By currency. */
   totals: dictionary(record({ resultCents: amount })),
+  createdAt: moment,
+  version: number,
 });
 export type VenueSettlement = Infer<typeof VenueSettlement>;
 

@@ -6,7 +6,7 @@ export const venueOperationsRoutes: AppRoute[] = [
   {
     path: "/brand/:id/event-operations/:tab?",
     right: "brand.manage",
-    catalogues: ["venueOps"],
+    catalogues: ["venueOps", "eventCosts", "eventPeople", "eventContracts"],
     page: async () => (await import("./EventOperationsPage")).EventOperationsPage,
     sample: { params: { tab: "calendar" }, views: tabs.map((tab) => ({ params: { tab } })) },
   },

@@ -1,13 +1,143 @@
-import type { VenueHold, VenueOffer } from "../records";
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { parse } from "@/kernel/api/record";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { toDayText } from "@/kernel/format/dates";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
+import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
+import { Stack } from "@/kit/layout/Stack";
+import { VenueOffer, type OfferTemplate, type VenueHold } from "../records";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
+import { VenueEventField } from "../VenueEventPicker";
+import { VenueSpaceField } from "../VenueSpacePicker";
+import { DealFields, PaymentFields, ShowFields, WordingFields } from "./deal-fields";
+import { FeeHistoryPanel } from "./FeeHistoryPanel";
+import { applyOfferSource, emptyOffer, offerValuesFromHold, offerValuesOf, type OfferFormValues } from "./offer-form";
+import { saveOffer, templatesQuery, type SavedOffer } from "./offers";
+import { ToCheckNotice } from "./ToCheckNotice";
 
 interface OfferFormDialogProps {
   /** The offer that is changed; without it, one is made. */
   offer?: VenueOffer;
   /** The hold that the new offer is made from. */
   hold?: VenueHold;
+  /** The template that the new offer starts from. */
+  template?: OfferTemplate;
+  onSaved?: (offer: VenueOffer) => void;
   onClose: () => void;
 }
 
-export function OfferFormDialog(_: OfferFormDialogProps) {
-  return null;
+const fromTemplate = (template: OfferTemplate, values: OfferFormValues): OfferFormValues => ({
+  ...applyOfferSource(template, values, toDayText(new Date())),
+  templateId: template.id,
+});
+
+export function OfferFormDialog({ offer, hold, template, onSaved, onClose }: OfferFormDialogProps) {
+  const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
+  const { brandId } = useVenueWork();
+  const { currency } = useOpenBrand();
+  const fresh = { ...emptyOffer, ...(currency && { currency }), ...(hold && offerValuesFromHold(hold)) };
+  const save = useVenueWrite({
+    write: (draft: SavedOffer, attempt) => saveOffer(brandId, draft, attempt),
+    success: t(offer ? "saved" : "created"),
+  });
+  let initialValues = template ? fromTemplate(template, fresh) : fresh;
+  if (offer) initialValues = offerValuesOf(offer);
+  return (
+    <VenueFormDialog
+      size="xl"
+      title={t(offer ? "editTitle" : "title")}
+      submitLabel={offer ? undefined : t("submit")}
+      draftName={`offer ${offer?.id ?? hold?.id ?? template?.id ?? ""}`}
+      initialValues={initialValues}
+      valuesOf={(copy) => offerValuesOf(parse(VenueOffer, copy))}
+      validate={({ showDate, showEndDate }) => ({
+        showEndDate: showDate && showEndDate && showEndDate < showDate && t("errors.dateOrder"),
+      })}
+      onSubmit={async (values) => onSaved?.(await save({ values, offerId: offer?.id, holdId: hold?.id }))}
+      onClose={onClose}
+    >
+      <div className="tw:grid tw:items-start tw:gap-6 tw:lg:grid-cols-[minmax(0,1fr)_minmax(0,360px)]">
+        <OfferFields isNew={!offer} />
+        <PastFees ownId={offer?.id} />
+      </div>
+    </VenueFormDialog>
+  );
+}
+
+function OfferFields({ isNew }: { isNew: boolean }) {
+  const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
+  return (
+    <Stack>
+      <TextField name="performer" label={t("performer")} required={t("errors.performer")} isFirst />
+      <FieldRow>
+        <VenueSpaceField name="spaceId" label={t("space")} />
+        <VenueEventField name="eventId" label={t("event")} />
+        <DateField name="showDate" label={t("showDate")} />
+        <DateField name="showEndDate" label={t("showEndDate")} hint={t("showEndDateHint")} />
+      </FieldRow>
+      {isNew && <TemplateField />}
+      <DealFields />
+      <ToCheckNotice />
+      <DisclosurePanel title={t("parts.show")}>
+        <ShowFields />
+      </DisclosurePanel>
+      <DisclosurePanel title={t("parts.payment")}>
+        <PaymentFields />
+      </DisclosurePanel>
+      <DisclosurePanel title={t("parts.wording")}>
+        <WordingFields />
+      </DisclosurePanel>
+      <FieldRow>
+        <TextField name="agentName" label={t("agentName")} />
+        <TextField name="agentEmail" type="email" label={t("agentEmail")} hint={t("agentEmailHint")} />
+        <DateField name="expiresOn" label={t("expiresOn")} hint={t("expiresOnHint")} />
+      </FieldRow>
+      <TextAreaField name="notes" label={t("notes")} hint={t("notesHint")} rows={2} />
+    </Stack>
+  );
+}
+
+/** Choosing a template fills in its terms. */
+function TemplateField() {
+  const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
+  const { data: templates = [] } = useQuery(templatesQuery(useVenueWork().brandId));
+  const { values, patch } = useForm<OfferFormValues>();
+  if (!templates.length) return null;
+  return (
+    <SelectField
+      name="templateId"
+      label={t("template")}
+      placeholder={t("noTemplate")}
+      isClearable
+      options={templates.map(({ id, name }) => ({ value: id, label: name }))}
+      onChange={(id) => {
+        const chosen = templates.find((template) => template.id === id);
+        if (chosen) patch(fromTemplate(chosen, values));
+      }}
+    />
+  );
+}
+
+function PastFees({ ownId }: { ownId?: string }) {
+  const { values, patch } = useForm<OfferFormValues>();
+  const { performer, currency, spaceId, capacity, guarantee, ticketPrice } = values;
+  return (
+    <FeeHistoryPanel
+      query={{
+        performer,
+        currency,
+        spaceId,
+        capacity,
+        guaranteeCents: guarantee,
+        ticketPriceCents: ticketPrice,
+        exceptOfferId: ownId,
+      }}
+      onUseGuarantee={(cents) => patch({ guarantee: cents })}
+      onReuse={(last) => patch(applyOfferSource(last, values, toDayText(new Date())))}
+    />
+  );
 }

@@ -1,9 +1,75 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
+import { SelectField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
+import { Callout } from "@/kit/status/Callout";
+import { agreedOffersQuery } from "../offers/offers";
+import type { VenueSettlement } from "../records";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
+import { VenueEventField } from "../VenueEventPicker";
+import { startSettlement, type NewSettlement } from "./settlements";
+
 interface NewSettlementDialogProps {
-  /** The event that is to be settled, where the user comes from one. */
+  /** The event that is to be settled, and the offer, where the user comes from one. */
   eventId?: string;
+  offerId?: string;
+  /** In place of leading to the new settlement. */
+  onCreated?: (settlement: VenueSettlement) => void;
   onClose: () => void;
 }
 
-export function NewSettlementDialog(_: NewSettlementDialogProps) {
-  return null;
+export function NewSettlementDialog({ eventId = "", offerId = "", onCreated, onClose }: NewSettlementDialogProps) {
+  const { t } = useTranslation("venueOps", { keyPrefix: "settlements" });
+  const { brandId } = useVenueWork();
+  const navigate = useNavigate();
+  const start = useVenueWrite({
+    write: (wanted: NewSettlement, attempt) => startSettlement(brandId, wanted, attempt),
+    success: t("created"),
+  });
+  return (
+    <VenueFormDialog
+      staysWhileSubmitting
+      title={t("new.title")}
+      submitLabel={t("new.submit")}
+      isSubmitDisabled={(values) => !values.eventId}
+      draftName={false}
+      initialValues={{ eventId, offerId }}
+      onSubmit={async (values) => {
+        const made = await start(values);
+        if (onCreated) onCreated(made);
+        else await navigate(`/brand/${brandId}/event-operations/settlements?settlement=${made.id}`);
+      }}
+      onClose={onClose}
+    >
+      {({ set }) => (
+        <>
+          <p className="tw:m-0">{t("new.intro")}</p>
+          <VenueEventField name="eventId" required onChange={() => set("offerId", "")} />
+          <OfferField />
+          <Callout>{t("new.sources")}</Callout>
+        </>
+      )}
+    </VenueFormDialog>
+  );
+}
+
+function OfferField() {
+  const { t } = useTranslation("venueOps", { keyPrefix: "settlements.new" });
+  const { eventId } = useForm<NewSettlement>().values;
+  const { brandId } = useVenueWork();
+  const { data = [], isLoading } = useQuery({ ...agreedOffersQuery(brandId, eventId), enabled: !!eventId });
+  const offers = eventId ? data : [];
+  return (
+    <SelectField
+      name="offerId"
+      label={t("offer")}
+      hint={t("offerHint")}
+      isLoading={isLoading}
+      options={[
+        { value: "", label: t("noOffer") },
+        ...offers.map(({ id, performerName }) => ({ value: id, label: performerName })),
+      ]}
+    />
+  );
 }

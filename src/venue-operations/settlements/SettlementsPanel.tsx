@@ -1,3 +1,103 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { usePagedList } from "@/kernel/lists/usePagedList";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
+import type { VenueSettlement } from "../records";
+import { useVenueWork } from "../venue-work";
+import { NewSettlementDialog } from "./NewSettlementDialog";
+import { SettlementDrawer } from "./SettlementDrawer";
+import { settlementsQuery } from "./settlements";
+
 export function SettlementsPanel() {
-  return null;
+  const { t } = useTranslation("venueOps");
+  const { money, day } = useFormat();
+  const { brandId, canEdit, eventId } = useVenueWork();
+  const settlements = usePagedList(settlementsQuery(brandId, eventId));
+  const opened = useOpenRecord("settlement");
+  const [isStarting, setStarting] = useState(false);
+  const column = useColumn<VenueSettlement>();
+  const isEmpty = settlements.isEmpty && !eventId;
+  const startButton = canEdit && (
+    <Button startIcon={<Icon name="plus" />} onClick={() => setStarting(true)}>
+      {t("settlements.new.title")}
+    </Button>
+  );
+  return (
+    <>
+      <SectionHeader title={t("settlements.title")} actions={!isEmpty && startButton} />
+      {!isEmpty && <FilterBar search={{ ...settlements.filterBar.search, placeholder: t("settlements.search") }} />}
+      <LoadState
+        of={settlements}
+        failedTitle={t("errors.load")}
+        isEmpty={() => isEmpty}
+        empty={
+          <EmptyState
+            title={t("settlements.empty.title")}
+            description={t("settlements.empty.body")}
+            actions={startButton}
+          />
+        }
+      >
+        {() => (
+          <DataTable
+            {...settlements.table}
+            aria-label={t("settlements.title")}
+            onRowClick={({ id }) => opened.open(id)}
+            emptyViewProps={{
+              emptyDataTitle: t("shared.noMatches"),
+            }}
+            columns={[
+              {
+                key: "eventName",
+                title: t("settlements.columns.event"),
+                width: "minmax(200px, 3fr)",
+                render: ({ eventName, eventDate }) => (
+                  <NotedCell notes={day(eventDate, { fallback: "" })}>
+                    <span className="tw:font-medium tw:text-ink">{eventName}</span>
+                  </NotedCell>
+                ),
+              },
+              {
+                key: "performerName",
+                title: t("settlements.columns.performer"),
+                width: "minmax(160px, 2fr)",
+                render: ({ performerName }) => performerName || "—",
+              },
+              column.count("versionNo", t("settlements.columns.version"), { sortable: false }),
+              column.day("createdAt", t("settlements.columns.settled"), { sortable: false }),
+              {
+                key: "totals",
+                title: t("settlements.columns.result"),
+                align: "right",
+                isMobileSummary: true,
+                className: "tw:tabular-nums",
+                render: ({ totals }) =>
+                  Object.entries(totals).map(([currency, { resultCents }]) => (
+                    <div key={currency}>{money(resultCents, currency)}</div>
+                  )),
+              },
+            ]}
+          />
+        )}
+      </LoadState>
+      {isStarting && (
+        <NewSettlementDialog
+          eventId={eventId}
+          onCreated={({ id }) => opened.open(id)}
+          onClose={() => setStarting(false)}
+        />
+      )}
+      {opened.id && <SettlementDrawer settlementId={opened.id} onClose={opened.close} />}
+    </>
+  );
 }

@@ -1,0 +1,132 @@
+import { Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { DAY } from "../../clock.ts";
+import { addResource } from "../../resource.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { table } from "../../table.ts";
+import { fromApiTime, toIso } from "../../times.ts";
+import type { World } from "../../world.ts";
+import { isAgreed, venueOffers } from "../offers.ts";
+import { dealSummary, workOut, type LineSketch } from "./work-out.ts";
+
+interface SettlementLineRow extends LineSketch {
+  id: number;
+  created_at: string;
+  /** The wrong line that this one takes off. */
+  reverses_line_id?: number;
+}
+
+export interface SettlementRow {
+  id: string;
+  brandId: string;
+  event_id: number;
+  offer_id: number | null;
+  /** A show can be settled again, once its budget is complete. */
+  version_no: number;
+  lines: SettlementLineRow[];
+  created_at: string;
+  version: number;
+}
+
+const numbered = (lines: LineSketch[], at: string, after = 0): SettlementLineRow[] =>
+  lines.map((line, place) => ({ ...line, id: after + place + 1, created_at: at }));
+
+/** Each show with an agreed offer was settled two days after it. */
+export const venueSettlements = table<SettlementRow>((world) =>
+  venueOffers(world)
+    .all(isAgreed)
+    .flatMap((offer) => {
+      const event = world.events.find(offer.event_id ?? undefined);
+      const settledAt = fromApiTime(event?.endDate) + 2 * DAY;
+      if (!event || !(settledAt < +world.startedAt)) return [];
+      const { id, brandId } = offer;
+      const created_at = toIso(settledAt);
+      const lines = numbered(workOut(world, event.id, offer), created_at);
+      const of = { event_id: Number(event.id), offer_id: Number(id) };
+      return { id, brandId, ...of, version_no: 1, lines, created_at, version: 1 };
+    }),
+);
+
+/** The fee itself, with its corrections. */
+export function paidToPerformer({ lines }: SettlementRow): number {
+  const fees = lines.filter(({ calculation }) => calculation?.code.startsWith("deal_"));
+  const isOfFee = ({ kind, label, reverses_line_id }: SettlementLineRow) =>
+    fees.some((fee) => fee.id === reverses_line_id || (kind === "deal" && label === fee.label));
+  return -sum(lines.filter(isOfFee), ({ amount_cents }) => amount_cents);
+}
+
+function show(row: SettlementRow, world: World) {
+  const event = world.events.find(row.event_id);
+  const offer = venueOffers(world).find(row.offer_id ?? undefined);
+  const totals = [...groupBy(row.lines, ({ currency }) => currency)].map(([currency, lines]) => [
+    currency,
+    { result_cents: sum(lines, ({ amount_cents }) => amount_cents) },
+  ]);
+  return {
+    ...row,
+    event_name: event?.displayName ?? "",
+    event_date: event?.startDate?.slice(0, 10),
+    performer_name: offer?.performer_name ?? "",
+    offer: offer && { deal_summary: dealSummary(offer) },
+    totals: Object.fromEntries(totals),
+  };
+}
+
+export function addSettlementRoutes(api: Api): void {
+  const { world } = api;
+  const { addAction } = addResource(api, {
+    path: "brand/:brandId/venue-ops/settlements",
+    table: venueSettlements,
+    may: { read: "brand.view", write: "brand.manage" },
+    only: ["list", "read", "create"],
+    version: "version",
+    fields: { event_id: 0, offer_id: null },
+    filters: ["event_id"],
+    search: (row) => Object.values(show(row, world)).filter((value) => typeof value === "string"),
+    arrange: (rows) => rows.toSorted((one, other) => other.created_at.localeCompare(one.created_at)),
+    perPage: 20,
+    show: (row) => show(row, world),
+    check({ brandId, event_id, offer_id }) {
+      const event = world.events.find(event_id);
+      if (event?.ownerId !== brandId) throw new Refusal(422, "Choose one of your own events to settle.");
+      const offer = venueOffers(world).find(offer_id ?? undefined);
+      if (offer_id !== null && (!offer || offer.event_id !== event_id || !isAgreed(offer)))
+        throw new Refusal(422, `That offer isn't agreed for ${event.displayName} any more. Choose another.`);
+      return {};
+    },
+    onCreate({ id, event_id, offer_id }) {
+      const earlier = venueSettlements(world).all((row) => row.event_id === event_id && row.id !== id);
+      const created_at = toIso(world.now());
+      const lines = workOut(world, String(event_id), venueOffers(world).find(offer_id ?? undefined));
+      return { version_no: earlier.length + 1, lines: numbered(lines, created_at), created_at };
+    },
+  });
+
+  /** The wrong line stays. One takes it off, and another can bring the right amount. */
+  addAction("reverse", ({ lines }, { sent }) => {
+    const wrong = lines.find(({ id }) => id === Number(sent.line_id));
+    if (!wrong) throw new Refusal(404, "This line doesn't exist any more.");
+    if (wrong.reverses_line_id) throw new Refusal(422, "A correction can't be reversed.");
+    if (lines.some(({ reverses_line_id }) => reverses_line_id === wrong.id))
+      throw new Refusal(422, "This line was already reversed.");
+    const note = String(sent.note ?? "").trim() || null;
+    const right = sent.amount_cents ?? null;
+    if (right !== null && !Number.isSafeInteger(right)) throw new Refusal(422, "Enter the right amount.");
+    const { label, currency } = wrong;
+    const corrections: (LineSketch & { reverses_line_id?: number })[] = [
+      {
+        kind: "corrections",
+        label,
+        currency,
+        amount_cents: -wrong.amount_cents,
+        source: "manual",
+        note,
+        calculation: { code: "reversal", params: {} },
+        reverses_line_id: wrong.id,
+      },
+    ];
+    if (right !== null)
+      corrections.push({ kind: wrong.kind, label, currency, amount_cents: Number(right), source: "manual" });
+    return { lines: [...lines, ...numbered(corrections, toIso(world.now()), lines.length)] };
+  });
+}

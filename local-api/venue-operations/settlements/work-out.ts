@@ -1,0 +1,145 @@
+// What a show came to: its sales and its costs, and what the deal with the performer makes of them.
+import { costs } from "../../artists/deals.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { convert, grossOf, isLive, netOf, toMoneyText } from "../../sales/figures.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import type { Item } from "../../sales/records.ts";
+import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
+import type { World } from "../../world.ts";
+import type { OfferRow } from "../offers.ts";
+
+export interface LineSketch {
+  /** "income", "costs", "deal" or "corrections". */
+  kind: string;
+  label: string;
+  /** Above 0 where it adds to the result. */
+  amount_cents: number;
+  currency: string;
+  /** "offer", "tickets", "budget", "act_costs" or "manual". */
+  source: string;
+  note?: string | null;
+  calculation?: { code: string; params: object } | null;
+}
+
+const BASIS_TEXTS = { gross: "ticket sales", net: "ticket sales after tax and fees" };
+
+/** The deal in one line. */
+export function dealSummary(offer: OfferRow): string {
+  const guarantee = toMoneyText(offer.guarantee_cents ?? 0, offer.currency);
+  const share = `${offer.backend_percent ?? 0}% of ${BASIS_TEXTS[offer.backend_basis ?? "gross"]}`;
+  return {
+    flat: `${guarantee} fee`,
+    versus: `${guarantee} against ${share}, whichever is higher`,
+    plus: `${guarantee}, plus ${share} above it`,
+    percentage: share,
+    other: `${guarantee}, with other terms`,
+  }[offer.deal_kind];
+}
+
+/** What the performer gets, and how it was worked out. */
+function dealOf(offer: OfferRow, sales: Record<"gross" | "net", number>) {
+  const { deal_kind: kind, guarantee_cents, backend_percent, backend_basis } = offer;
+  const [guarantee, percent, basis] = [guarantee_cents ?? 0, backend_percent ?? 0, backend_basis ?? "gross"];
+  const shareOf = (cents: number) => Math.round((cents * percent) / 100);
+  const above = Math.max(0, sales[basis] - guarantee);
+  const fee = {
+    flat: guarantee,
+    versus: Math.max(guarantee, shareOf(sales[basis])),
+    plus: guarantee + shareOf(above),
+    percentage: shareOf(sales[basis]),
+    other: guarantee,
+  }[kind];
+  const share_cents = shareOf(kind === "plus" ? above : sales[basis]);
+  const params = {
+    guarantee_cents: guarantee,
+    percent,
+    basis,
+    basis_cents: sales[basis],
+    above_guarantee_cents: above,
+    share_cents,
+  };
+  return { fee, calculation: { code: `deal_${kind}`, params } };
+}
+
+function dealLines(world: World, offer: OfferRow): LineSketch[] {
+  const { currency } = offer;
+  const tickets = salesOf(world, String(offer.event_id)).orders.flatMap((order) =>
+    order.tickets.map((ticket) => ({ ticket, from: order.currency })),
+  );
+  const total = (of: (ticket: Item) => number) =>
+    sum([...groupBy(tickets, ({ from }) => from)], ([from, own]) =>
+      convert(
+        sum(own, ({ ticket }) => of(ticket)),
+        from,
+        currency,
+      ),
+    );
+  const { fee, calculation } = dealOf(offer, { gross: total(grossOf), net: total(netOf) });
+  const line = { kind: "deal", currency, source: "offer" };
+  const lines = [{ ...line, label: offer.performer_name, amount_cents: -fee, calculation }];
+  const add = (label: string, cents: number, code: string, params = {}) =>
+    cents > 0 && lines.push({ ...line, label, amount_cents: -cents, calculation: { code, params } as never });
+
+  add("Buyout", offer.buyout_cents ?? 0, "buyout");
+  const { agency_fee_percent: percent, agent_name } = offer;
+  const agency = agent_name ? `Agency fee, ${agent_name}` : "Agency fee";
+  const share = Math.round((fee * (percent ?? 0)) / 100);
+  if (percent) add(agency, share, "agency_fee_percent", { percent, fee_cents: share });
+  else add(agency, offer.agency_fee_cents ?? 0, "agency_fee_amount");
+  return lines;
+}
+
+/** As on the event's performance page, in each currency that was paid in. */
+const salesLines = (world: World, eventId: string): LineSketch[] =>
+  [...groupBy(salesOf(world, eventId).orders, ({ currency }) => currency)].flatMap(([currency, orders]) => {
+    const line = { kind: "income", currency, source: "tickets" };
+    const tickets = orders.flatMap((order) => order.tickets.filter(isLive));
+    const addOns = sum(
+      orders.flatMap((order) => order.addOns),
+      netOf,
+    );
+    const calculation = { code: "ticket_income", params: { tickets: tickets.length } };
+    return [
+      { ...line, label: "Ticket sales", amount_cents: sum(tickets, netOf), calculation },
+      ...(addOns ? [{ ...line, label: "Add-on sales", amount_cents: addOns }] : []),
+    ];
+  });
+
+/** The artists' part of the budget is left out where an offer says what they get. */
+function budgetLines(world: World, eventId: string, hasOffer: boolean): LineSketch[] {
+  const sections = new Map(budgetSectionsAt(world, eventId).map((section) => [section.key, section]));
+  return budgetActuals(world)
+    .all((actual) => actual.eventId === eventId && !(hasOffer && actual.sectionKey === "talent"))
+    .map(({ sectionKey, label, amountCents, currency }) => {
+      const isIncome = sections.get(sectionKey)?.type === "revenue";
+      return {
+        kind: isIncome ? "income" : "costs",
+        label,
+        amount_cents: isIncome ? amountCents : -amountCents,
+        currency,
+        source: "budget",
+        calculation: isIncome ? null : { code: "budget_actual", params: {} },
+      };
+    });
+}
+
+const ACT_COSTS: Record<string, string | undefined> = { per_diem: "Per diem", backline: "Backline" };
+
+const actCostLines = (world: World, eventId: string): LineSketch[] =>
+  costs(world)
+    .all((cost) => cost.eventId === eventId && !cost.void_reason && !/^(deposit|balance|fee)$/.test(cost.what))
+    .map(({ what, payee, description, amount_cents, currency }) => ({
+      kind: "costs",
+      label: description || payee || ACT_COSTS[what] || "Other cost",
+      amount_cents: -amount_cents,
+      currency,
+      source: "act_costs",
+      calculation: { code: "act_cost", params: {} },
+    }));
+
+export const workOut = (world: World, eventId: string, offer?: OfferRow): LineSketch[] => [
+  ...salesLines(world, eventId),
+  ...budgetLines(world, eventId, !!offer),
+  ...actCostLines(world, eventId),
+  ...(offer ? dealLines(world, offer) : []),
+];

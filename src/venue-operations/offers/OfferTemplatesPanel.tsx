@@ -1,0 +1,84 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { OfferTemplate } from "../records";
+import { useVenueWork, useVenueWrite } from "../venue-work";
+import { removeTemplate, templatesQuery } from "./offers";
+import { TemplateDialog } from "./TemplateDialog";
+
+/** The deals that the brand makes again and again. */
+export function OfferTemplatesPanel({ onUse }: { onUse: (template: OfferTemplate) => void }) {
+  const { t } = useTranslation("venueOps");
+  const { brandId, canEdit } = useVenueWork();
+  const templates = useQuery(templatesQuery(brandId));
+  const [edited, setEdited] = useState<{ template?: OfferTemplate }>();
+  const remove = useVenueWrite({
+    write: (template: OfferTemplate, attempt) => removeTemplate(brandId, template, attempt),
+    success: t("templates.removed"),
+    confirm: ({ name }) => ({
+      title: t("templates.removeTitle", { name }),
+      message: t("templates.removeBody"),
+      confirmLabel: t("shared.remove"),
+      tone: "danger",
+    }),
+  });
+  return (
+    <Card
+      title={t("templates.title")}
+      data-walkthrough="venue-ops-templates"
+      rightAction={
+        canEdit && (
+          <Button variant="tertiary" size="sm" startIcon={<Icon name="plus" />} onClick={() => setEdited({})}>
+            {t("templates.add")}
+          </Button>
+        )
+      }
+    >
+      <LoadState
+        of={templates}
+        failedTitle={t("errors.load")}
+        empty={<EmptyState title={t("templates.empty.title")} description={t("templates.empty.body")} />}
+      >
+        {(all) => (
+          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {all.map((template) => (
+              <li
+                key={template.id}
+                className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3 tw:py-3"
+              >
+                <div className="tw:min-w-0">
+                  <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium tw:wrap-anywhere">
+                    {template.name}
+                    {template.isStarter && <Badge variant="tertiary" text={t("templates.starter")} />}
+                  </div>
+                  {template.dealType && <div className="tw:text-sm tw:text-ink-soft">{template.dealType}</div>}
+                </div>
+                {canEdit && (
+                  <div className="tw:flex tw:gap-2">
+                    <Button size="sm" variant="tertiary" onClick={() => onUse(template)}>
+                      {t("templates.use")}
+                    </Button>
+                    <Button size="sm" variant="ghost" onClick={() => setEdited({ template })}>
+                      {t("shared.edit")}
+                    </Button>
+                    <Button size="sm" variant="ghost" data-confirms onClick={() => remove.start(template)}>
+                      {t("shared.remove")}
+                    </Button>
+                  </div>
+                )}
+              </li>
+            ))}
+          </ul>
+        )}
+      </LoadState>
+      {edited && <TemplateDialog template={edited.template} onClose={() => setEdited(undefined)} />}
+      {remove.dialog}
+    </Card>
+  );
+}

@@ -1,0 +1,141 @@
+import { useTranslation } from "react-i18next";
+import { parse, toSnakeCase } from "@/kernel/api/record";
+import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-amount";
+import { useFormat } from "@/kernel/format/useFormat";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
+import { Callout } from "@/kit/status/Callout";
+import { VenueOffer } from "../records";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
+import { hasGuarantee, hasPercent } from "./offer-form";
+import { offerTermsChanges, type TermsValues } from "./offer-terms";
+import { changeTerms } from "./offers";
+
+const FIELDS = {
+  currency: "currency",
+  amount: "guarantee",
+  percent: "percent",
+  setLength: "setLength",
+  depositPercent: "depositPercent",
+} as const;
+
+/** The amounts that a new currency goes for too, by their names in the texts. */
+const OTHERS = {
+  expensesCents: "expenses",
+  productionBudgetCents: "production",
+  buyoutCents: "buyout",
+  ticketPriceCents: "ticketPrice",
+  depositCents: "deposit",
+  agencyFeeCents: "agencyAmount",
+} as const;
+type Other = keyof typeof OTHERS;
+
+const othersOf = (offer: VenueOffer) => (Object.keys(OTHERS) as Other[]).filter((name) => offer[name]);
+
+/** Changes what was agreed, as both sides have talked it over. */
+export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClose: () => void }) {
+  const { t } = useTranslation("venueOps", { keyPrefix: "offers" });
+  const { locale } = useFormat();
+  const { brandId } = useVenueWork();
+  const written = (copy: VenueOffer, name: Other | "guaranteeCents") =>
+    formatMinorForInput(copy[name], copy.currency, locale, { allDecimals: true });
+  const valuesOf = (copy: VenueOffer) => ({
+    currency: copy.currency,
+    guarantee: written(copy, "guaranteeCents"),
+    others: Object.fromEntries(othersOf(copy).map((name) => [name, written(copy, name)])),
+    percent: String(copy.backendPercent ?? ""),
+    showDate: copy.showDate,
+    setLength: String(copy.setLengthMinutes ?? ""),
+    depositPercent: String(copy.depositPercent ?? ""),
+    version: copy.version,
+  });
+  const changesIn = (values: TermsValues) => offerTermsChanges(offer, values, locale);
+  const save = useVenueWrite({
+    write({ version, others, ...values }: ReturnType<typeof valuesOf>, attempt) {
+      const changes = changesIn(values);
+      const currency = typeof changes === "object" && changes.currency;
+      const relabelled = Object.entries(currency ? others : {}).map(([name, typed]) => [
+        name,
+        parseAmountToMinor(typed, String(currency), locale),
+      ]);
+      const body = { ...toSnakeCase(Object.fromEntries(relabelled)), ...(changes as object) };
+      return changeTerms(brandId, { ...offer, version }, body, attempt);
+    },
+    success: t("terms.saved"),
+  });
+  return (
+    <VenueFormDialog
+      title={t("terms.title")}
+      draftName={`terms ${offer.id}`}
+      initialValues={valuesOf(offer)}
+      valuesOf={(copy) => valuesOf(parse(VenueOffer, copy))}
+      validate={(values) => {
+        const found = changesIn(values);
+        return typeof found === "string" ? { [FIELDS[found]]: t(`form.errors.${found}`) } : {};
+      }}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      <p className="tw:m-0 tw:text-ink-soft">{t("terms.intro")}</p>
+      <FieldRow>
+        {hasGuarantee(offer.dealKind) && (
+          <>
+            <TextField
+              name="guarantee"
+              label={t("form.guarantee")}
+              inputMode="decimal"
+              required={t("form.errors.amount")}
+            />
+            <TextField name="currency" label={t("form.currency")} maxLength={3} required={t("form.errors.currency")} />
+          </>
+        )}
+        {hasPercent(offer.dealKind) && (
+          <TextField
+            name="percent"
+            label={t("form.percent")}
+            inputMode="decimal"
+            endIcon={<span aria-hidden>%</span>}
+            required={t("form.errors.percent")}
+          />
+        )}
+        <DateField name="showDate" label={t("form.showDate")} />
+        <TextField name="setLength" label={t("form.setLength")} inputMode="numeric" />
+        <TextField
+          name="depositPercent"
+          label={t("form.depositPercent")}
+          inputMode="decimal"
+          endIcon={<span aria-hidden>%</span>}
+        />
+      </FieldRow>
+      <OtherAmounts offer={offer} />
+    </VenueFormDialog>
+  );
+}
+
+/** In a new currency these keep their figures, which somebody has to look at. */
+function OtherAmounts({ offer }: { offer: VenueOffer }) {
+  const { t } = useTranslation("venueOps", { keyPrefix: "offers" });
+  const { locale } = useFormat();
+  const currency = useForm<TermsValues>().values.currency.trim().toUpperCase();
+  const names = othersOf(offer);
+  if (!/^[A-Z]{3}$/.test(currency) || currency === offer.currency || !names.length) return null;
+  return (
+    <>
+      <Callout iconName="warning">{t("terms.otherAmounts", { currency })}</Callout>
+      <FieldRow>
+        {names.map((name) => (
+          <TextField
+            key={name}
+            name={`others.${name}`}
+            label={t(`form.${OTHERS[name]}`)}
+            inputMode="decimal"
+            required={t("form.errors.amount")}
+            check={(typed) => parseAmountToMinor(typed, currency, locale) === null && t("form.errors.amount")}
+          />
+        ))}
+      </FieldRow>
+    </>
+  );
+}

@@ -1,0 +1,16 @@
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import type { VenueOffer } from "../records";
+import { DEAL_KINDS } from "./offer-form";
+
+/** Writes a deal in one line: "£450.00 or 70% of ticket sales, whichever is higher". */
+export function useDealText() {
+  const { t } = useTranslation("venueOps", { keyPrefix: "offers" });
+  const { money, percent } = useFormat();
+  return ({ dealKind, guaranteeCents, currency, backendPercent, backendBasis }: VenueOffer): string =>
+    t(`deal.${DEAL_KINDS.find((kind) => kind === dealKind) ?? "other"}`, {
+      guarantee: money(guaranteeCents, currency),
+      percent: percent(backendPercent),
+      basis: backendBasis && t(`basisInText.${backendBasis}`),
+    });
+}

@@ -1,0 +1,78 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import type { Action } from "@/kit/actions/Actions";
+import type { VenueOffer } from "../records";
+import { NewSettlementDialog } from "../settlements/NewSettlementDialog";
+import { useVenueWork, useVenueWrite } from "../venue-work";
+import { isAgreed, isOpen, takeStep, type OfferStep } from "./offers";
+import { OfferFormDialog } from "./OfferFormDialog";
+import { OfferTermsDialog } from "./OfferTermsDialog";
+import { TemplateDialog } from "./TemplateDialog";
+
+const STEPS: Partial<Record<string, OfferStep[]>> = {
+  draft: ["send"],
+  sent: ["accept", "decline", "withdraw"],
+  accepted: ["contract"],
+};
+
+/** What can be done with an offer, the likeliest first, and the dialogs for it. */
+export function useOfferActions() {
+  const { t } = useTranslation("venueOps");
+  const { brandId, canEdit } = useVenueWork();
+  const [opened, setOpened] = useState<{ dialog: "edit" | "terms" | "template" | "settle"; offer: VenueOffer }>();
+  const onClose = () => setOpened(undefined);
+
+  const step = useVenueWrite({
+    write: ({ offer, name }: { offer: VenueOffer; name: OfferStep }, attempt) =>
+      takeStep(brandId, offer, name, attempt),
+    success: (_, { name }) => t(`offers.done.${name}`),
+    confirm({ offer, name }) {
+      const { performerName: performer, agentEmail: email } = offer;
+      if (name === "send")
+        return {
+          title: t("offers.sendTitle", { performer }),
+          message: email ? t("offers.sendTo", { email }) : t("offers.sendYourself"),
+          confirmLabel: t("offers.actions.send"),
+        };
+      if (name === "withdraw")
+        return {
+          title: t("offers.withdrawTitle", { performer }),
+          message: t("offers.withdrawBody"),
+          confirmLabel: t("offers.actions.withdraw"),
+          tone: "danger",
+        };
+    },
+  });
+
+  function actionsOf(offer: VenueOffer): Action[] {
+    if (!canEdit) return [];
+    const open = (dialog: NonNullable<typeof opened>["dialog"]) => () => setOpened({ dialog, offer });
+    const steps = (STEPS[offer.status] ?? []).map((name) => ({
+      label: t(`offers.actions.${name}`),
+      variant: name === "withdraw" ? ("danger" as const) : undefined,
+      isLoading: step.pendingInput?.offer.id === offer.id && step.pendingInput.name === name,
+      onClick: () => step.start({ offer, name }),
+    }));
+    return [
+      ...(isAgreed(offer) && offer.eventId ? [{ label: t("offers.detail.settle"), onClick: open("settle") }] : []),
+      ...steps,
+      ...(isOpen(offer) ? [{ label: t("shared.edit"), onClick: open("edit") }] : []),
+      ...(isAgreed(offer) ? [{ label: t("offers.actions.terms"), onClick: open("terms") }] : []),
+      { label: t("offers.actions.saveTemplate"), onClick: open("template") },
+    ];
+  }
+
+  const offer = opened?.offer;
+  const dialogs = (
+    <>
+      {step.dialog}
+      {opened?.dialog === "edit" && <OfferFormDialog offer={offer} onClose={onClose} />}
+      {opened?.dialog === "terms" && <OfferTermsDialog offer={opened.offer} onClose={onClose} />}
+      {opened?.dialog === "template" && <TemplateDialog offer={offer} onClose={onClose} />}
+      {opened?.dialog === "settle" && (
+        <NewSettlementDialog eventId={offer?.eventId ?? undefined} offerId={offer?.id} onClose={onClose} />
+      )}
+    </>
+  );
+  return { actionsOf, dialogs };
+}

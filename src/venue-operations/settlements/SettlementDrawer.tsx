@@ -1,0 +1,186 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Link } from "react-router";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { cn } from "@/kit/cn";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { TextAreaField } from "@/kit/form/fields";
+import { Icon } from "@/kit/icons/Icon";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { PrintDialog } from "@/kit/print/PrintDialog";
+import { LoadState } from "@/kit/status/LoadState";
+import type { SettlementLine, VenueSettlement } from "../records";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
+import { lineGroups, reversedIds, reverseLine, settlementQuery, type Reversal } from "./settlements";
+import { useSettlementTexts } from "./useSettlementTexts";
+
+export function SettlementDrawer({ settlementId, onClose }: { settlementId: string; onClose: () => void }) {
+  const { t, titleOf, plainText } = useSettlementTexts();
+  const settlement = useQuery(settlementQuery(useVenueWork().brandId, settlementId));
+  const [isPrinting, setPrinting] = useState(false);
+  const { data } = settlement;
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={data?.eventName ?? t("settlements.title")}
+      panelClassName="tw:w-[640px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+      footer={
+        data && (
+          <Button variant="tertiary" startIcon={<Icon name="printer" />} onClick={() => setPrinting(true)}>
+            {t("settlements.print")}
+          </Button>
+        )
+      }
+    >
+      <LoadState of={settlement} failedTitle={t("errors.load")}>
+        {(loaded) => <SettlementSheet settlement={loaded} />}
+      </LoadState>
+      {isPrinting && data && (
+        <PrintDialog
+          title={t("settlements.print")}
+          page={
+            <main style={{ padding: "14mm", color: "#000" }}>
+              <h1 style={{ fontSize: 18, fontWeight: 600 }}>{titleOf(data)}</h1>
+              <pre style={{ font: "14px/1.5 inherit", fontFamily: "inherit", whiteSpace: "pre-wrap", tabSize: 8 }}>
+                {plainText(data)}
+              </pre>
+            </main>
+          }
+          onClose={() => setPrinting(false)}
+        />
+      )}
+    </Drawer>
+  );
+}
+
+function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
+  const { t, money } = useSettlementTexts();
+  const { canEdit } = useVenueWork();
+  const [wrong, setWrong] = useState<SettlementLine>();
+  const { lines, totals, performerName, offer, eventId, versionNo } = settlement;
+  const reversed = reversedIds(lines);
+  return (
+    <>
+      <div>
+        <p className="tw:m-0 tw:text-ink-soft">
+          {[performerName, offer?.dealSummary, t("settlements.version", { version: versionNo })]
+            .filter(Boolean)
+            .join(" · ")}
+        </p>
+        {eventId && <Link to={`/event/${eventId}/performance`}>{t("settlements.openSales")}</Link>}
+      </div>
+      <dl className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-2">
+        {Object.entries(totals).map(([currency, { resultCents }]) => (
+          <div key={currency}>
+            <dt className="tw:text-sm tw:text-ink-soft">
+              {t("settlements.totals.result")} ({currency})
+            </dt>
+            <dd className="tw:m-0 tw:text-2xl tw:font-semibold tw:tabular-nums">{money(resultCents, currency)}</dd>
+          </div>
+        ))}
+      </dl>
+      {lineGroups(lines).map((group) => (
+        <section key={group.kind}>
+          <SectionTitle level={3} title={t(`settlements.kinds.${group.kind}.group`)} className="tw:text-base" />
+          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {group.lines.map((line) => {
+              const isReversed = reversed.has(line.id);
+              return (
+                <Line
+                  key={line.id}
+                  line={line}
+                  isReversed={isReversed}
+                  onReverse={canEdit && !isReversed && !line.reversesLineId ? () => setWrong(line) : undefined}
+                />
+              );
+            })}
+          </ul>
+        </section>
+      ))}
+      {wrong && <ReversalDialog settlement={settlement} line={wrong} onClose={() => setWrong(undefined)} />}
+    </>
+  );
+}
+
+function Line({ line, isReversed, onReverse }: { line: SettlementLine; isReversed: boolean; onReverse?: () => void }) {
+  const { t, money, explanation, sourceText } = useSettlementTexts();
+  const { moment } = useFormat();
+  const why = explanation(line);
+  return (
+    <li className="tw:flex tw:items-start tw:justify-between tw:gap-4 tw:py-3">
+      <div className="tw:min-w-0">
+        <div className={cn("tw:font-medium tw:wrap-anywhere", isReversed && "tw:text-ink-soft tw:line-through")}>
+          {line.label}
+        </div>
+        <div className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-xs tw:text-ink-faint">
+          <Badge variant="tertiary" size="small" text={sourceText(line)} />
+          {isReversed && <Badge variant="pending" size="small" text={t("settlements.reversed")} />}
+          {moment(line.createdAt)}
+        </div>
+        {why && <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{why}</p>}
+        {line.note && <p className="tw:m-0 tw:mt-1 tw:text-sm tw:wrap-anywhere tw:italic">{line.note}</p>}
+      </div>
+      <div className="tw:flex tw:shrink-0 tw:flex-col tw:items-end tw:gap-1">
+        <span className={cn("tw:tabular-nums", isReversed && "tw:text-ink-soft tw:line-through")}>
+          {money(line.amountCents, line.currency)}
+        </span>
+        {onReverse && (
+          <Button variant="ghost" size="sm" onClick={onReverse}>
+            {t("settlements.actions.reverse")}
+          </Button>
+        )}
+      </div>
+    </li>
+  );
+}
+
+interface ReversalDialogProps {
+  settlement: VenueSettlement;
+  line: SettlementLine;
+  onClose: () => void;
+}
+
+function ReversalDialog({ settlement, line, onClose }: ReversalDialogProps) {
+  const { t, money } = useSettlementTexts();
+  const { brandId } = useVenueWork();
+  const { label, amountCents, currency } = line;
+  const reverse = useVenueWrite({
+    write: (reversal: Reversal, attempt) => reverseLine(brandId, reversal, attempt),
+    success: t("settlements.reverseDialog.done"),
+  });
+  return (
+    <VenueFormDialog
+      title={t("settlements.reverseDialog.title", { label })}
+      submitLabel={t("settlements.actions.reverse")}
+      draftName={`reverse ${settlement.id} ${line.id}`}
+      initialValues={{ note: "", right: null as number | null, version: settlement.version }}
+      onSubmit={({ note, right, version }) =>
+        reverse({
+          settlement: { ...settlement, version },
+          line,
+          note,
+          // What the show costs is kept below zero.
+          amountCents: right && amountCents < 0 ? -right : right,
+        })
+      }
+      onClose={onClose}
+    >
+      <p className="tw:m-0">
+        {t("settlements.reverseDialog.body", { amount: money(Math.abs(amountCents), currency) })}
+      </p>
+      <TextAreaField name="note" label={t("settlements.reverseDialog.note")} rows={2} />
+      <MoneyField
+        name="right"
+        label={t("settlements.reverseDialog.right")}
+        hint={t("settlements.reverseDialog.rightHint")}
+        currency={currency}
+      />
+    </VenueFormDialog>
+  );
+}

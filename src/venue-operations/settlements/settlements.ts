@@ -1,0 +1,58 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
+import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import type { Attempt } from "@/kernel/form/useWrite";
+import { VenueSettlement, type SettlementLine } from "../records";
+import { venuePath } from "../venue-work";
+
+const settlementsPath = (brandId: string) => `${venuePath(brandId)}/settlements`;
+
+export const settlementsQuery = (brandId: string, eventId?: string) =>
+  pagedQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { event_id: eventId } });
+
+export const settlementQuery = (brandId: string, settlementId: string) =>
+  recordQuery({ path: `${settlementsPath(brandId)}/${settlementId}`, of: VenueSettlement });
+
+export interface NewSettlement {
+  eventId: string;
+  offerId: string;
+}
+
+export const startSettlement = async (brandId: string, { eventId, offerId }: NewSettlement, attempt: Attempt) =>
+  readAnswer(
+    VenueSettlement,
+    await apiClient.post(
+      settlementsPath(brandId),
+      { event_id: Number(eventId), offer_id: offerId ? Number(offerId) : null },
+      attempt,
+    ),
+  );
+
+export interface Reversal {
+  settlement: VenueSettlement;
+  line: SettlementLine;
+  note: string;
+  /** The right amount, for a new line. */
+  amountCents: number | null;
+}
+
+export const reverseLine = (brandId: string, { settlement, line, note, amountCents }: Reversal, attempt: Attempt) =>
+  apiClient.post(
+    `${settlementsPath(brandId)}/${settlement.id}/reverse`,
+    { line_id: Number(line.id), note: note.trim() || null, amount_cents: amountCents, version: settlement.version },
+    attempt,
+  );
+
+const KINDS = ["income", "costs", "deal", "corrections"] as const;
+
+/** The lines by kind, in the order in which a settlement is read. One of an unknown kind is still shown. */
+export function lineGroups(lines: SettlementLine[]) {
+  const kindOf = (line: SettlementLine) => KINDS.find((kind) => kind === line.kind) ?? "corrections";
+  return KINDS.map((kind) => ({ kind, lines: lines.filter((line) => kindOf(line) === kind) })).filter(
+    (group) => group.lines.length,
+  );
+}
+
+/** The lines that a later one takes off. */
+export const reversedIds = (lines: SettlementLine[]): Set<string | null> =>
+  new Set(lines.map(({ reversesLineId }) => reversesLineId));

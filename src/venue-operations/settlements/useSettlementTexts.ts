@@ -1,0 +1,84 @@
+import { useTranslation } from "react-i18next";
+import { toFiniteNumber, toNumberOr } from "@/kernel/api/loose-values";
+import { useFormat } from "@/kernel/format/useFormat";
+import type { SettlementLine, VenueSettlement } from "../records";
+import { lineGroups } from "./settlements";
+
+const OWN_CODES = [
+  "deal_flat",
+  "deal_versus",
+  "deal_plus",
+  "deal_percentage",
+  "deal_other",
+  "ticket_income",
+  "ticket_tax",
+  "budget_actual",
+  "buyout",
+  "source_removed",
+  "reversal",
+  "currency_correction",
+] as const;
+
+/** Those whose words stand with an act's costs. */
+const ACT_CODES = {
+  agency_fee_amount: "agencyAmount",
+  agency_fee_percent: "agencyPercent",
+  act_cost: "actCost",
+  budget_actual_on_act: "budgetOnAct",
+} as const;
+
+export function useSettlementTexts() {
+  const { t } = useTranslation("venueOps");
+  const { t: sayCost } = useTranslation("eventCosts", { keyPrefix: "settlement" });
+  const { money, number } = useFormat();
+
+  /** How a line's amount was worked out; "" where nobody has said it. */
+  function explanation({ calculation, currency }: SettlementLine): string {
+    if (!calculation) return "";
+    const { code, params } = calculation;
+    const amount = (name: string) => money(toFiniteNumber(params[name]), currency);
+    const values = {
+      guarantee: amount("guarantee_cents"),
+      percent: number(toFiniteNumber(params.percent)),
+      basis: typeof params.basis === "string" ? t(`offers.basisInText.${params.basis}`) : "",
+      basisAmount: amount("basis_cents"),
+      above: amount("above_guarantee_cents"),
+      share: amount("share_cents"),
+      fee: amount("fee_cents"),
+      count: toNumberOr(params.tickets),
+    };
+    const own = OWN_CODES.find((each) => each === code);
+    if (own) return t(`settlements.calc.${own}`, values);
+    return code in ACT_CODES ? sayCost(`calc.${ACT_CODES[code as keyof typeof ACT_CODES]}`, values) : "";
+  }
+
+  const sourceText = ({ source }: SettlementLine): string =>
+    source === "act_costs" ? sayCost("source") : t([`settlements.sources.${source}`, "settlements.sources.manual"]);
+
+  const titleOf = ({ eventName, versionNo }: VenueSettlement): string =>
+    t("settlements.printTitle", { event: eventName, version: versionNo });
+
+  /** What is printed below the title. */
+  function plainText({ performerName, offer, lines, totals }: VenueSettlement): string {
+    const written = (line: SettlementLine) => {
+      const why = explanation(line);
+      return `${line.label}\t${money(line.amountCents, line.currency)}${why && `\n  ${why}`}`;
+    };
+    return [
+      performerName,
+      offer?.dealSummary ?? "",
+      ...lineGroups(lines).flatMap((group) => [
+        "",
+        t(`settlements.kinds.${group.kind}.group`).toLocaleUpperCase(),
+        ...group.lines.map(written),
+      ]),
+      "",
+      ...Object.entries(totals).map(
+        ([currency, { resultCents }]) =>
+          `${t("settlements.totals.result")} (${currency}): ${money(resultCents, currency)}`,
+      ),
+    ].join("\n");
+  }
+
+  return { t, money, explanation, sourceText, titleOf, plainText };
+}
