@@ -28,7 +28,7 @@ export function CalendarDayList({ days, calendar, spaceId, renderItem, placeButt
           {date}
           {placeButton(day)}
         </h3>
-        <div className="tw:flex tw:flex-col tw:px-2 tw:py-1">{items.map(renderItem)}</div>
+        <div className="tw:flex tw:flex-col tw:gap-1 tw:p-2">{items.map(renderItem)}</div>
       </section>
     );
   });

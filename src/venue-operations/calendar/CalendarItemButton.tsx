@@ -1,21 +1,12 @@
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
-import { Button, type ButtonProps } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { useHoldTexts } from "../holds/useHoldTexts";
 import type { VenueHold } from "../records";
 import { useVenueWork } from "../venue-work";
 import type { CalendarItem } from "./calendar-items";
-
-const LOOK = {
-  variant: "ghost",
-  size: "xxs",
-  fullWidth: true,
-  className: "tw:min-w-0 tw:grid-cols-[minmax(0,1fr)] tw:justify-items-start tw:px-1 tw:pointer-coarse:min-h-9",
-} satisfies Partial<ButtonProps>;
-
-const LINE = "tw:flex tw:w-full tw:min-w-0 tw:items-center tw:gap-1 tw:text-left";
 
 interface CalendarItemButtonProps {
   item: CalendarItem;
@@ -25,6 +16,7 @@ interface CalendarItemButtonProps {
   colour?: string;
 }
 
+/** Something that is on, as it stands in a day; it opens what it is about. */
 export function CalendarItemButton({ item, namesSpace, colour }: CalendarItemButtonProps) {
   const { t } = useTranslation("venueOps");
   const { brandId } = useVenueWork();
@@ -32,23 +24,31 @@ export function CalendarItemButton({ item, namesSpace, colour }: CalendarItemBut
   if (item.kind === "event") {
     const { id, name } = item.event;
     return (
-      <Button as={Link} to={`/event/${id}`} title={name} {...LOOK}>
-        <span className="tw:block tw:max-w-full tw:truncate">{t("calendar.eventItem", { name })}</span>
-      </Button>
+      <Link to={`/event/${id}`} title={name} {...lookOf("var(--tw-color-accent)")}>
+        <ItemText>{t("calendar.eventItem", { name })}</ItemText>
+      </Link>
     );
   }
   const { id, status, performerName: performer } = item.offer;
   return (
-    <Button as={Link} to={`/brand/${brandId}/event-operations/offers?offer=${id}`} title={performer} {...LOOK}>
-      <span className={LINE}>
-        <Badge size="small" variant="orin" className="tw:shrink-0" text={t(`offers.status.${status}`)} />
-        <span className="tw:truncate">{t("calendar.offerItem", { performer })}</span>
-      </span>
-    </Button>
+    <Link to={`/brand/${brandId}/event-operations/offers?offer=${id}`} title={performer} {...lookOf(colour)}>
+      <Badge size="small" variant="orin" className="tw:shrink-0" text={t(`offers.status.${status}`)} />
+      <ItemText>{t("calendar.offerItem", { performer })}</ItemText>
+    </Link>
   );
 }
 
-const VARIANTS = { confirmed: "success", challenged: "pending" } as const;
+const lookOf = (colour = "") => ({
+  style: { color: colour || "var(--tw-color-ink-faint)" },
+  className:
+    "tw:flex tw:w-full tw:min-w-0 tw:items-center tw:gap-1 tw:rounded-tag tw:border-l-2 tw:border-current tw:bg-[color-mix(in_oklab,currentColor_8%,white)] tw:py-0.5 tw:pr-1 tw:pl-1.5 tw:text-left tw:text-xs/5 tw:no-underline tw:hover:brightness-95 tw:pointer-coarse:min-h-10",
+});
+
+const ItemText = ({ children }: { children: ReactNode }) => (
+  <span className="tw:min-w-0 tw:truncate tw:font-medium tw:text-ink">{children}</span>
+);
+
+const BADGES = { confirmed: "success", challenged: "pending" } as const;
 
 interface HoldButtonProps extends Pick<CalendarItemButtonProps, "namesSpace" | "colour"> {
   hold: VenueHold;
@@ -61,22 +61,20 @@ function HoldButton({ hold, namesSpace, colour }: HoldButtonProps) {
   const { id, status, rank, holdFor, spaceName } = hold;
   const label = status === "confirmed" ? t("calendar.confirmed") : rankText(rank);
   return (
-    <Button
+    <button
+      type="button"
       title={holdFor}
       aria-label={t("calendar.holdAria", { label, holdFor, space: spaceName })}
       onClick={() => open(id)}
-      {...LOOK}
-      style={{ borderLeft: `3px solid ${colour || "transparent"}` }}
+      {...lookOf(colour)}
     >
-      <span className={LINE}>
-        <Badge
-          size="small"
-          variant={status === "confirmed" || status === "challenged" ? VARIANTS[status] : "tertiary"}
-          className="tw:shrink-0"
-          text={label}
-        />
-        <span className="tw:truncate">{[holdFor, namesSpace && spaceName].filter(Boolean).join(" · ")}</span>
-      </span>
-    </Button>
+      <Badge
+        size="small"
+        variant={status === "confirmed" || status === "challenged" ? BADGES[status] : "tertiary"}
+        className="tw:shrink-0"
+        text={label}
+      />
+      <ItemText>{[holdFor, namesSpace && spaceName].filter(Boolean).join(" · ")}</ItemText>
+    </button>
   );
 }

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { useWindowWidth } from "@/kit/browser/useWindowWidth";
-import { dayText } from "@/kit/calendar/calendar";
+import { dayText, isSameMonth } from "@/kit/calendar/calendar";
 import { MonthView } from "@/kit/calendar/CalendarViews";
 import { EntryCalendar, useCalendarPeriod } from "@/kit/calendar/EntryCalendar";
 import { Icon } from "@/kit/icons/Icon";
@@ -95,7 +95,7 @@ function SpacesCalendar({ spaces }: { spaces: VenueSpace[] }) {
 
   const rendered = (namesSpace: boolean) => (item: CalendarItem) => {
     const record = item.kind === "hold" ? item.hold : item.kind === "offer" ? item.offer : item.event;
-    const colour = item.kind === "hold" ? spaces.find(({ id }) => id === item.hold.spaceId)?.colour : undefined;
+    const colour = "spaceId" in record ? spaces.find(({ id }) => id === record.spaceId)?.colour : undefined;
     return <CalendarItemButton key={item.kind + record.id} item={item} namesSpace={namesSpace} colour={colour} />;
   };
 
@@ -122,7 +122,11 @@ function SpacesCalendar({ spaces }: { spaces: VenueSpace[] }) {
 
   function viewOf(shown: VenueCalendar) {
     const grid = { calendar: shown, spaceId, days };
-    if (isPhone) return <CalendarDayList {...grid} renderItem={rendered(!spaceId)} placeButton={placeButton} />;
+    if (isPhone) {
+      // A list needs no whole weeks.
+      const own = period.days.filter((day) => period.view === "week" || isSameMonth(day, period.day)).map(dayText);
+      return <CalendarDayList {...grid} days={own} renderItem={rendered(!spaceId)} placeButton={placeButton} />;
+    }
     if (period.view === "week")
       return (
         <WeekGrid

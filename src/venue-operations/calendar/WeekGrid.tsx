@@ -17,6 +17,7 @@ interface WeekGridProps {
 }
 
 const CELL = "tw:border-t tw:border-l tw:border-line tw:p-1 tw:align-top";
+const STACK = "tw:flex tw:flex-col tw:items-start tw:gap-1";
 const ROW_HEAD =
   "tw:border-t tw:border-line tw:p-2 tw:text-left tw:align-top tw:text-sm tw:font-medium tw:wrap-anywhere";
 
@@ -60,7 +61,7 @@ export function WeekGrid({ days, today, calendar, spaces, spaceId, renderItem, p
               </th>
               {days.map((day) => (
                 <td key={day} className={CELL}>
-                  {calendarItemsOfDay(calendar, day).filter(isElsewhere).map(renderItem)}
+                  <div className={STACK}>{calendarItemsOfDay(calendar, day).filter(isElsewhere).map(renderItem)}</div>
                 </td>
               ))}
             </tr>
@@ -72,8 +73,10 @@ export function WeekGrid({ days, today, calendar, spaces, spaceId, renderItem, p
               </th>
               {days.map((day) => (
                 <td key={day} className={CELL}>
-                  {calendarItemsOfDay(calendar, day, space.id).map(renderItem)}
-                  {placeButton(day, space)}
+                  <div className={STACK}>
+                    {calendarItemsOfDay(calendar, day, space.id).map(renderItem)}
+                    {placeButton(day, space)}
+                  </div>
                 </td>
               ))}
             </tr>

@@ -43,7 +43,11 @@ export function SpacesPanel() {
         empty={<EmptyState title={t("spaces.empty.title")} description={t("spaces.empty.body")} actions={addButton} />}
       >
         {(rows) => (
-          <SurfaceCard as="ul" data-walkthrough="venue-ops-spaces" className="tw:m-0 tw:list-none tw:divide-y tw:p-0">
+          <SurfaceCard
+            as="ul"
+            data-walkthrough="venue-ops-spaces"
+            className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:md:p-0"
+          >
             {rows.map((space) => (
               <li key={space.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-3 tw:px-4 tw:py-3">
                 <SpaceText space={space} />

@@ -1,0 +1,88 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { HOUR } from "../../local-api/clock.ts";
+import { USERS } from "../../local-api/seed.ts";
+import { venueHolds } from "../../local-api/venue-operations/holds.ts";
+import { World } from "../../local-api/world.ts";
+
+const PAGE = "/brand/10/event-operations";
+
+test("the third in line challenges the first, gets the date once the time is over, and confirms", async () => {
+  const { world } = await openScreen(`${PAGE}/holds?hold=3`);
+  await press("Challenge the first hold", await findDialog());
+  await press("Send the challenge", await findDialog());
+  await screen.findByText("The first hold has been challenged.");
+  await screen.findByText("Challenge sent");
+
+  world.clock.advance(49 * HOUR);
+  await openScreen(PAGE, { world });
+  await screen.findByText(/^Marlow & the Tides was challenged on .* and didn't answer in time\.$/);
+  await press("Give the date to Quay Street Dental");
+  await press("Give the date to Quay Street Dental", await findDialog());
+  await screen.findByText("Date given to the challenger. They are now the first hold.");
+
+  await openScreen(`${PAGE}/holds?hold=3`, { world });
+  await screen.findByText("Moved up to 1st hold");
+  await press("Confirm", await findDialog());
+  const dialog = await findDialog();
+  within(dialog).getByText("Keep them as backups");
+  await press("Confirm", dialog);
+  await screen.findByText("Hold confirmed.");
+  expect(venueHolds(world).find("3")).toMatchObject({ status: "confirmed", rank: 1 });
+});
+
+test("a date is held from its day in the calendar, and a lost answer holds it once", async () => {
+  const { world, user, failNext } = await openScreen(PAGE);
+  const count = venueHolds(world).all().length;
+  await user.click((await screen.findAllByRole("button", { name: /^Hold \w+,? 15/ }))[0]!);
+  const dialog = await findDialog();
+  await press("Hold this date", dialog);
+  await within(dialog).findByText("Choose the space to hold.");
+  within(dialog).getByText("Enter who the date is held for.");
+  await user.click(within(dialog).getByRole("combobox", { name: /Space/ }));
+  await user.click(await screen.findByRole("option", { name: "Terrace" }));
+  await fill({ "Held for": "Night Swim" }, dialog);
+  failNext("POST /api/brand/10/venue-ops/holds", { status: 0, isCarriedOut: true });
+  await press("Hold this date", dialog);
+  await within(dialog).findByRole("alert");
+  await press("Hold this date", dialog);
+  await screen.findByText("Date held. This is the 1st hold on these dates.");
+  expect(venueHolds(world).all()).toHaveLength(count + 1);
+});
+
+test("somebody else's change of the same hold leaves what was typed, and it can be saved over theirs", async () => {
+  const { world } = await openScreen(`${PAGE}/holds?hold=1`);
+  await press("Edit", await findDialog());
+  const dialog = await findDialog();
+  await fill({ "Contact name": "Liv Aasen" }, dialog);
+  venueHolds(world).change("1", { hold_for: "Marlow", contact_name: "Owen Tasker", version: 2 });
+  await press("Save", dialog);
+  await within(dialog).findByText(/^Someone else saved this while you were editing/);
+  await press("Save my changes over theirs", dialog);
+  await screen.findByText("Hold updated.");
+  expect(venueHolds(world).find("1")).toMatchObject({ hold_for: "Marlow", contact_name: "Liv Aasen" });
+});
+
+test("the server's reason for a refusal is shown as it comes", async () => {
+  await openScreen(`${PAGE}/holds?hold=5`);
+  await press("Confirm", await findDialog());
+  await press("Confirm", await findDialog());
+  await screen.findByText("These dates are confirmed for The Velvet Foxes. Release that booking first.");
+});
+
+test("who may only look has no buttons; a brand without spaces is asked for its first, whatever the tab is called", async () => {
+  await openScreen(`${PAGE}/holds?hold=1`, { as: USERS.platformStaff });
+  const drawer = await findDialog();
+  await within(drawer).findByText("Marlow & the Tides");
+  expect(within(drawer).queryByRole("button", { name: "Confirm" })).toBeNull();
+  expect(screen.queryByText("Hold a date")).toBeNull();
+
+  const world = new World();
+  await openScreen("/brand/17/event-operations/nonsense?event=-3", { world });
+  await screen.findByText("Add your first space");
+  await press("Add a space");
+  await fill({ Name: "Stalls" }, await findDialog());
+  await press("Save", await findDialog());
+  await waitFor(() => expect(screen.queryByText("Add your first space")).toBeNull());
+});
