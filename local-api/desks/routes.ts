@@ -3,6 +3,7 @@ import { addCheckInRoutes } from "./check-in.ts";
 import { addDeskLinkRoutes } from "./desk-links.ts";
 import { addDeskLinks } from "./desks.ts";
 import { addGate } from "./gate.ts";
+import { addLeadScanner } from "./lead-scanner.ts";
 import { addMealDesk } from "./meal-desk.ts";
 import { addPassDesk } from "./pass-desk.ts";
 import { addCalendarFeed } from "./calendar-feed.ts";
@@ -20,5 +21,6 @@ export const deskRoutes: AddRoutes[] = [
   addRegistration,
   addRegistrationSetup,
   addKiosk,
+  addLeadScanner,
   addCalendarFeed,
 ];

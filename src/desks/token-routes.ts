@@ -9,6 +9,7 @@ const DEMO_DESKS = [
   "kitchen",
   "calendar-feed",
   "backstage-screen",
+  "lead-scanner",
 ];
 const TOKENS = ["ended", "stopped", "cut-off", ...DEMO_DESKS.map((desk) => `demo-${desk}`)];
 

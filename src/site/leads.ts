@@ -31,6 +31,8 @@ export type Lead = Infer<typeof Lead>;
 
 export const mayContact = ({ contact }: Pick<Lead, "contact">): boolean => contact === "allowed";
 
+export const LEAD_NOTES_LENGTH = 2000;
+
 export const RATING_WORDS_MAX = 6;
 export const RATING_WORD_LENGTH = 24;
 

@@ -1,4 +1,5 @@
 import { lazy, Suspense, useMemo, type ReactNode } from "react";
+import { loadTexts } from "@/i18n/config";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { PublicHeader } from "@/portals/PublicFrame";
@@ -17,6 +18,13 @@ const Registration = lazy(async () => ({
 }));
 const GuestKiosk = lazy(async () => ({ default: (await import("../registration/Kiosk")).Kiosk }));
 const Calendar = lazy(async () => ({ default: (await import("./CalendarFeedBody")).CalendarFeedBody }));
+const LeadScanner = lazy(async () => {
+  const [{ LeadScannerLinkBody }] = await Promise.all([
+    import("../leads/LeadScannerLinkBody"),
+    loadTexts(["eventLeads"]),
+  ]);
+  return { default: LeadScannerLinkBody };
+});
 const StaffGate = lazy(async () => ({ default: (await import("../StaffGateScreen")).StaffGateScreen }));
 const Backstage = lazy(async () => ({ default: (await import("../screen/BackstageScreen")).BackstageScreen }));
 const SessionDoor = lazy(async () => ({ default: (await import("../SessionDoorConsole")).SessionDoorConsole }));
@@ -48,6 +56,7 @@ export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPag
     registration: () => <Registration door={door} />,
     kiosk: () => <GuestKiosk door={door} />,
     staff_gate: () => <StaffGate transport={gate} zoneId={desk.zone?.id ?? "0"} zoneName={zoneLabel(desk.zone)} />,
+    lead_scanner: () => <LeadScanner token={token} />,
     session_door: () => session && <SessionDoor door={door} sessionId={session.id} timezone={event.timezone} />,
   };
   const body = bodies[kind]?.();

@@ -1,9 +1,26 @@
+import { lazy, Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
+import { loadTexts } from "@/i18n/config";
 import { TokenPage } from "@/portals/TokenPage";
 import { LeftUnsent } from "../transport/DeskOfflinePanel";
 import { DeskLinkBody } from "./DeskLinkBody";
 import { deskLinkQuery } from "./desk-link";
+
+const LeadsLeftUnsent = lazy(async () => {
+  const [page] = await Promise.all([import("../leads/NotRecordedLeads"), loadTexts(["eventLeads"])]);
+  return { default: page.LeadsLeftUnsent };
+});
+
+/** What a desk that has closed couldn't send any more. */
+const Unsent = ({ token, kind }: { token: string; kind?: string }) =>
+  kind === "lead_scanner" ? (
+    <Suspense>
+      <LeadsLeftUnsent token={token} />
+    </Suspense>
+  ) : (
+    <LeftUnsent token={token} />
+  );
 
 /** A desk that somebody without an account works from their phone. */
 export function DeskLinkPage() {
@@ -22,7 +39,8 @@ export function DeskLinkPage() {
           t("notFoundTitle"),
           <>
             {t("notFoundBody")}
-            <LeftUnsent token={token} />
+            <Unsent token={token} />
+            <Unsent token={token} kind="lead_scanner" />
           </>,
         ],
         closed({ state, event, desk }) {
@@ -34,7 +52,7 @@ export function DeskLinkPage() {
               {isKiosk
                 ? registrationT("closedBody")
                 : t("stoppedBody", { event: event?.name, context: event ? undefined : "unnamed" })}
-              <LeftUnsent token={token} />
+              <Unsent token={token} kind={desk?.kind} />
             </>,
           ];
         },

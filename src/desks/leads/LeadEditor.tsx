@@ -1,0 +1,96 @@
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { Button } from "@/kit/actions/Button";
+import { Field } from "@/kit/form/Field";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Textarea } from "@/kit/inputs/Textarea";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { LEAD_NOTES_LENGTH } from "@/site/leads";
+import { useLeadLabels } from "@/site/useLeadLabels";
+
+export interface LeadInput {
+  rating: string | null;
+  notes: string;
+  isDeclined: boolean;
+}
+
+interface LeadEditorProps {
+  /** Tells the drafts of one page apart. */
+  id: string;
+  title: string;
+  hint: string;
+  ratings: string[];
+  start: LeadInput;
+  /** The visitor has taken back their consent since, which nobody changes here. */
+  isWithdrawn?: boolean;
+  onSave: (input: LeadInput) => Promise<unknown>;
+  onClose: () => void;
+}
+
+/** What booth staff note about a visitor, right after the scan or later. */
+export function LeadEditor({ id, title, hint, ratings, start, isWithdrawn, onSave, onClose }: LeadEditorProps) {
+  const { t } = useLeadLabels();
+  // A word that the exhibitor no longer uses still stands with the lead.
+  const words = [...new Set([...ratings, start.rating].filter((word) => !!word))] as string[];
+  return (
+    <SurfaceCard as="section" aria-label={title} className="tw:flex tw:flex-col tw:gap-5">
+      <div className="tw:wrap-anywhere">
+        <h2 className="tw:text-xl tw:font-semibold">{title}</h2>
+        <p className="tw:text-ink-soft tw:empty:hidden">{hint}</p>
+      </div>
+      <Form
+        draftName={id}
+        initialValues={start}
+        onSubmit={({ notes, ...rest }) => onSave({ ...rest, notes: notes.trim().slice(0, LEAD_NOTES_LENGTH) })}
+      >
+        <Field<string | null> name="rating" label={t("rating.label")}>
+          {({ value, set }) => (
+            <SegmentedSwitch
+              ariaLabel={t("rating.label")}
+              size="large"
+              wrap
+              options={words.map((word) => ({ value: word, label: word }))}
+              value={value}
+              onChange={set}
+            />
+          )}
+        </Field>
+        <Field<string> name="notes" label={t("notes.label")} hint={t("notes.hint")}>
+          {({ id: fieldId, value, set, leave }) => (
+            <Textarea
+              id={fieldId}
+              rows={3}
+              maxLength={LEAD_NOTES_LENGTH}
+              value={value}
+              onChange={({ target }) => set(target.value)}
+              onBlur={leave}
+            />
+          )}
+        </Field>
+        {isWithdrawn ? (
+          <p>{t("contact.refused")}</p>
+        ) : (
+          <Field<boolean> name="isDeclined" label={t("contact.question")}>
+            {({ id: fieldId, value, set }) => (
+              <TwCheckbox
+                id={fieldId}
+                label={t("contact.refused")}
+                checked={value}
+                className="tw:self-start"
+                onChange={({ target }) => set(target.checked)}
+              />
+            )}
+          </Field>
+        )}
+        <div className="tw:flex tw:flex-col tw:gap-2">
+          <SubmitButton size="lg" fitContent={false} fullWidth data-main-action>
+            {t("actions.save")}
+          </SubmitButton>
+          <Button size="lg" variant="tertiary" fullWidth onClick={onClose}>
+            {t("actions.cancel")}
+          </Button>
+        </div>
+      </Form>
+    </SurfaceCard>
+  );
+}

@@ -1,0 +1,243 @@
+/* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { isOutcomeUnknown, ShownFailure } from "@/kernel/api/failures";
+import { newRequestKey } from "@/kernel/api/request-key";
+import { useOpened } from "@/kernel/lists/useOpened";
+import { notifySuccess } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { ScanField } from "@/kit/inputs/ScanField";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { mayContact, startingRatings, type Lead } from "@/site/leads";
+import { useLeadLabels } from "@/site/useLeadLabels";
+import { leadCaptureStore, withDetails, type LeadCapture, type LeadCaptureRecord } from "./lead-capture-store";
+import { leadScannerApi, type LeadChanges, type ScannerPage } from "./lead-scanner";
+import { LeadEditor, type LeadInput } from "./LeadEditor";
+import { NotRecordedLeads } from "./NotRecordedLeads";
+import { useLeadCaptureQueue, type LeadCaptureQueue } from "./useLeadCaptureQueue";
+
+/** What is open in the editor. A capture stays open when it is sent meanwhile. */
+type Opened = { leadId: string } | { capture: LeadCapture };
+
+interface LeadScannerScreenProps {
+  token: string;
+  page: ScannerPage;
+  store?: typeof leadCaptureStore;
+}
+
+export function LeadScannerScreen({ token, page, store = leadCaptureStore }: LeadScannerScreenProps) {
+  const { t, errorMessage, defaultRatings } = useLeadLabels();
+  const { i18n } = useTranslation();
+  const queue = useLeadCaptureQueue(token, store);
+  const api = leadScannerApi(token);
+  const [opened, setOpened] = useOpened<Opened>("lead");
+  const [text, setText] = useState("");
+  const [isScanning, setScanning] = useState(false);
+  const [problem, setProblem] = useState<string>();
+  // The camera goes on from one visitor to the next.
+  const [isCameraOpen, setCameraOpen] = useState(false);
+  const { exhibitor, questionVersion, leads } = page;
+
+  async function capture(code: string): Promise<Opened> {
+    const kept = queue.scans.find((scan) => scan.code === code && scan.state === "waiting");
+    if (kept) return { capture: kept };
+    const at = new Date().toISOString();
+    const made = { capture_uuid: newRequestKey(), code, at, locale: i18n.language, question_version: questionVersion };
+    if (!queue.online) {
+      await queue.keep(made);
+      return { capture: made };
+    }
+    try {
+      return { leadId: (await api.capture(made)).id };
+    } catch (failure) {
+      if (!isOutcomeUnknown(failure)) throw failure;
+      queue.setOnline(false);
+      // The server may have it, without any details.
+      await queue.keep({ ...made, sent: {} });
+      return { capture: made };
+    }
+  }
+
+  async function scan(entered: string) {
+    const code = entered.trim();
+    if (!code || isScanning) return;
+    setScanning(true);
+    setProblem(undefined);
+    try {
+      setOpened(await capture(code));
+      setText("");
+    } catch (failure) {
+      setProblem(errorMessage(failure));
+    }
+    setScanning(false);
+  }
+
+  async function saveCapture(kept: LeadCapture, { rating, notes, isDeclined }: LeadInput) {
+    await queue.keep(
+      withDetails(kept, {
+        contact: isDeclined ? "declined" : undefined,
+        rating: rating ?? undefined,
+        notes: notes || undefined,
+      }),
+    );
+    notifySuccess(t("scanner.keptSaved"));
+    setOpened(undefined);
+  }
+
+  async function saveLead(lead: Lead, { rating, notes, isDeclined }: LeadInput) {
+    const contact = lead.contact === "withdrawn" ? "withdrawn" : isDeclined ? "declined" : "allowed";
+    const changes: LeadChanges = {
+      ...(rating !== lead.rating && { rating }),
+      ...(notes !== (lead.notes ?? "") && { notes: notes || null }),
+      ...(contact !== lead.contact && { contact, locale: i18n.language }),
+    };
+    if (Object.keys(changes).length) {
+      const { name } = await api.qualify(lead.id, changes);
+      notifySuccess(t("scanner.saved", { name: name ?? t("list.noName") }));
+    }
+    setOpened(undefined);
+  }
+
+  /** The editor stays open, and says why. */
+  const tellFailure = (failure: unknown) => {
+    throw new ShownFailure(errorMessage(failure), { cause: failure });
+  };
+  const editor = { ratings: startingRatings(exhibitor.ratings, defaultRatings()), onClose: () => setOpened(undefined) };
+  const lead = opened && "leadId" in opened && leads.find(({ id }) => id === opened.leadId);
+  if (lead)
+    return (
+      <LeadEditor
+        {...editor}
+        key={lead.id}
+        id={`lead ${lead.id}`}
+        title={lead.name ?? t("list.noName")}
+        hint={[lead.jobTitle, lead.company].filter(Boolean).join(" · ")}
+        start={{ rating: lead.rating, notes: lead.notes ?? "", isDeclined: !mayContact(lead) }}
+        isWithdrawn={lead.contact === "withdrawn"}
+        onSave={(input) => saveLead(lead, input).catch(tellFailure)}
+      />
+    );
+  if (opened && "capture" in opened) {
+    const { capture: kept } = opened;
+    const { capture_uuid, code, rating = null, notes = "", contact } = kept;
+    return (
+      <LeadEditor
+        {...editor}
+        key={capture_uuid}
+        id={capture_uuid}
+        title={t("scanner.badge", { code })}
+        hint={t("scanner.keptHint")}
+        start={{ rating, notes, isDeclined: contact === "declined" }}
+        onSave={(input) => saveCapture(kept, input).catch(tellFailure)}
+      />
+    );
+  }
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-5">
+      <ScanField
+        label={t("scanner.title")}
+        value={text}
+        disabled={isScanning}
+        onChange={setText}
+        onEnter={(code) => void scan(code)}
+        camera={{ startsOpen: isCameraOpen, onToggle: setCameraOpen }}
+      />
+      {problem && (
+        <Callout iconName="error-circle" role="alert">
+          {problem}
+        </Callout>
+      )}
+      <Waiting queue={queue} />
+      <ScannedLeads
+        leads={leads}
+        kept={queue.scans.filter(({ state }) => state === "waiting")}
+        onOpen={(next) => {
+          setProblem(undefined);
+          setOpened(next);
+        }}
+      />
+    </div>
+  );
+}
+
+/** How it stands with the leads that aren't sent; nothing when all are. */
+function Waiting({ queue }: { queue: LeadCaptureQueue }) {
+  const { t, errorMessage } = useLeadLabels();
+  const { online, waiting, sending, failure, scans } = queue;
+  return (
+    <>
+      {!online && (
+        <Callout iconName="warning" role="status">
+          <b className="tw:font-semibold">{t("scanner.offlineTitle")}</b>
+          {t("scanner.offlineBody")}
+        </Callout>
+      )}
+      {waiting > 0 && (
+        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
+          <Badge variant="pending" text={t("scanner.waiting", { count: waiting })} />
+          <Button variant="tertiary" size="sm" isLoading={sending} onClick={() => void queue.send()} data-confirms>
+            {t("scanner.sendNow")}
+          </Button>
+        </div>
+      )}
+      {waiting > 0 && !!failure && (
+        <Callout iconName="error-circle" role="alert">
+          {errorMessage(failure)}
+        </Callout>
+      )}
+      <NotRecordedLeads
+        captures={scans.filter(({ state }) => state === "refused")}
+        onDismiss={(captureId) => void queue.dismiss(captureId)}
+      />
+    </>
+  );
+}
+
+interface ScannedLeadsProps {
+  leads: Lead[];
+  kept: LeadCaptureRecord[];
+  onOpen: (opened: Opened) => void;
+}
+
+/** Whom this member of the booth staff has met, to look at again or note more about. */
+function ScannedLeads({ leads, kept, onOpen }: ScannedLeadsProps) {
+  const { t } = useLeadLabels();
+  const rows = [
+    ...kept.toReversed().map((capture) => ({
+      id: capture.capture_uuid,
+      title: t("scanner.badge", { code: capture.code }),
+      facts: [t("scanner.notSent"), capture.rating, capture.contact && t("contact.refused")],
+      opens: { capture },
+    })),
+    ...leads.map((lead) => ({
+      id: lead.id,
+      title: lead.name ?? t("list.noName"),
+      facts: [lead.company, lead.rating, !mayContact(lead) && t("contact.refused")],
+      opens: { leadId: lead.id },
+    })),
+  ];
+  return (
+    <Card title={t("scanner.mine")}>
+      {rows.length ? (
+        <ul className="tw:divide-y tw:divide-line">
+          {rows.map(({ id, title, facts, opens }) => (
+            <li key={id}>
+              <button
+                type="button"
+                className="tw:w-full tw:py-3 tw:text-left tw:wrap-anywhere"
+                onClick={() => onOpen(opens)}
+              >
+                <span className="tw:block tw:font-medium">{title}</span>
+                <span className="tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</span>
+              </button>
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p className="tw:text-ink-soft">{t("list.emptyBody")}</p>
+      )}
+    </Card>
+  );
+}
