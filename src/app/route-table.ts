@@ -24,7 +24,6 @@ import { websiteRoutes } from "@/websites/routes";
 import { workspaceRoutes } from "@/workspace/routes";
 import type { AppRoute } from "@/kernel/frame/route";
 import { ROUTE_ALIASES } from "@/kernel/frame/route-aliases";
-import { comingRoutes } from "./coming-routes";
 
 const getTheAppRoute: AppRoute = {
   path: "/get-app",
@@ -75,7 +74,7 @@ const sectionStarts = ["/event/:id", "/brand/:id", "/tour/:id"].map((path): AppR
   page: async () => (await import("./SectionStartPage")).SectionStartPage,
 }));
 
-export const routes: AppRoute[] = [...areaRoutes, ...aliasRoutes, ...sectionStarts, ...comingRoutes(areaRoutes)];
+export const routes: AppRoute[] = [...areaRoutes, ...aliasRoutes, ...sectionStarts];
 
 // The router ranks whatever it is given anew, and the menus ask a hundred times a render: it gets the likely ones only.
 const leadingSteps = routes.map((route) => ({ route, steps: route.path.replace(/\/([^/]*\?.*|\*)$/, "").split("/") }));

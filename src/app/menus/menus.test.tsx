@@ -8,7 +8,6 @@ import type { WhiteLabelEntry } from "@/kernel/frame/white-label";
 import { pathGroups } from "@/kernel/roles/path-groups";
 import { testUser } from "@/test/users";
 import nav from "../../../locales/en-GB/nav.json";
-import { comingRoutes } from "../coming-routes";
 import { routeAt, routes } from "../route-table";
 import { buildBrandAdsGroup, buildBrandSocialGroup, getBrandMenuItems } from "./brand-menu";
 import { getEventMenuItems } from "./event-menu";
@@ -48,16 +47,6 @@ test("every menu entry has a route and a text", () => {
   expect(all.filter(({ href }) => !routeAt(href))).toEqual([]);
   const keys = Object.keys(nav.titles).map((key) => `titles.${key}`);
   expect(titles(all.filter(({ title, navKey }) => !navKey && !keys.includes(titleKey(title))))).toEqual([]);
-});
-
-test("a real route takes the place of its coming page, and of no other", () => {
-  const real = ["/event/:eventId/:tab?", "/brand/:id/websites/*"].map((path) => ({
-    path,
-    right: "signedIn" as const,
-    page: async () => () => null,
-  }));
-  const comingBeside = (built: typeof real) => comingRoutes(built).map(({ path }) => path);
-  expect(comingBeside(real)).toEqual(comingBeside([]).filter((path) => path !== "/brand/:id/websites/*"));
 });
 
 test("every page of an event, brand or tour names a right on it", () => {
