@@ -1,15 +1,19 @@
-import { readAttributes, refuseFields, Refusal } from "../answers.ts";
+import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
-import { applicationReviewers, applicationReviews, applications, reviewSettings } from "../site/applications.ts";
+import {
+  applicationReviewers,
+  applicationReviews,
+  applications,
+  isOpen,
+  reviewSettings,
+  scoreApplication,
+  type ApplicationRow,
+} from "../site/applications.ts";
 import { toIso } from "../times.ts";
-import { amend } from "../workspace/collection.ts";
 import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "./links.ts";
 
-type ApplicationRow = ReturnType<ReturnType<typeof applications>["all"]>[number];
-
 const SLICE = 12;
-const isOpen = ({ status }: ApplicationRow): boolean => /^(submitted|in_review)$/.test(status);
 
 /** The link of an outside expert; its subject is the reviewer. */
 export function addReviewLink({ app, world }: Api): void {
@@ -26,13 +30,13 @@ export function addReviewLink({ app, world }: Api): void {
       id: Number(row.id),
       kind: row.kind,
       title: row.title,
-      person: settingsOf(link)?.hide_names ? null : { name: row.person_name },
+      person: settingsOf(link)?.hide_names ? null : { name: row.speaker_name },
       summary: row.abstract,
       format: row.kind === "act" ? null : row.kind,
       level: row.level,
       duration_minutes: row.requested_duration_minutes,
       answers: row.answers,
-      links: settingsOf(link)?.hide_names ? [] : row.links,
+      links: settingsOf(link)?.hide_names ? [] : Object.values(row.speaker_links),
       mine: own ? { score: own.score, comment: own.comment } : null,
     };
   }
@@ -63,25 +67,8 @@ export function addReviewLink({ app, world }: Api): void {
     const sent = await readAttributes<{ score: number; comment?: string | null }>(c);
     const row = applications(world).find(c.req.param("id"));
     if (row?.eventId !== link.eventId) throw new Refusal(404, "This application doesn't exist any more");
-    if (!isOpen(row)) throw new Refusal(409, "This application takes no more scores", { code: "not_open" });
-    const { score, comment = null } = sent;
-    refuseFields({ score: ![1, 2, 3, 4, 5].includes(score) && "Choose a score from 1 to 5" });
-    function keep() {
-      const changed = !!scoreOf(link, row!);
-      applicationReviews(world).add({
-        id: `${row!.id}/${link.subjectId}`,
-        applicationId: row!.id,
-        reviewerId: link.subjectId,
-        name: link.person,
-        score,
-        comment,
-        at: toIso(world.now()),
-        via: "link",
-        changed,
-      });
-      if (row!.status === "submitted") amend(world, "application", row!, { status: "in_review" });
-    }
-    oncePerRequestKey(c, world, keep, sent);
+    const by = { reviewerId: link.subjectId, name: link.person, via: "link" };
+    oncePerRequestKey(c, world, () => scoreApplication(world, row, by, sent), sent);
     return c.json({ data: { application: show(link, row), counts: countsOf(link) } });
   });
 }

@@ -180,7 +180,7 @@ export function timesOfExhibitor(world: World, eventId: string, exhibitorId: str
     .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
 }
 
-const profileOf = (world: World, id: number | null) => attendeeProfiles(world).find(id ?? undefined);
+const profileOf = (world: World, id: number | string | null) => attendeeProfiles(world).find(id ?? undefined);
 
 /** A person as the others see them; null once they have left the directory. */
 export function personOf(world: World, id: number | null) {
@@ -257,9 +257,10 @@ function keepTable(world: World, meeting: MeetingRow, time: TimeRow): number | n
   return Number(free.id);
 }
 
-function tell(world: World, meeting: MeetingRow, profileId: number | null, subject: string, text: string): void {
-  const to = findItem(world, profileOf(world, profileId)?.ticket_id)?.holder.email;
-  if (to) sendEventEmail(world, meeting.eventId, { to, subject, text });
+function tell(world: World, profileId: number | string | null, subject: string, text: string): void {
+  const profile = profileOf(world, profileId);
+  const to = findItem(world, profile?.ticket_id)?.holder.email;
+  if (profile && to) sendEventEmail(world, profile.eventId, { to, subject, text });
 }
 
 /** An answer to a request, or the end of a booked meeting. Whoever asked gets an email about it. */
@@ -276,7 +277,7 @@ export function answerMeeting(world: World, meeting: MeetingRow, move: MeetingMo
     ? exhibitors(world).find(meeting.exhibitor_id)?.company_name
     : personOf(world, meeting.to_id)?.name;
   const outcome = { accept: "has accepted", decline: "has declined", cancel: "has cancelled" }[move];
-  tell(world, meeting, meeting.from_id, "Your meeting", `${who ?? "The other person"} ${outcome} your meeting.`);
+  tell(world, meeting.from_id, "Your meeting", `${who ?? "The other person"} ${outcome} your meeting.`);
 }
 
 /** The organiser calls a meeting off, and tells both why. */
@@ -285,7 +286,15 @@ export function callOff(world: World, meeting: MeetingRow, reason: string, user:
     throw refusal("not_possible", "This meeting has moved on already");
   amend<MeetingRow>(world, "meeting", meeting, { status: "cancelled", reason }, user);
   for (const id of [meeting.from_id, meeting.to_id])
-    tell(world, meeting, id, "Your meeting is cancelled", `The organiser has cancelled your meeting. ${reason}`.trim());
+    tell(world, id, "Your meeting is cancelled", `The organiser has cancelled your meeting. ${reason}`.trim());
+}
+
+/** Somebody leaves the directory; their meetings stay. */
+export function removeFromDirectory(world: World, profile: ProfileRow, reason: string, user: UserRow): void {
+  if (!reason.trim()) throw refusal("reason_required", "Enter a reason", 422);
+  tell(world, profile.id, "You are no longer in the attendee directory", reason);
+  attendeeProfiles(world).remove(profile.id);
+  announce(world, "attendee_profile", { before: profile }, user);
 }
 
 /** An exhibitor's requests and meetings, as its own page shows them. */

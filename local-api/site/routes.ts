@@ -19,6 +19,8 @@ import { addMealChargeRoutes } from "./meals/meal-charges.ts";
 import { addMealSummaryRoutes } from "./meals/meal-summary.ts";
 import { addMealTimeRoutes } from "./meals/meal-times.ts";
 import { addPressRoutes } from "./press.ts";
+import { addApplicationRoutes } from "./programme/application-routes.ts";
+import { addNetworkingRoutes } from "./programme/networking-routes.ts";
 import { addSiteMapRoutes } from "./site-map.ts";
 import { addSponsorRoutes } from "./sponsors.ts";
 import { addTradeSetupRoutes } from "./trade-setup.ts";
@@ -51,6 +53,8 @@ export const siteRoutes: AddRoutes[] = [
   addPressRoutes,
   addAccessibilityRoutes,
   addFilmRoutes,
+  addApplicationRoutes,
+  addNetworkingRoutes,
   addBookableSessionRoutes,
   addVendorAllocationRoutes,
   addTraderDirectoryRoutes,

@@ -1,6 +1,8 @@
+import { DAY, HOUR } from "../clock.ts";
 import { slugOf } from "../names.ts";
+import { toIso } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
-import type { applicationFields } from "./applications.ts";
+import type { applicationFields, OrinReading } from "./applications.ts";
 
 const IDEAS: [kind: string, title: string, abstract: string][] = [
   ["act", "", "A four-piece from the estuary: fiddle, squeezebox, drum machine and one very tall singer."],
@@ -13,11 +15,21 @@ const IDEAS: [kind: string, title: string, abstract: string][] = [
 const PEOPLE =
   "Orla Finch, Tobias Rook, Amina Sayed, Wren Calloway, Idris Vaughan, Lotte Brandt, Caleb Osei, Freya Lund, Mateo Silva, Nell Ashby";
 
-/** Thirty, so that reviewers see more than one slice. */
-export const seedApplications: Seed<typeof applicationFields> = () =>
+const readingOf = (kind: string, abstract: string, score: number) => ({
+  status: "ready",
+  score,
+  summary: abstract.split(/(?<=[.!?])\s/)[0]!,
+  reasons: [
+    score > 3 ? "Little else in your programme is like it" : "You have three like it already",
+    kind === "act" ? "It fits before the headliner" : "It fits a slot of 30 minutes",
+  ],
+});
+
+/** Thirty, so that reviewers see more than one slice. Orin hasn't read the last ones yet. */
+export const seedApplications: Seed<typeof applicationFields & { orin: OrinReading | null }> = (world) =>
   Array.from({ length: 30 }, (_, index) => {
     const [kind, title, abstract] = IDEAS[index % IDEAS.length]!;
-    const person_name = PEOPLE.split(", ")[index % 10]!;
+    const speaker_name = PEOPLE.split(", ")[index % 10]!;
     const round = Math.floor(index / IDEAS.length);
     return {
       id: String(index + 1),
@@ -25,12 +37,15 @@ export const seedApplications: Seed<typeof applicationFields> = () =>
       kind,
       title: title && round ? `${title}, part ${round + 1}` : title,
       abstract,
-      person_name,
-      person_email: `${slugOf(person_name)}@apply.example`,
+      speaker_name,
+      speaker_email: `${slugOf(speaker_name)}@apply.example`,
+      created_at: toIso(+world.startedAt - (index / 2) * DAY - (index % 5) * HOUR),
+      orin: index > 3 ? readingOf(kind, abstract, 2 + ((index * 3) % 4)) : null,
       status: [1, 4].includes(index) ? "in_review" : "submitted",
       requested_duration_minutes: kind === "act" ? 40 : 30,
       level: kind === "act" ? null : "everyone",
-      links: kind === "act" ? [`https://${slugOf(person_name)}.example/listen`] : [],
+      speaker_links:
+        kind === "act" ? { music: `https://${slugOf(speaker_name)}.example/listen` } : ({} as Record<string, string>),
       answers: [{ question: "Have you been on a stage here before?", answer: index % 3 ? "No" : "Yes, once" }],
     };
   });

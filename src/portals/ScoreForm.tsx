@@ -22,6 +22,8 @@ export function ScoreForm({ applicationId, own, onSave }: ScoreFormProps) {
   const { t } = useTranslation("eventApplications", { keyPrefix: "review" });
   const format = useFormat();
   const options = [1, 2, 3, 4, 5].map((value) => ({ value, label: format.number(value) }));
+  const isKept = ({ score, comment }: { score: number | null; comment: string }) =>
+    score === own?.score && comment.trim() === own?.comment;
   const label = t(own ? "yourScoreChange" : "yourScore");
   return (
     <Form
@@ -29,7 +31,7 @@ export function ScoreForm({ applicationId, own, onSave }: ScoreFormProps) {
       initialValues={{ score: own?.score ?? null, comment: own?.comment ?? "" }}
       onSubmit={({ score, comment }) => onSave({ score: score!, comment: comment.trim() })}
     >
-      {({ values, isDirty }) => (
+      {({ values }) => (
         <>
           <Field<number | null> name="score" label={label} required>
             {({ value, set }) => (
@@ -50,7 +52,7 @@ export function ScoreForm({ applicationId, own, onSave }: ScoreFormProps) {
             rows={3}
             maxLength={2000}
           />
-          <SubmitButton disabled={!values.score || !isDirty}>{t("save")}</SubmitButton>
+          <SubmitButton disabled={!values.score || isKept(values)}>{t("save")}</SubmitButton>
         </>
       )}
     </Form>

@@ -19,9 +19,3 @@ test.each([
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   screen.getByText("The Salt Road");
 });
-
-test("other events have no applications in their workspace", async () => {
-  await openScreen("/event/101/management/press");
-  await screen.findByRole("link", { name: "Press" });
-  expect(screen.queryByRole("link", { name: "Applications" })).toBeNull();
-});

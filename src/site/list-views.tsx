@@ -26,7 +26,7 @@ export const SCHEDULE_LISTS = [
   view("tasting_flights", "food_drink"),
 ];
 
-/** Those of the Applications section, which only film festivals have. */
+/** Those of the Applications section, which film festivals have beside what people propose. */
 export const APPLICATION_LISTS = [
   view("films", "film_festival"),
   view("submissions", "film_festival"),

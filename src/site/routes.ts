@@ -14,9 +14,9 @@ export const siteRoutes: AppRoute[] = [
       ],
     },
   }),
-  workspaceSection("cfp", async () => (await import("./lists/ApplicationsSection")).ApplicationsSection, {
-    // Only film festivals list it, and the demo has none.
-    sample: { views: [{ suffix: "?view=submissions" }, { suffix: "?view=jury" }], unlinked: true },
+  workspaceSection("cfp", async () => (await import("./programme/ProposalsSection")).ProposalsSection, {
+    catalogues: ["eventApplications"],
+    sample: { views: [{ suffix: "?stage=in_review" }, { suffix: "?application=2" }] },
   }),
   workspaceSection("sponsors", async () => (await import("./lists/SponsorsSection")).SponsorsSection, {
     catalogues: ["events"],

@@ -60,6 +60,7 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   views?: { value: string; label: string; has?: (row: Row) => boolean }[];
   /** Their name in the address, where "view" says which list of the section is open. */
   viewsParameter?: string;
+  viewsWalkthroughId?: string;
   /** Said where search and filters find nothing, and where the view has nothing by itself. */
   noMatches?: string;
   noneInView?: string;
@@ -76,6 +77,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   form?: (row: Row | undefined, does: OpenedRecordActions) => ReactNode;
   /** A record's page, where it has one: a press on its row leads there. */
   pageOf?: (row: Row) => string;
+  /** The opened record's name in the address, where it isn't the records' kind. */
+  openedAs?: string;
   /** Shows a record, where a press on its row doesn't lead to the form at once. */
   drawer?: (row: Row, does: OpenedRecordActions) => ReactNode;
   /** What else can be done with a record, between "Edit" and "Delete". */
@@ -107,7 +110,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const question = useConfirm();
   const address = useListAddress({ filters: Object.fromEntries(filters.map(({ name }) => [name, ""])) }).controls;
   const [view, setView] = useAddressTab(views, undefined, props.viewsParameter ?? "view");
-  const opened = useOpenRecord(of.kind);
+  const opened = useOpenRecord(props.openedAs ?? of.kind);
   const [edited, setEdited] = useState<Row | "new">();
 
   const words = address.filterBar.search.value.trim().toLowerCase();
@@ -196,7 +199,15 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
       >
         {() => (
           <>
-            {views.length > 0 && <TabsGroup aria-label={title} tabs={views} selectedValue={view!} onChange={setView} />}
+            {views.length > 0 && (
+              <TabsGroup
+                aria-label={title}
+                data-walkthrough={props.viewsWalkthroughId}
+                tabs={views}
+                selectedValue={view!}
+                onChange={setView}
+              />
+            )}
             {(searched || filters.length > 0) && (
               <FilterBar {...address.filterBar} search={searched && address.filterBar.search}>
                 {filters.map(({ name, label, any, options, walkthroughId }) => (

@@ -65,7 +65,6 @@ const PROFILES = [
       programmingEntity: "screening",
       venueEntity: "screen",
       tabLabels: { artists: "participants.filmmaker" },
-      features: { filmLists: true },
     },
     ["cfp"],
   ),

@@ -1,3 +1,4 @@
+import { applyByForm } from "../../site/programme/apply.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { forms, type SubmissionRow } from "./records.ts";
@@ -23,5 +24,6 @@ export function route(world: World, { id, eventId, formId, answers }: Submission
   if (!hasWorkspace(world, eventId)) return { status: "failed", error: "The Opsweave is off for this event." };
   const details = Object.fromEntries(Object.entries(routing.details).map(([detail, name]) => [detail, answers[name]]));
   routedPeople(world).add({ ...routing, id, eventId, details });
+  if (/^(act|talk)_application$/.test(routing.destination)) applyByForm(world, eventId, routing.destination, details);
   return { status: "routed" };
 }

@@ -160,7 +160,9 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
     new URLSearchParams(search).get("view") === "orders" ? "site.equipmentOrdersWalkthrough" : "site.kitWalkthrough",
   ),
   ofEvent("management/lost-property", "site.lostPropertyWalkthrough"),
-  ofEvent("management/applications", "site.filmsWalkthrough"),
+  ofEvent("management/applications", ({ search }) =>
+    /[?&]view=(films|submissions|jury)/.test(search) ? "site.filmsWalkthrough" : "site.applicationsWalkthrough",
+  ),
   ofEvent("management/networking", "site.networkingWalkthrough"),
   ofEvent("management/accommodation", ({ search }) =>
     new URLSearchParams(search).get("view") === "blocks"

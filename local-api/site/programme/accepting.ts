@@ -1,0 +1,128 @@
+// What an accepted application becomes at the event.
+import { Refusal, refuseFields } from "../../answers.ts";
+import { ADVANCE, advances, newAdvance } from "../../artists/advances.ts";
+import { artistFields, artists } from "../../artists/artists.ts";
+import { offerFields, offers } from "../../artists/deals.ts";
+import { programmingItemFields, programmingItems } from "../../artists/programme.ts";
+import { MINUTE } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
+import { mainCurrencyOf } from "../../sales/figures.ts";
+import { fromApiTime, toApiTime } from "../../times.ts";
+import { enter } from "../../workspace/collection.ts";
+import type { UserRow, World } from "../../world.ts";
+import { withEntry, type ApplicationRow } from "../applications.ts";
+
+/** Without a fee there is no offer, and without a start no place on the programme: both can follow. */
+export interface AcceptValues {
+  fee_cents?: number | null;
+  /** By the event's clocks: "2027-06-12 21:30". */
+  starts_at?: string | null;
+  venue_id?: number | null;
+}
+
+/** Its records that are still there. */
+export const madeOf = (world: World, row: ApplicationRow) => ({
+  talent_booking_id: artists(world).find(row.talent_booking_id ?? "") ? row.talent_booking_id : null,
+  offer_id: offers(world).find(row.offer_id ?? "") ? row.offer_id : null,
+  programming_item_id: programmingItems(world).find(row.programming_item_id ?? "") ? row.programming_item_id : null,
+  advance_id: advances(world).find(row.advance_id ?? "") ? row.advance_id : null,
+});
+
+export function missingOf(world: World, row: ApplicationRow): string[] {
+  if (row.status !== "accepted") return [];
+  const made = madeOf(world, row);
+  const own = row.kind === "act" ? !made.offer_id && "offer" : !made.programming_item_id && "session";
+  return [!made.talent_booking_id && "booking", own, !made.advance_id && "advance"].filter((each) => each !== false);
+}
+
+const ITEM_KINDS: Record<string, string> = { talk: "session", workshop: "workshop", panel: "panel" };
+
+/** Makes what isn't there yet. Accepting an accepted application finishes what the first time has left out. */
+export function accept(
+  world: World,
+  row: ApplicationRow,
+  { fee_cents, starts_at, venue_id = null }: AcceptValues,
+  user: UserRow,
+): Partial<ApplicationRow> {
+  const { eventId, kind, title, speaker_name, speaker_email, requested_duration_minutes: minutes } = row;
+  if (row.status === "rejected")
+    throw new Refusal(409, "This application was declined. Move it back first", { code: "declined" });
+  refuseFields({ fee_cents: (fee_cents ?? 0) < 0 && "Enter 0 or more" });
+  const event = world.events.find(eventId)!;
+  const isAct = kind === "act";
+  const name = (isAct && title) || speaker_name;
+  const currency = mainCurrencyOf(event);
+  const made = madeOf(world, row);
+
+  made.talent_booking_id ??= Number(
+    enter(
+      world,
+      "talent_booking",
+      artists,
+      {
+        ...structuredClone(artistFields),
+        eventId,
+        display_name: name,
+        participant_kind: isAct ? "artist" : "speaker",
+        performance_date: (starts_at || event.startDate)?.slice(0, 10) ?? null,
+        set_duration_minutes: minutes,
+        fee_amount_cents: fee_cents ?? 0,
+        fee_currency: currency,
+        primary_contact_name: speaker_name,
+        primary_contact_email: speaker_email,
+        primary_contact_phone: row.speaker_phone,
+      },
+      user,
+    ).id,
+  );
+  const { talent_booking_id } = made;
+  if (isAct && typeof fee_cents === "number")
+    made.offer_id ??= Number(
+      enter(
+        world,
+        "offer",
+        offers,
+        {
+          ...offerFields,
+          eventId,
+          performer_name: name,
+          talent_booking_id,
+          currency,
+          guarantee_cents: fee_cents,
+          set_length_minutes: minutes,
+          agent_name: speaker_name,
+          agent_email: speaker_email,
+        },
+        user,
+      ).id,
+    );
+  if (!isAct && starts_at) {
+    const start_at = `${starts_at.replace("T", " ").slice(0, 16)}:00`;
+    made.programming_item_id ??= Number(
+      enter(
+        world,
+        "programming_item",
+        programmingItems,
+        {
+          ...structuredClone(programmingItemFields),
+          eventId,
+          kind: ITEM_KINDS[kind] ?? "session",
+          vertical: "conference",
+          title,
+          description: row.abstract,
+          venue_id,
+          start_at,
+          end_at: toApiTime(fromApiTime(start_at) + (minutes ?? 30) * MINUTE),
+          participants: [{ talent_booking_id }],
+        },
+        user,
+      ).id,
+    );
+  }
+  made.advance_id ??= Number(enter(world, ADVANCE, advances, newAdvance(world, eventId, talent_booking_id), user).id);
+
+  const isFirst = row.status !== "accepted";
+  const by = { actor_kind: "user", actor_name: nameOf(user) };
+  const entry = isFirst ? { kind: "status_changed", to: "accepted", ...by } : { kind: "finished", ...by };
+  return { ...made, status: "accepted", ...withEntry(world, row, entry) };
+}

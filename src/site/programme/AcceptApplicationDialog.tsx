@@ -1,0 +1,52 @@
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { DateField, SelectField } from "@/kit/form/fields";
+import { stages } from "@/artists/stages";
+import { useCollection } from "@/workspace/useCollection";
+import { useSectionLabels } from "@/workspace/useSectionLabels";
+import { titleOf, type CfpApplication } from "./applications";
+import type { AcceptValues } from "./useApplicationActions";
+
+interface AcceptApplicationDialogProps {
+  application: CfpApplication;
+  onAccept: (values: AcceptValues) => Promise<unknown>;
+  onClose: () => void;
+}
+
+/** Accepts an application, or finishes what accepting it has left out. */
+export function AcceptApplicationDialog({ application, onAccept, onClose }: AcceptApplicationDialogProps) {
+  const { t } = useSectionLabels("eventApplications");
+  const currency = useOpenEvent().currency?.currency ?? "GBP";
+  const rooms = useCollection(stages).rows;
+  const { kind, made, status } = application;
+  const name = titleOf(application);
+  const isAccepted = status === "accepted";
+  return (
+    <FormDialog<AcceptValues>
+      size="sm"
+      title={t(isAccepted ? "accept.finishTitle" : "accept.title", { name })}
+      submitLabel={t(isAccepted ? "made.finish" : "accept.confirm")}
+      draftName={`accept ${application.id}`}
+      initialValues={{ feeCents: null, startsAt: "", venueId: "" }}
+      onSubmit={onAccept}
+      onClose={onClose}
+    >
+      <p className="tw:m-0">{t(isAccepted ? "accept.finishBody" : "accept.body")}</p>
+      {kind === "act" && !made.offerId && (
+        <MoneyField name="feeCents" label={t("accept.fee")} hint={t("accept.feeHint")} currency={currency} />
+      )}
+      {kind !== "act" && !made.programmingItemId && (
+        <>
+          <DateField withTime name="startsAt" label={t("accept.startsAt")} hint={t("accept.startsAtHint")} />
+          <SelectField
+            name="venueId"
+            label={t("accept.room")}
+            isClearable
+            options={rooms.map(({ id, name: label }) => ({ value: id, label }))}
+          />
+        </>
+      )}
+    </FormDialog>
+  );
+}
