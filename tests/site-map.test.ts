@@ -35,7 +35,7 @@ test("the selected place is dragged, and traders are put on pitches by mouse and
   expect(placeNamed("Long bar").points[0]![1]).toBeCloseTo(0.2625);
 
   const grip = async (name: string) => {
-    const handle = page.getByRole("button", { name: `Drag ${name} onto a pitch` });
+    const handle = page.getByRole("button", { name: `Drag ${name} onto a booth` });
     await handle.scrollIntoViewIfNeeded();
     const { x, y } = (await handle.boundingBox())!;
     return { handle, spot: { x: x + 8, y: y + 8 } };
