@@ -52,6 +52,7 @@ export { switchPromotersOn } from "./promoters/commission/people.ts";
 export { addLargeSalesTeam } from "./promoters/insights/large-team.ts";
 export { addLargeEvent } from "./sales/large-event.ts";
 export { addManyPlaces } from "./site/map-places.ts";
+export { addManyHolds } from "./venue-operations/holds.ts";
 export { addLargeSite } from "./websites/large-site.ts";
 export { addSeatedEvents };
 

@@ -30,6 +30,7 @@ const { measureSchedule } = await import("./bench/schedule.mjs");
 const { measureHours, measureRota } = await import("./bench/rota.mjs");
 const { measureRunOfShow, measureShow } = await import("./bench/show-day.mjs");
 const { measureSiteMap } = await import("./bench/site-map.mjs");
+const { measureVenueMonth } = await import("./bench/venue-month.mjs");
 const { measureDesk } = await import("./bench/portals.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
@@ -44,7 +45,7 @@ const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addMany
   await import("../dist-server/server.mjs");
 const { addManyCues, addManyDocuments, addManyHireLines, addManyPlaces, addManySets, addManyShifts } =
   await import("../dist-server/server.mjs");
-const { addLargeSite } = await import("../dist-server/server.mjs");
+const { addLargeSite, addManyHolds } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
@@ -178,6 +179,12 @@ const PARTS = {
     const map = await measureSiteMap(browser, dashboard.url, "105");
     print("A site map with 500 places: its first screen", map.shown, "ms", 2000);
     print("…: a step of a drag", map.dragStep, "ms", 33);
+  },
+  async venue() {
+    addManyHolds(dashboard.world, 400);
+    const month = await measureVenueMonth(browser, dashboard.url);
+    print("A month with 400 holds: its first screen", month.shown, "ms", 2000);
+    print("…: a day's whole week", month.week, "ms", 300);
   },
   async websites() {
     const editor = await measureSiteEditor(browser, dashboard.url, addLargeSite(dashboard.world));

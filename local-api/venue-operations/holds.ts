@@ -68,10 +68,10 @@ const sketches: Sketch[] = [
   { space_id: 3, from: 2, to: 3, hold_for: "Brightmast party", start_time: "18:00", end_time: "23:00" },
 ];
 
-function seedHolds(world: World): HoldRow[] {
+function holdsFrom(all: Sketch[], world: World): HoldRow[] {
   const today = +world.startedAt;
   const day = (days: number) => toApiDay(today + days * DAY);
-  return sketches.map(({ from, to = from, expires, ...sketch }, place) => {
+  return all.map(({ from, to = from, expires, ...sketch }, place) => {
     const { rank = 1, status = "hold" } = sketch;
     const entry = {
       rank: null,
@@ -105,4 +105,16 @@ function seedHolds(world: World): HoldRow[] {
   });
 }
 
-export const venueHolds = table<HoldRow>(seedHolds);
+export const venueHolds = table<HoldRow>((world) => holdsFrom(sketches, world));
+
+/** For benchmarks: a queue on each day of this month, with as many holds in all as asked for. */
+export function addManyHolds(world: World, count: number): void {
+  const firstDay = 1 - world.startedAt.getUTCDate();
+  const many = Array.from({ length: count }, (_, place) => ({
+    space_id: 1 + (place % 3),
+    from: firstDay + (place % 28),
+    hold_for: `Party ${place + 1}`,
+    rank: 1 + Math.floor(place / 84),
+  }));
+  for (const hold of holdsFrom(many, world)) venueHolds(world).create(hold);
+}

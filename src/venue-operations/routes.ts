@@ -8,6 +8,9 @@ export const venueOperationsRoutes: AppRoute[] = [
     right: "brand.manage",
     catalogues: ["venueOps", "eventCosts", "eventPeople", "eventContracts"],
     page: async () => (await import("./EventOperationsPage")).EventOperationsPage,
+    async prefetch(id, { tab = "calendar" }) {
+      if (tab === "calendar") await (await import("./calendar/calendar-items")).prefetchCalendar(id);
+    },
     sample: { params: { tab: "calendar" }, views: tabs.map((tab) => ({ params: { tab } })) },
   },
 ];

@@ -1,11 +1,9 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Badge } from "@/kit/badges/Badge";
 import { useHoldTexts } from "../holds/useHoldTexts";
 import type { VenueHold } from "../records";
-import { useVenueWork } from "../venue-work";
 import type { CalendarItem } from "./calendar-items";
 
 interface CalendarItemButtonProps {
@@ -14,13 +12,14 @@ interface CalendarItemButtonProps {
   namesSpace?: boolean;
   /** The space's. */
   colour?: string;
+  brandId: string;
+  onOpenHold: (holdId: string) => void;
 }
 
 /** Something that is on, as it stands in a day; it opens what it is about. */
-export function CalendarItemButton({ item, namesSpace, colour }: CalendarItemButtonProps) {
+export function CalendarItemButton({ item, brandId, ...rest }: CalendarItemButtonProps) {
   const { t } = useTranslation("venueOps");
-  const { brandId } = useVenueWork();
-  if (item.kind === "hold") return <HoldButton hold={item.hold} namesSpace={namesSpace} colour={colour} />;
+  if (item.kind === "hold") return <HoldButton hold={item.hold} {...rest} />;
   if (item.kind === "event") {
     const { id, name } = item.event;
     return (
@@ -31,7 +30,7 @@ export function CalendarItemButton({ item, namesSpace, colour }: CalendarItemBut
   }
   const { id, status, performerName: performer } = item.offer;
   return (
-    <Link to={`/brand/${brandId}/event-operations/offers?offer=${id}`} title={performer} {...lookOf(colour)}>
+    <Link to={`/brand/${brandId}/event-operations/offers?offer=${id}`} title={performer} {...lookOf(rest.colour)}>
       <Badge size="small" variant="orin" className="tw:shrink-0" text={t(`offers.status.${status}`)} />
       <ItemText>{t("calendar.offerItem", { performer })}</ItemText>
     </Link>
@@ -50,13 +49,12 @@ const ItemText = ({ children }: { children: ReactNode }) => (
 
 const BADGES = { confirmed: "success", challenged: "pending" } as const;
 
-interface HoldButtonProps extends Pick<CalendarItemButtonProps, "namesSpace" | "colour"> {
+interface HoldButtonProps extends Omit<CalendarItemButtonProps, "item" | "brandId"> {
   hold: VenueHold;
 }
 
-function HoldButton({ hold, namesSpace, colour }: HoldButtonProps) {
+function HoldButton({ hold, namesSpace, colour, onOpenHold }: HoldButtonProps) {
   const { t } = useTranslation("venueOps");
-  const { open } = useOpenRecord("hold");
   const { rankText } = useHoldTexts();
   const { id, status, rank, holdFor, spaceName } = hold;
   const label = status === "confirmed" ? t("calendar.confirmed") : rankText(rank);
@@ -65,7 +63,7 @@ function HoldButton({ hold, namesSpace, colour }: HoldButtonProps) {
       type="button"
       title={holdFor}
       aria-label={t("calendar.holdAria", { label, holdFor, space: spaceName })}
-      onClick={() => open(id)}
+      onClick={() => onOpenHold(id)}
       {...lookOf(colour)}
     >
       <Badge

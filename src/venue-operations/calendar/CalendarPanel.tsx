@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
 import { useWindowWidth } from "@/kit/browser/useWindowWidth";
 import { dayText, isSameMonth } from "@/kit/calendar/calendar";
@@ -65,6 +66,7 @@ function SpacesCalendar({ spaces }: { spaces: VenueSpace[] }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "calendar" });
   const format = useFormat();
   const { brandId, canEdit } = useVenueWork();
+  const { open: openHold } = useOpenRecord("hold");
   const period = useCalendarPeriod("month");
   const [chosenId, setChosenId] = useState("");
   const [placed, setPlaced] = useState<{ day: string; spaceId?: string }>();
@@ -96,7 +98,8 @@ function SpacesCalendar({ spaces }: { spaces: VenueSpace[] }) {
   const rendered = (namesSpace: boolean) => (item: CalendarItem) => {
     const record = item.kind === "hold" ? item.hold : item.kind === "offer" ? item.offer : item.event;
     const colour = "spaceId" in record ? spaces.find(({ id }) => id === record.spaceId)?.colour : undefined;
-    return <CalendarItemButton key={item.kind + record.id} item={item} namesSpace={namesSpace} colour={colour} />;
+    const look = { namesSpace, colour, brandId, onOpenHold: openHold };
+    return <CalendarItemButton key={item.kind + record.id} item={item} {...look} />;
   };
 
   function dayContent(shown: VenueCalendar, day: string) {

@@ -1,10 +1,20 @@
 import { recordQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
+import { daysShown, dayText, todayAt } from "@/kit/calendar/calendar";
 import { VenueCalendar, type VenueEvent, type VenueHold, type VenueOffer } from "../records";
+import { spacesQuery } from "../spaces";
 import { venuePath } from "../venue-work";
 
 /** Both days are part of the period. */
 export const calendarQuery = (brandId: string, from: string, to: string) =>
   recordQuery({ path: `${venuePath(brandId)}/calendar`, of: VenueCalendar, params: { from, to } });
+
+/** Asks for the month that opens by itself. */
+export async function prefetchCalendar(brandId: string): Promise<void> {
+  const days = daysShown("month", todayAt(new Date())).map(dayText);
+  const month = calendarQuery(brandId, days[0]!, days.at(-1)!);
+  await Promise.all([queryClient.prefetchQuery(spacesQuery(brandId)), queryClient.prefetchQuery(month)]);
+}
 
 export type CalendarItem =
   | { kind: "event"; event: VenueEvent }
