@@ -21,6 +21,8 @@ interface TokenPageProps<Page> {
   width?: number | string;
   /** The last good page stays in sight when it can't be read again. */
   keepsLastPage?: boolean;
+  /** The words for a failed read already say how to try again. */
+  hasNoRetry?: boolean;
   /** A page that goes on without a connection, and tells so itself. */
   worksOffline?: boolean;
   children: (page: Page) => ReactNode;
@@ -34,7 +36,15 @@ const nameDocument = (name: string) => <DocumentTitle name={name} />;
 
 /** A page that a link opens: it loads, or says why it doesn't. */
 export function TokenPage<Page>(props: TokenPageProps<Page>) {
-  const { texts, closedIcon = "clock-2", width, worksOffline, keepsLastPage = worksOffline, children } = props;
+  const {
+    texts,
+    closedIcon = "clock-2",
+    width,
+    worksOffline,
+    keepsLastPage = worksOffline,
+    hasNoRetry,
+    children,
+  } = props;
   const { t } = useTranslation();
   const { data: link, isError, isFetching, refetch } = useQuery(props.link);
   const hasFailed = isError && (!link || (link.state === "active" && !keepsLastPage));
@@ -65,7 +75,7 @@ export function TokenPage<Page>(props: TokenPageProps<Page>) {
     <PageTitleContext value={nameDocument}>
       <PublicFrame width={width}>
         {hasFailed && (
-          <PageNotice iconName="warning" title={texts.failed[0]} actions={retry}>
+          <PageNotice iconName="warning" title={texts.failed[0]} actions={!hasNoRetry && retry}>
             {texts.failed[1]}
           </PageNotice>
         )}

@@ -52,6 +52,10 @@ export async function lookAgain<Page>({ queryKey, queryFn }: ReturnType<typeof t
   return view && isLatest ? keepAnswer(queryKey, view) : now?.data;
 }
 
+/** The same for a second page that the screen may show beside the one that was changed. */
+export const lookAgainIfShown = <Page>(link: ReturnType<typeof tokenLinkQuery<Page>>): unknown =>
+  queryClient.getQueryState(link.queryKey) && lookAgain(link);
+
 interface FieldChanges<Page, Answer> {
   link: ReturnType<typeof tokenLinkQuery<Page>>;
   changes: object;

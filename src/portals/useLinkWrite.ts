@@ -1,30 +1,45 @@
 import { useTranslation } from "react-i18next";
-import { isAbortError, isNetworkFailure } from "@/kernel/api/failures";
+import { failureCode, isAbortError, isNetworkFailure } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import type { tokenLinkQuery } from "./token-link";
 
-interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write"> {
+interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write" | "refreshes"> {
   link: ReturnType<typeof tokenLinkQuery<Page>>;
   /** Through `linkClient`. It answers with the whole page anew. */
   write: (input: Input, attempt: Attempt) => Promise<Page>;
+  /** Reads again what else the screen shows of the same things. */
+  readOthers?: () => unknown;
 }
 
 /**
  * A change by somebody whom a link let in. A refusal reads the page again, which may find the link closed; without a
  * connection the page stays as it is, and the same try can be repeated.
  */
-export function useLinkWrite<Input, Page>({ link, write, ...options }: LinkWriteOptions<Input, Page>) {
+export function useLinkWrite<Input, Page>({
+  link,
+  write,
+  readOthers,
+  failure,
+  ...options
+}: LinkWriteOptions<Input, Page>) {
   const { t } = useTranslation();
   const { queryKey } = link;
   return useWrite<Input, Page>({
     unclear: t("linkPages.unclear"),
     ...options,
+    failure: (problem, input) =>
+      failureCode(problem)?.startsWith("link_")
+        ? t("linkPages.ended")
+        : typeof failure === "function"
+          ? failure(problem, input)
+          : failure,
     async write(input, attempt) {
       try {
         const page = await write(input, attempt);
         await keepAnswer(queryKey, { state: "active", page });
+        readOthers?.();
         return page;
       } catch (failure) {
         if (!isAbortError(failure) && !isNetworkFailure(failure)) {

@@ -8,17 +8,17 @@ import { PhotoCard } from "./PhotoCard";
 export function PassPhotoPage() {
   const { t } = usePassesLabels();
   const { token = "" } = useParams();
-  const notFound: [string, string] = [t("photoPage.notFoundTitle"), t("photoPage.notFoundBody")];
   return (
     <TokenPage
       link={passesApi.view(token)}
       width={520}
+      keepsLastPage
+      hasNoRetry
       texts={{
         loading: t("photoPage.loading"),
         failed: [t("errors.loadTitle"), t("photoPage.loadError")],
-        notFound,
-        closed: ({ state }) =>
-          state === "expired" ? [t("photoPage.expiredTitle"), t("photoPage.expiredBody")] : notFound,
+        notFound: [t("photoPage.notFoundTitle"), t("photoPage.notFoundBody")],
+        closed: () => [t("photoPage.expiredTitle"), t("photoPage.expiredBody")],
       }}
     >
       {(page) => <PhotoCard token={token} page={page} />}

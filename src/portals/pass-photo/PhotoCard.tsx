@@ -1,12 +1,13 @@
 import { useState } from "react";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { useWrite } from "@/kernel/form/useWrite";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { passesApi, type PassPhotoPage } from "@/people/passes-api";
 import { usePassesLabels } from "@/people/usePassesLabels";
 import { PublicHeader } from "../PublicFrame";
-import { useLinkAction } from "../useLinkAction";
+import { lookAgain } from "../useLinkAction";
 
 const TIPS = ["tipFace", "tipLight", "tipAlone"];
 
@@ -14,16 +15,23 @@ export function PhotoCard({ token, page }: { token: string; page: PassPhotoPage 
   const { t, dateTimeLabel, errorMessage } = usePassesLabels();
   const [quality, setQuality] = useState<string>();
   const [problem, setProblem] = useState<string>();
-  const upload = useLinkAction({
-    link: passesApi.view(token),
-    write: (photo: File, attempt) => passesApi.upload(token, photo, attempt),
+  const upload = useWrite({
+    async write(photo: File, attempt) {
+      try {
+        return await passesApi.upload(token, photo, attempt);
+      } catch (failure) {
+        // The link may have ended.
+        await lookAgain(passesApi.view(token));
+        throw failure;
+      }
+    },
     failure: errorMessage,
   });
 
   function add(photo: File): void {
     setProblem(undefined);
     upload(photo).then(
-      (answer) => setQuality(answer?.photoQuality),
+      ({ photoQuality }) => setQuality(photoQuality),
       (failure: unknown) => setProblem(claimFailure(failure)),
     );
   }

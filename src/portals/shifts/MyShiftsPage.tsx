@@ -56,7 +56,7 @@ function MyHours({ hours }: Pick<Page, "hours">) {
     <Card title={t("mine.title")} subtitle={t("mine.hint")}>
       <ul className="tw:divide-y tw:divide-line">
         {hours.map((line) => (
-          <li key={line.assignmentId} className="tw:py-3">
+          <li key={line.assignmentId} className="tw:py-3 tw:first:pt-0 tw:last:pb-0">
             <div className="tw:flex tw:justify-between tw:gap-3">
               <span className="tw:font-medium">{shiftWhen(line)}</span>
               <StatusBadge

@@ -31,7 +31,7 @@ export function OfferItem({ token, offer }: { token: string; offer: MyOffer }) {
   const canAccept = allowedActions.includes("accept");
   const asksForAge = needsAgeConfirmation && minAge !== null;
   return (
-    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3">
+    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0">
       <ShiftLine
         shift={offer}
         badge={
@@ -81,7 +81,7 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
   const isAsked = !!stillComing.askedAt && !stillComing.answer;
   const isAnswering = (said: string) => answer.pendingInput?.answer === said;
   return (
-    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3">
+    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0">
       <ShiftLine
         shift={place}
         badge={

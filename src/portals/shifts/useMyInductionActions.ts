@@ -1,7 +1,8 @@
 import { useStaffDocumentsLabels } from "@/artists/useStaffDocumentsLabels";
 import { showToast } from "@/kit/popups/toast";
 import { myShiftsApi, myStaffDocumentsApi, type NewDocument } from "@/people/my-shifts-api";
-import { linkPath } from "../token-link";
+import { volunteeringApi } from "@/people/volunteering-api";
+import { lookAgainIfShown } from "../useLinkAction";
 import { useLinkWrite } from "../useLinkWrite";
 
 interface FoodNeeds {
@@ -16,8 +17,7 @@ export function useMyInductionActions(token: string) {
   const { t, errorMessage } = useStaffDocumentsLabels();
   const shared = {
     link: myShiftsApi.view(token),
-    // A volunteer's own page, which shows this too.
-    refreshes: { path: linkPath("volunteer", token) },
+    readOthers: () => lookAgainIfShown(volunteeringApi.view(token)),
     failure: errorMessage,
   };
   return {

@@ -1,6 +1,7 @@
 import { myShiftsApi, type AvailableDay } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
-import { linkPath } from "../token-link";
+import { volunteeringApi } from "@/people/volunteering-api";
+import { lookAgainIfShown } from "../useLinkAction";
 import { useLinkWrite } from "../useLinkWrite";
 
 interface Availability {
@@ -15,8 +16,7 @@ export function useMyShiftsActions(token: string) {
   const { t, errorText } = usePeopleLabels();
   const shared = {
     link: myShiftsApi.view(token),
-    // A volunteer's own page, which shows this too.
-    refreshes: { path: linkPath("volunteer", token) },
+    readOthers: () => lookAgainIfShown(volunteeringApi.view(token)),
     failure: errorText,
   };
   return {

@@ -4,7 +4,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, CheckboxGroupField, PhoneField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Card } from "@/kit/layout/Card";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import {
@@ -145,11 +145,7 @@ function QuestionField({ question }: { question: ApplicationQuestion }) {
 }
 
 const Section = ({ title, hint, children }: { title: string; hint?: string; children: ReactNode }) => (
-  <section className="tw:flex tw:flex-col tw:gap-4">
-    <div>
-      <SectionTitle title={title} />
-      {hint && <p className="tw:m-0 tw:text-ink-soft">{hint}</p>}
-    </div>
+  <Card title={title} subtitle={hint} contentClassName="tw:flex tw:flex-col tw:gap-4">
     {children}
-  </section>
+  </Card>
 );

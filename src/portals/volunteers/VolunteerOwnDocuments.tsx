@@ -1,8 +1,10 @@
 import { useId, useState } from "react";
+import { MOST_FILE_BYTES } from "@/artists/chosen-file";
 import { PhotoPicker } from "@/kit/files/PhotoPicker";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { FormControl } from "@/kit/form/FormControl";
 import { Card } from "@/kit/layout/Card";
+import { showToast } from "@/kit/popups/toast";
 import { Select } from "@/kit/select/Select";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import type { VolunteerPage } from "@/people/volunteering-api";
@@ -51,7 +53,9 @@ export function VolunteerOwnDocuments({ token, documents }: { token: string } & 
         label={t("portal.addFile")}
         accept=".pdf,.jpg,.jpeg,.png,.webp,.heic,.doc,.docx"
         busy={document.isPending}
-        onFileSelect={(file) => document.start({ kind, file })}
+        onFileSelect={(file) =>
+          file.size > MOST_FILE_BYTES ? showToast(t("errors.file_too_big"), "error") : document.start({ kind, file })
+        }
       />
     </Card>
   );

@@ -1,7 +1,8 @@
 import { failureCode } from "@/kernel/api/failures";
+import { myShiftsApi } from "@/people/my-shifts-api";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type ShiftChangeWish } from "@/people/volunteering-api";
-import { linkPath } from "../token-link";
+import { lookAgainIfShown } from "../useLinkAction";
 import { useLinkWrite } from "../useLinkWrite";
 
 /** What volunteers do on their own page. */
@@ -9,8 +10,7 @@ export function useVolunteerPortalActions(token: string) {
   const { t, errorText } = useVolunteeringLabels();
   const shared = {
     link: volunteeringApi.view(token),
-    // What the same page shows of their shifts.
-    refreshes: { path: linkPath("my-shifts", token) },
+    readOthers: () => lookAgainIfShown(myShiftsApi.view(token)),
     failure: (failure: unknown) => t(`portal.reasons.${failureCode(failure) ?? ""}`, errorText(failure)),
   };
   return {
