@@ -136,6 +136,7 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
   }
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
+      <p className="tw:wrap-anywhere tw:text-ink-soft">{t("scanner.for", { exhibitor: exhibitor.name })}</p>
       <ScanField
         label={t("scanner.title")}
         value={text}

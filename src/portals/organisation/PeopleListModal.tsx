@@ -54,8 +54,10 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
 
   async function add() {
     const left = await addPeople(group, people!);
-    if (left.length) setPeople(left);
-    else onClose();
+    if (!left.length) return onClose();
+    setPeople(left);
+    // Those who were added aren't read once more.
+    setText(left.map(({ personName, ...details }) => [personName, detailsOf(details, "\t")].join("\t")).join("\n"));
   }
 
   return (

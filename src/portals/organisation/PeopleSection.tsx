@@ -67,18 +67,20 @@ function Group({ token, group, closed }: { token: string; group: PeopleGroup; cl
                 </Button>
               )}
               {!closed && (
-                <RowMenu
-                  name={person.personName}
-                  actions={[
-                    { label: t("actions.edit"), onClick: () => setEdited(person) },
-                    { label: t("page.people.photo"), onClick: () => setPictured(person) },
-                    {
-                      label: t("page.person.remove"),
-                      variant: "danger",
-                      onClick: () => removePerson.start({ person, group }),
-                    },
-                  ]}
-                />
+                <span className="tw:shrink-0">
+                  <RowMenu
+                    name={person.personName}
+                    actions={[
+                      { label: t("actions.edit"), onClick: () => setEdited(person) },
+                      { label: t("page.people.photo"), onClick: () => setPictured(person) },
+                      {
+                        label: t("page.person.remove"),
+                        variant: "danger",
+                        onClick: () => removePerson.start({ person, group }),
+                      },
+                    ]}
+                  />
+                </span>
               )}
             </li>
           ))}

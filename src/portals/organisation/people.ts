@@ -28,5 +28,5 @@ export const PeopleData = record({ groups: list(PeopleGroup) });
 export type PeopleData = Infer<typeof PeopleData>;
 
 /** What else is known of somebody, in one line. */
-export const detailsOf = ({ role, email, vehiclePlate }: NewPerson): string =>
-  [role, email, vehiclePlate].filter(Boolean).join(" · ");
+export const detailsOf = ({ role, email, vehiclePlate }: Omit<NewPerson, "personName">, between = " · "): string =>
+  [role, email, vehiclePlate].filter(Boolean).join(between);
