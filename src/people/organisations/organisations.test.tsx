@@ -25,13 +25,13 @@ test("a press team gets 10 passes and the page on which it names its people", as
   await within(drawer).findByText("10 passes need names");
 
   await press("Make a link", drawer);
-  const address = await within(drawer).findByText(/\/_outside\/organisation\//);
+  const address = await within(drawer).findByText(/\/organisation\//);
   const [group] = passGroups(world).all(({ name }) => name === "Tidewater Radio");
-  const body = new URLSearchParams({ group: group!.id, people: "Lou Reeve, Reporter, lou@tidewater.example" });
-  await createApi(world).request(new URL(address.textContent!).pathname, {
+  const people = [{ request_key: "1", person_name: "Lou Reeve", role: "Reporter", email: "lou@tidewater.example" }];
+  await createApi(world).request(`/api/links${new URL(address.textContent!).pathname}/people`, {
     method: "POST",
-    headers: { "Content-Type": "application/x-www-form-urlencoded" },
-    body,
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify({ group_id: Number(group!.id), people }),
   });
   expect(passes(world).all(({ group_id }) => group_id === Number(group!.id))).toMatchObject([
     { person_name: "Lou Reeve", role: "Reporter", organisation: "Tidewater Radio", approval: { status: "pending" } },
