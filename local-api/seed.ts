@@ -256,6 +256,29 @@ const POSITIONS: Record<string, { latitude: number; longitude: number } | undefi
 
 const lanternHall: Sketch["place"] = ["Lantern Hall", "Quay Street", "Bristol", "BS1 4DA"];
 
+/** A year of nights in the brand's own rooms, all settled. */
+const pastShows = (
+  [
+    ["111", "Brass Tides", -40],
+    ["112", "Ottoline Grey", -131],
+    ["113", "Summer Night on the Quay", -177],
+    ["114", "Night Ferry", -238],
+    ["115", "Spring Night on the Quay", -289],
+    ["116", "Marlow & the Tides", -336],
+  ] as const
+).map(([id, name, days]): Sketch => ({
+  id,
+  name,
+  days,
+  hour: 20,
+  hours: 3,
+  ownerId: "10",
+  status: "published",
+  type: "concert",
+  place: lanternHall,
+  more: { hasSales: true, flagFundsRemitted: true },
+}));
+
 const sketches: Sketch[] = [
   {
     id: "101",
@@ -377,6 +400,7 @@ const sketches: Sketch[] = [
     place: ["Maruyama Pavilion", "Maruyamacho", "Kyoto", "605-0071", "Japan"],
     more: { hasSales: true, flagTimeSlotsEnabled: true, currency: yen, timezone: "Asia/Tokyo" },
   },
+  ...pastShows,
 ];
 
 export function seedEvents(now: Date): EventRow[] {

@@ -1,5 +1,6 @@
 import { DAY, MINUTE } from "../clock.ts";
 import { seededDay } from "../seed.ts";
+import { HALL_NIGHTS } from "./seed.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
@@ -24,6 +25,8 @@ const FESTIVAL_DAY: Sketch[] = [
   ["Stewards", "Steward", "20:00", "02:00", 4],
 ];
 
+const HALL_NIGHT: Sketch[] = [["Stage crew", "Stagehand", "16:00", "23:30", 5]];
+
 const PLAN: [eventId: string, day: number, shifts: Sketch[]][] = [
   ["101", -2, BUILD],
   ["101", -1, BUILD],
@@ -31,6 +34,7 @@ const PLAN: [eventId: string, day: number, shifts: Sketch[]][] = [
   ["108", 0, FESTIVAL_DAY],
   ["108", 1, FESTIVAL_DAY],
   ["108", 2, FESTIVAL_DAY],
+  ...HALL_NIGHTS.map((eventId): (typeof PLAN)[number] => [eventId, 0, HALL_NIGHT]),
 ];
 
 function shiftsOf(world: World) {
@@ -92,7 +96,26 @@ export const seedShiftPlaces: Seed<typeof placeFields> = (world) => {
       checked_out_at: left ? moved(ends_at, index === OVERTIME ? 95 : (index * 5) % 15) : null,
     };
   });
-  return [...ahead, ...worked].map((place, index) => ({ id: String(index + 1), ...place }));
+  // Five of the eight, in turn. Once somebody stayed away, and once somebody called off late.
+  const atHall = shifts
+    .filter(({ eventId }) => HALL_NIGHTS.includes(eventId))
+    .flatMap(({ id, eventId, starts_at, ends_at }, night) =>
+      Array.from({ length: 5 }, (_, place) => {
+        const status = { 7: "no_show", 16: "declined" }[night * 5 + place] ?? "checked_out";
+        const came = status === "checked_out";
+        return {
+          eventId,
+          shift_id: Number(id),
+          person_kind: "crew" as const,
+          person_id: Number(`${eventId}0${((night * 3 + place) % 8) + 1}`),
+          status,
+          checked_in_at: came ? starts_at : null,
+          checked_out_at: came ? ends_at : null,
+          ...(status === "declined" && { still_coming: { asked_at: starts_at, answer: "no" } }),
+        };
+      }),
+    );
+  return [...ahead, ...worked, ...atHall].map((place, index) => ({ id: String(index + 1), ...place }));
 };
 
 /** The usual teams, each with the member of the crew who leads it. */

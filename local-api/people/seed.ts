@@ -6,7 +6,10 @@ import type { Seed } from "../workspace/collection.ts";
 import type { crewFields } from "./crew.ts";
 import type { volunteerFields } from "./volunteers.ts";
 
-/** The first eight work on the winter night, and all of them at the festival. */
+/** A year of nights in the brand's own rooms. */
+export const HALL_NIGHTS = ["111", "112", "113", "114", "115", "116"];
+
+/** The first eight work at the hall, and all of them at the festival. */
 const CREW = {
   "Aidan Byrne": "Stage manager",
   "Rosa Lindgren": "Production manager",
@@ -26,7 +29,7 @@ const CREW = {
 
 /** Who comes from far stays over: the first four at the winter night's hotel, the festival's at its lodge. */
 function stayOf(world: World, eventId: string, index: number) {
-  if (index > 3) return {};
+  if (index > 3 || HALL_NIGHTS.includes(eventId)) return {};
   const day = (days: number) => toApiDay(seededDay(world, eventId, days));
   return eventId === "101"
     ? { accommodation_id: 1, check_in_date: day(-2), check_out_date: day(1) }
@@ -34,11 +37,11 @@ function stayOf(world: World, eventId: string, index: number) {
 }
 
 export const seedCrew: Seed<typeof crewFields> = (world) =>
-  ["101", "108"].flatMap((eventId) =>
+  ["101", "108", ...HALL_NIGHTS].flatMap((eventId) =>
     Object.entries(CREW)
-      .slice(0, eventId === "101" ? 8 : undefined)
+      .slice(0, eventId === "108" ? undefined : 8)
       .map(([name, role], index) => ({
-        id: `${eventId === "101" ? "" : "1"}${index + 1}`,
+        id: `${{ 101: "", 108: "1" }[eventId] ?? `${eventId}0`}${index + 1}`,
         eventId,
         name,
         role,

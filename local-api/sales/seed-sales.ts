@@ -18,7 +18,20 @@ import { madeUpTraffic } from "./seed-visits.ts";
 
 /** The first customers come to everything. Each event's other buyers follow on from a number of its own. */
 const REGULARS = 300;
-const FIRST_BUYER: Record<string, number> = { 108: 300, 105: 1600, 101: 2450, 102: 2570, 107: 2630, 110: 2700 };
+const FIRST_BUYER: Record<string, number> = {
+  108: 300,
+  105: 1600,
+  101: 2450,
+  102: 2570,
+  107: 2630,
+  110: 2700,
+  111: 2800,
+  112: 2950,
+  113: 3050,
+  114: 3350,
+  115: 3430,
+  116: 3620,
+};
 
 /** What befalls some purchases, in turn; the open fates only while the event is still to come. */
 const FATES = ["Refunded", "Sold", "Cancelled", "disputed", "gift", "partly refunded", "noted"] as const;

@@ -66,6 +66,12 @@ const types: Record<string, TypeSketch[]> = {
     [281, "Weekend Camping", 15_000, 3500, 3500, inEuros(17_500)],
     [282, "Saturday Only", 6800, 1000, 934, inEuros(7900)],
   ],
+  111: [[341, "Standing", 1600, 250, 187]],
+  112: [[342, "Seated", 2200, 120, 120]],
+  113: [[343, "Standing", 2000, 450, 388]],
+  114: [[344, "Standing", 1400, 250, 96]],
+  115: [[345, "Standing", 1800, 250, 241]],
+  116: [[346, "Seated", 1900, 120, 88]],
 };
 
 type SlotGroupSketch = [id: number, group: string, name: string, price: number, quantity: number, hours: number[]];

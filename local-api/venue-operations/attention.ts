@@ -9,6 +9,7 @@ import { endOfDayAt, lapseHolds, rivalsOf } from "./hold-queue.ts";
 import { showHold } from "./hold-routes.ts";
 import { venueHolds, type HoldRow } from "./holds.ts";
 import { venueOffers, type OfferRow } from "./offers.ts";
+import { unsettledShows } from "./settlements/settlements.ts";
 
 /** The most pressing first. */
 const KINDS = [
@@ -64,6 +65,12 @@ function itemsAt(world: World, brandId: string): Item[] {
   return [
     ...venueHolds(world).with("brandId", brandId).flatMap(ofHold),
     ...venueOffers(world).with("brandId", brandId).flatMap(ofOffer),
+    ...unsettledShows(world, brandId, checkedAt).map(({ id, displayName, endDate }): Item => ({
+      kind: "no_settlement",
+      event_id: Number(id),
+      event_name: displayName,
+      date: endDate?.slice(0, 10),
+    })),
   ].toSorted((one, other) => KINDS.indexOf(one.kind) - KINDS.indexOf(other.kind));
 }
 

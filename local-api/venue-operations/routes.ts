@@ -1,4 +1,7 @@
 import type { AddRoutes } from "../api.ts";
+import { addContractsAcrossEvents } from "./across-events/contracts.ts";
+import { addPeopleAcrossEvents } from "./across-events/people.ts";
+import { addSpendAcrossEvents } from "./across-events/spend.ts";
 import { addAttentionRoutes } from "./attention.ts";
 import { addCalendarRoutes } from "./calendar.ts";
 import { addHoldRoutes } from "./hold-routes.ts";
@@ -15,4 +18,7 @@ export const venueOperationsRoutes: AddRoutes[] = [
   addOfferRoutes,
   addOfferTemplateRoutes,
   addSettlementRoutes,
+  addContractsAcrossEvents,
+  addPeopleAcrossEvents,
+  addSpendAcrossEvents,
 ];

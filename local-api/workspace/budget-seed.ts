@@ -1,3 +1,4 @@
+import { HALL_NIGHTS } from "../people/seed.ts";
 import { seededDay } from "../seed.ts";
 import { toApiDay } from "../times.ts";
 import type { actualFields, planItemFields, sectionFields } from "./budget.ts";
@@ -18,7 +19,9 @@ const SECTIONS = [
 /** In minor units of the event's currency. */
 const ESTIMATES: Record<string, Record<string, number>> = {
   "101": { production: 480_000, marketing: 150_000 },
+  "107": { production: 90_000, hospitality: 240_000 },
   "108": { production: 5_200_000, marketing: 900_000, hospitality: 1_100_000 },
+  ...Object.fromEntries(HALL_NIGHTS.map((eventId) => [eventId, { production: 60_000, marketing: 20_000 }])),
 };
 
 export const newSections = (eventId: string): (typeof sectionFields)[] =>
@@ -81,5 +84,11 @@ export const seedActuals: Seed<typeof actualFields> = (world) => {
     spent(12, "108", "production", "Generators and fuel", 912_300, 9),
     spent(13, "108", "marketing", "Radio and print", 604_000, -30),
     spent(14, "108", "hospitality", "Crew catering, three days", 941_500, 6),
+    spent(21, "107", "production", "Tables and heaters", 96_400, -2),
+    spent(22, "107", "hospitality", "Kitchen and produce", 228_750, 1),
+    ...HALL_NIGHTS.flatMap((eventId, night) => [
+      spent(31 + 2 * night, eventId, "production", "Sound engineer and crew", 52_000 + 3500 * night, 1),
+      spent(32 + 2 * night, eventId, "marketing", "Posters and listings", 23_500 - 1500 * night, -14),
+    ]),
   ];
 };

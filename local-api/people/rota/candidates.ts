@@ -8,6 +8,7 @@ import { availability } from "../offers.ts";
 import { passGroups, passes } from "../passes.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 import { peopleAt, personOf } from "../person.ts";
+import { profileOf } from "../profiles.ts";
 import { shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
 import { missingFor } from "./documents.ts";
@@ -71,6 +72,7 @@ function isFromOrganisation(world: World, { person_id }: PersonRef, organisation
 
 /** The most fitting first. */
 export function candidatesFor(world: World, shift: ShiftRow) {
+  const brandId = world.events.find(shift.eventId)!.ownerId;
   const places = shiftPlaces(world).all();
   const team = departments(world).all(({ eventId, name }) => eventId === shift.eventId && same(name, shift.department));
   const members = new Set(
@@ -98,8 +100,10 @@ export function candidatesFor(world: World, shift: ShiftRow) {
       const hasWorkedThere = earlier.some(
         (place) => place.checked_out_at && same(shifts(world).find(place.shift_id)?.department, shift.department),
       );
+      const { skills } = profileOf(world, brandId, email ?? nameRef(person));
       const reasons = [
-        same(role, shift.role) && "role_match",
+        (same(role, shift.role) || skills.some((skill) => same(skill, shift.skill) || same(skill, shift.role))) &&
+          "role_match",
         members.has(nameRef(person)) && "department_member",
         hasWorkedThere && "worked_department_before",
         isFreeThatDay && !clashes.length && "has_capacity",

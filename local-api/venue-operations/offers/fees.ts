@@ -111,7 +111,7 @@ function suggest(own: Booking[], all: Booking[], { currency, capacity, guarantee
 
 export function addFeeRoute({ app, world }: Api): void {
   app.get("/api/brand/:brandId/venue-ops/offers/fees", (c) => {
-    const { id: brandId } = brandFor(c, "brand.view");
+    const { id: brandId } = brandFor(c, "brand.manage");
     const { performer = "", currency = "GBP", explain, except_offer_id: except, ...query } = c.req.query();
     const offers = venueOffers(world)
       .all((offer) => offer.brandId === brandId && offer.id !== except && offer.status !== "draft")

@@ -66,7 +66,7 @@ export function addOfferRoutes(api: Api): void {
   const { addAction } = addResource(api, {
     path: "brand/:brandId/venue-ops/offers",
     table: venueOffers,
-    may: { read: "brand.view", write: "brand.manage" },
+    may: "brand.manage",
     only: ["list", "read", "create", "change"],
     version: "version",
     fields: offerFields,

@@ -76,7 +76,7 @@ export const addOfferTemplateRoutes = (api: Api) =>
   addResource(api, {
     path: "brand/:brandId/venue-ops/offer-templates",
     table: offerTemplates,
-    may: { read: "brand.view", write: "brand.manage" },
+    may: "brand.manage",
     version: "version",
     fields: { name: "", ...dealFields },
     check: (template) => ({ ...checkDeal(template), name: !template.name.trim() && "Enter a name for the template." }),

@@ -5,7 +5,8 @@ import { addResource } from "../../resource.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { fromApiTime, toIso } from "../../times.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
+import { venueHolds } from "../holds.ts";
 import { isAgreed, venueOffers } from "../offers.ts";
 import { dealSummary, workOut, type LineSketch } from "./work-out.ts";
 
@@ -31,14 +32,14 @@ export interface SettlementRow {
 const numbered = (lines: LineSketch[], at: string, after = 0): SettlementLineRow[] =>
   lines.map((line, place) => ({ ...line, id: after + place + 1, created_at: at }));
 
-/** Each show with an agreed offer was settled two days after it. */
+/** Each show with an agreed offer was settled two days after it, but for the latest. */
 export const venueSettlements = table<SettlementRow>((world) =>
   venueOffers(world)
     .all(isAgreed)
     .flatMap((offer) => {
       const event = world.events.find(offer.event_id ?? undefined);
       const settledAt = fromApiTime(event?.endDate) + 2 * DAY;
-      if (!event || !(settledAt < +world.startedAt)) return [];
+      if (!event || !(settledAt < +world.startedAt - 60 * DAY)) return [];
       const { id, brandId } = offer;
       const created_at = toIso(settledAt);
       const lines = numbered(workOut(world, event.id, offer), created_at);
@@ -46,6 +47,24 @@ export const venueSettlements = table<SettlementRow>((world) =>
       return { id, brandId, ...of, version_no: 1, lines, created_at, version: 1 };
     }),
 );
+
+/** The shows that were booked, have ended and wait for their settlement. */
+export function unsettledShows(world: World, brandId: string, at: number): EventRow[] {
+  const settled = new Set(
+    venueSettlements(world)
+      .all((row) => row.brandId === brandId)
+      .map(({ event_id }) => event_id),
+  );
+  const booked = new Set(
+    [...venueOffers(world).all(isAgreed), ...venueHolds(world).all(({ status }) => status === "confirmed")].map(
+      ({ event_id }) => event_id,
+    ),
+  );
+  return world.events.all(
+    ({ id, ownerId, endDate }) =>
+      ownerId === brandId && booked.has(Number(id)) && !settled.has(Number(id)) && fromApiTime(endDate) <= at,
+  );
+}
 
 /** The fee itself, with its corrections. */
 export function paidToPerformer({ lines }: SettlementRow): number {
@@ -77,7 +96,7 @@ export function addSettlementRoutes(api: Api): void {
   const { addAction } = addResource(api, {
     path: "brand/:brandId/venue-ops/settlements",
     table: venueSettlements,
-    may: { read: "brand.view", write: "brand.manage" },
+    may: "brand.manage",
     only: ["list", "read", "create"],
     version: "version",
     fields: { event_id: 0, offer_id: null },

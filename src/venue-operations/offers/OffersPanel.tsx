@@ -16,6 +16,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { OfferTemplate, VenueOffer } from "../records";
 import { useVenueWork } from "../venue-work";
+import { VenueEventFilter } from "../VenueEventFilter";
 import { useDealText } from "./deal-text";
 import { OfferDrawer } from "./OfferDrawer";
 import { OfferFormDialog } from "./OfferFormDialog";
@@ -57,6 +58,7 @@ export function OffersPanel() {
             value={statuses.find(({ value }) => value === offers.filters.status) ?? null}
             onChange={(option) => offers.setFilters({ status: option?.value ?? "" })}
           />
+          <VenueEventFilter />
         </FilterBar>
       )}
       <LoadState
@@ -71,9 +73,7 @@ export function OffersPanel() {
             aria-label={t("offers.title")}
             onRowClick={({ id }) => opened.open(id)}
             rowMenu={actionsOf}
-            emptyViewProps={{
-              emptyDataTitle: t("shared.noMatches"),
-            }}
+            emptyViewProps={{ emptyDataTitle: t("shared.noMatches"), emptyDataText: t("shared.noMatchesHint") }}
             columns={[
               {
                 key: "performerName",

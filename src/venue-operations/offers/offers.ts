@@ -60,7 +60,7 @@ export async function saveOffer(brandId: string, { values, offerId, holdId }: Sa
         offersPath(brandId),
         {
           ...body,
-          template_id: values.templateId && Number(values.templateId),
+          template_id: values.templateId ? Number(values.templateId) : null,
           hold_id: holdId ? Number(holdId) : null,
         },
         attempt,

@@ -32,9 +32,16 @@ export function SettlementDrawer({ settlementId, onClose }: { settlementId: stri
       onClose={onClose}
       footer={
         data && (
-          <Button variant="tertiary" startIcon={<Icon name="printer" />} onClick={() => setPrinting(true)}>
-            {t("settlements.print")}
-          </Button>
+          <>
+            {data.eventId && (
+              <Button as={Link} to={`/event/${data.eventId}/performance`} variant="tertiary">
+                {t("settlements.openSales")}
+              </Button>
+            )}
+            <Button variant="tertiary" startIcon={<Icon name="printer" />} onClick={() => setPrinting(true)}>
+              {t("settlements.print")}
+            </Button>
+          </>
         )
       }
     >
@@ -63,18 +70,15 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
   const { t, money } = useSettlementTexts();
   const { canEdit } = useVenueWork();
   const [wrong, setWrong] = useState<SettlementLine>();
-  const { lines, totals, performerName, offer, eventId, versionNo } = settlement;
+  const { lines, totals, performerName, offer, versionNo } = settlement;
   const reversed = reversedIds(lines);
   return (
     <>
-      <div>
-        <p className="tw:m-0 tw:text-ink-soft">
-          {[performerName, offer?.dealSummary, t("settlements.version", { version: versionNo })]
-            .filter(Boolean)
-            .join(" · ")}
-        </p>
-        {eventId && <Link to={`/event/${eventId}/performance`}>{t("settlements.openSales")}</Link>}
-      </div>
+      <p className="tw:m-0 tw:text-ink-soft">
+        {[performerName, offer?.dealSummary, t("settlements.version", { version: versionNo })]
+          .filter(Boolean)
+          .join(" · ")}
+      </p>
       <dl className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-2">
         {Object.entries(totals).map(([currency, { resultCents }]) => (
           <div key={currency}>
@@ -131,7 +135,7 @@ function Line({ line, isReversed, onReverse }: { line: SettlementLine; isReverse
           {money(line.amountCents, line.currency)}
         </span>
         {onReverse && (
-          <Button variant="ghost" size="sm" onClick={onReverse}>
+          <Button variant="ghost" size="sm" className="tw:-mr-3" onClick={onReverse}>
             {t("settlements.actions.reverse")}
           </Button>
         )}

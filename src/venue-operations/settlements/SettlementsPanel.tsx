@@ -14,6 +14,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { VenueSettlement } from "../records";
 import { useVenueWork } from "../venue-work";
+import { VenueEventFilter } from "../VenueEventFilter";
 import { NewSettlementDialog } from "./NewSettlementDialog";
 import { SettlementDrawer } from "./SettlementDrawer";
 import { settlementsQuery } from "./settlements";
@@ -35,7 +36,11 @@ export function SettlementsPanel() {
   return (
     <>
       <SectionHeader title={t("settlements.title")} actions={!isEmpty && startButton} />
-      {!isEmpty && <FilterBar search={{ ...settlements.filterBar.search, placeholder: t("settlements.search") }} />}
+      {!isEmpty && (
+        <FilterBar search={{ ...settlements.filterBar.search, placeholder: t("settlements.search") }}>
+          <VenueEventFilter />
+        </FilterBar>
+      )}
       <LoadState
         of={settlements}
         failedTitle={t("errors.load")}
@@ -53,9 +58,7 @@ export function SettlementsPanel() {
             {...settlements.table}
             aria-label={t("settlements.title")}
             onRowClick={({ id }) => opened.open(id)}
-            emptyViewProps={{
-              emptyDataTitle: t("shared.noMatches"),
-            }}
+            emptyViewProps={{ emptyDataTitle: t("shared.noMatches"), emptyDataText: t("shared.noMatchesHint") }}
             columns={[
               {
                 key: "eventName",

@@ -13,7 +13,7 @@ test("a venue narrows the figures, the table and the export, which refuses a rev
   await choose("Show sales for", "One venue");
   await screen.findByText("Choose the events above to see their sales.");
   await choose("One venue", /Lantern Hall/);
-  await screen.findByText("497");
+  await screen.findByText("1,617");
   expect(screen.queryByRole("link", { name: "Harvest Supper" })).toBeNull();
 
   await press("Export transactions");
@@ -87,11 +87,11 @@ test("the assistant is asked about the brand's sales", async () => {
 
 test("a failed read says so instead of showing the figures of the period before", async () => {
   const { failNext } = await openScreen(PAGE);
-  await screen.findByText("840");
+  await screen.findByText("1,960");
   failNext("sales-summary", { times: 2 });
   await choose("Time period", "Last 30 days");
   await screen.findByText(/We couldn't load your sales/);
-  expect(screen.queryByText("840")).toBeNull();
+  expect(screen.queryByText("1,960")).toBeNull();
   await press("Try again");
   await screen.findByText("Sales by day");
 });

@@ -31,8 +31,8 @@ test("the festival against last year: the forecast, then the buyer mix after it 
 
 test("the last edition is chosen by hand, after somebody else's change was shown", async () => {
   const { user, world } = await openScreen("/event/101/insights/compared-with-last-time");
-  await screen.findByText("No last edition yet");
-  await press("Choose an event");
+  await screen.findByText("Suggested: same venue");
+  await press("Change comparison");
   const dialog = await findDialog();
   await user.click(screen.getByRole("radio", { name: "An event that I choose" }));
   await choose(/^Event/, /Harvest Supper/, dialog);

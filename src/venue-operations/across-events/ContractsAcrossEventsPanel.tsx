@@ -1,0 +1,64 @@
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { CONTRACT_LOOKS } from "@/artists/contracts";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useShowMore } from "@/kernel/lists/usePagedList";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { useVenueWork } from "../venue-work";
+import { contractsQuery, eventContractsPath } from "./contracts";
+import { HubRow, HubRows } from "./HubRow";
+
+const FILTERS = { open: "open", fully_signed: "signed", all: "all" } as const;
+
+export function ContractsAcrossEventsPanel() {
+  const { t } = useTranslation("eventContracts");
+  const { money } = useFormat();
+  const contracts = useShowMore(contractsQuery(useVenueWork().brandId), { filters: { status: "open" } });
+  return (
+    <Card
+      title={t("hub.contractsTitle")}
+      rightAction={
+        <SegmentedSwitch
+          wrap
+          isAutoWidth
+          size="small"
+          ariaLabel={t("contracts.filters.label")}
+          value={contracts.filters.status}
+          onChange={(status) => contracts.setFilters({ status })}
+          options={Object.entries(FILTERS).map(([value, name]) => ({ value, label: t(`hub.filters.${name}`) }))}
+        />
+      }
+    >
+      <LoadState
+        of={contracts}
+        failedTitle={t("errors.load")}
+        empty={<p className="tw:m-0 tw:text-ink-soft">{t("hub.contractsEmpty")}</p>}
+      >
+        {(rows) => (
+          <>
+            <HubRows>
+              {rows.map(({ id, counterpartyName, eventId, eventName, kind, feeCents, currency, status }) => (
+                <HubRow
+                  key={id}
+                  title={counterpartyName}
+                  facts={[eventName, t(`kinds.${kind}`, kind), feeCents !== null && money(feeCents, currency)]}
+                >
+                  <StatusBadge status={status} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
+                  <Button as={Link} to={eventContractsPath(eventId)} size="sm" variant="tertiary">
+                    {t("hub.open")}
+                  </Button>
+                </HubRow>
+              ))}
+            </HubRows>
+            <ShowMoreButton of={contracts} label={t("hub.more")} />
+          </>
+        )}
+      </LoadState>
+    </Card>
+  );
+}

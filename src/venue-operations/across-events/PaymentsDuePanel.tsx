@@ -1,0 +1,75 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { useVenueWork } from "../venue-work";
+import { eventContractsPath, paymentsDueQuery } from "./contracts";
+import { HubRow, HubRows } from "./HubRow";
+
+const MOST = 50;
+
+/** What the brand owes at all of its events. */
+export function PaymentsDuePanel() {
+  const { t } = useTranslation("eventContracts");
+  const { money, day } = useFormat();
+  const payments = useQuery(paymentsDueQuery(useVenueWork().brandId));
+  return (
+    <Card title={t("hub.paymentsTitle")}>
+      <LoadState
+        of={payments}
+        failedTitle={t("errors.load")}
+        isEmpty={({ items }) => !items.length}
+        empty={<p className="tw:m-0 tw:text-ink-soft">{t("hub.paymentsEmpty")}</p>}
+      >
+        {({ items, totals, truncated }) => (
+          <>
+            <ul className="tw:m-0 tw:mb-2 tw:flex tw:list-none tw:flex-wrap tw:gap-x-8 tw:gap-y-1 tw:p-0 tw:tabular-nums">
+              {totals.map(({ currency, outstandingCents, overdueCents }) => (
+                <li key={currency}>
+                  <span className="tw:text-lg tw:font-semibold">
+                    {t("payments.stillOwed", { amount: money(outstandingCents, currency) })}
+                  </span>{" "}
+                  {overdueCents > 0 && (
+                    <span className="tw:text-danger">
+                      {t("payments.overdueAmount", { amount: money(overdueCents, currency) })}
+                    </span>
+                  )}
+                </li>
+              ))}
+            </ul>
+            <HubRows>
+              {items.slice(0, MOST).map((item) => (
+                <HubRow
+                  key={item.key}
+                  title={[
+                    item.payee || t("payments.unnamed"),
+                    t([`payments.what.${item.what}`, "payments.what.other"]) + (item.poNumber && ` ${item.poNumber}`),
+                  ].join(" · ")}
+                  facts={[
+                    item.eventName,
+                    money(item.outstandingCents, item.currency),
+                    item.dueDate ? t("payments.dueOn", { date: day(item.dueDate) }) : t("payments.noDueDate"),
+                  ]}
+                >
+                  <StatusBadge
+                    status={item.state}
+                    texts="eventContracts:payments.state"
+                    exceptions={{ due_soon: "pending" }}
+                  />
+                  <Button as={Link} to={eventContractsPath(item.eventId)} size="sm" variant="tertiary">
+                    {t("hub.open")}
+                  </Button>
+                </HubRow>
+              ))}
+            </HubRows>
+            {truncated && <p className="tw:m-0 tw:mt-2 tw:text-sm tw:text-ink-soft">{t("hub.paymentsTruncated")}</p>}
+          </>
+        )}
+      </LoadState>
+    </Card>
+  );
+}

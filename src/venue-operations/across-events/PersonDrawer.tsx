@@ -1,0 +1,170 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { Link } from "react-router";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { NumberField, TagsField } from "@/kit/form/fields";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { LoadState } from "@/kit/status/LoadState";
+import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { useVenueWork } from "../venue-work";
+import { personQuery, type PersonDetail } from "./people";
+import { usePersonActions } from "./usePersonActions";
+
+interface PersonDrawerProps {
+  personRef: string;
+  onClose: () => void;
+}
+
+export function PersonDrawer({ personRef, onClose }: PersonDrawerProps) {
+  const { t } = usePeopleLabels();
+  const person = useQuery(personQuery(useVenueWork().brandId, personRef));
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={person.data?.name ?? t("brand.loadingPerson")}
+      panelClassName="tw:w-full tw:sm:w-[520px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+    >
+      <LoadState of={person} failedTitle={t("errors.loadTitle")}>
+        {(loaded) => <PersonFacts person={loaded} />}
+      </LoadState>
+    </Drawer>
+  );
+}
+
+type Edited = "skills" | "age";
+
+function PersonFacts({ person }: { person: PersonDetail }) {
+  const { t, format, recordLine } = usePeopleLabels();
+  const { brandId, canEdit } = useVenueWork();
+  const { sendLink, stopLinks } = usePersonActions(brandId, person.ref);
+  const [edited, setEdited] = useState<Edited>();
+  const { email, phone, role, profile, worked } = person;
+  const editor = (what: Edited, label: string) =>
+    canEdit && (
+      <Button size="sm" variant="tertiary" fitContent onClick={() => setEdited(what)}>
+        {label}
+      </Button>
+    );
+  return (
+    <>
+      <p className="tw:m-0">{recordLine(person.record)}</p>
+      <DefinitionList>
+        {role && <DefinitionItem label={t("person.role")}>{role}</DefinitionItem>}
+        {email && (
+          <DefinitionItem label={t("person.email")}>
+            <a href={`mailto:${email}`}>{email}</a>
+          </DefinitionItem>
+        )}
+        {phone && <DefinitionItem label={t("person.phone")}>{phone}</DefinitionItem>}
+      </DefinitionList>
+      <section className="tw:flex tw:flex-col tw:gap-2">
+        <SectionTitle level={3} title={t("person.skills")} className="tw:text-base" />
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          {profile.skills.length
+            ? profile.skills.map((skill) => <Badge key={skill} variant="tertiary" text={skill} />)
+            : t("person.noSkills")}
+        </div>
+        {editor("skills", t("person.changeSkills"))}
+      </section>
+      <section className="tw:flex tw:flex-col tw:gap-2">
+        <SectionTitle level={3} title={t("person.age")} className="tw:text-base" />
+        <span>
+          {profile.minimumAge === null ? t("person.noAge") : t("person.ageConfirmed", { age: profile.minimumAge })}
+        </span>
+        {editor("age", t("person.confirmAge"))}
+      </section>
+      {canEdit && (
+        <section className="tw:flex tw:flex-col tw:gap-2">
+          <SectionTitle level={3} title={t("person.page")} className="tw:text-base" />
+          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("person.pageHint")}</p>
+          <div className="tw:flex tw:flex-wrap tw:gap-2">
+            <Button
+              size="sm"
+              variant="tertiary"
+              data-confirms
+              isLoading={sendLink.isPending}
+              onClick={() => sendLink.start()}
+            >
+              {t("person.sendLink")}
+            </Button>
+            <Button size="sm" variant="ghost" data-confirms onClick={() => stopLinks.start()}>
+              {t("person.stopLinks")}
+            </Button>
+          </div>
+        </section>
+      )}
+      <section>
+        <SectionTitle level={3} title={t("person.events")} className="tw:text-base" />
+        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          {worked.map(({ id, name, startsOn }) => (
+            <li key={id} className="tw:flex tw:justify-between tw:gap-4 tw:py-2">
+              <Link to={`/event/${id}/management/shifts`} className="tw:wrap-anywhere">
+                {name}
+              </Link>
+              <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">{format.day(startsOn)}</span>
+            </li>
+          ))}
+        </ul>
+      </section>
+      {edited === "skills" && <SkillsDialog person={person} onClose={() => setEdited(undefined)} />}
+      {edited === "age" && <AgeDialog person={person} onClose={() => setEdited(undefined)} />}
+      {stopLinks.dialog}
+    </>
+  );
+}
+
+interface EditorProps {
+  person: PersonDetail;
+  onClose: () => void;
+}
+
+function SkillsDialog({ person, onClose }: EditorProps) {
+  const { t } = usePeopleLabels();
+  const { updateSkills } = usePersonActions(useVenueWork().brandId, person.ref);
+  const { skills, version } = person.profile;
+  return (
+    <FormDialog
+      size="sm"
+      title={t("person.changeSkills")}
+      draftName={`skills ${person.ref}`}
+      initialValues={{ skills, version }}
+      onSubmit={updateSkills}
+      onClose={onClose}
+    >
+      <TagsField name="skills" label={t("person.skills")} hint={t("person.skillsHint")} />
+    </FormDialog>
+  );
+}
+
+function AgeDialog({ person, onClose }: EditorProps) {
+  const { t } = usePeopleLabels();
+  const { confirmAge } = usePersonActions(useVenueWork().brandId, person.ref);
+  const { minimumAge, version } = person.profile;
+  return (
+    <FormDialog
+      size="sm"
+      title={t("person.confirmAge")}
+      submitLabel={t("person.confirmAgeSubmit")}
+      draftName={`age ${person.ref}`}
+      initialValues={{ minimumAge: minimumAge ?? 18, version }}
+      onSubmit={confirmAge}
+      onClose={onClose}
+    >
+      <NumberField
+        name="minimumAge"
+        label={t("person.minimumAge")}
+        hint={t("person.minimumAgeHint")}
+        min={1}
+        max={99}
+        required
+      />
+    </FormDialog>
+  );
+}

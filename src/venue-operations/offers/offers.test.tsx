@@ -1,0 +1,68 @@
+import { screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { venueOffers } from "../../../local-api/venue-operations/offers.ts";
+
+test("an offer starts from a template, is sent and accepted, and its show is settled", async () => {
+  const { world } = await openScreen("/brand/10/event-operations/offers");
+  const row = (await screen.findByText("Studio night")).closest("li")!;
+  await press("Use", row);
+  const form = await findDialog();
+  await fill({ Performer: "Ada Quill", "Show date": "2026-11-17" }, form);
+  await choose("Event", /^Brass Tides/, form);
+  await press("Save draft", form);
+
+  const drawer = await screen.findByRole("dialog", { name: "Ada Quill" });
+  await within(drawer).findByText("£600.00, plus 60% of ticket sales after tax and fees above it");
+  await press("Send", drawer);
+  await press("Send", await findDialog());
+  await press("Mark as accepted", drawer);
+  await press("Settle the show", drawer);
+  await press("Start the settlement", await findDialog());
+
+  const settlement = await screen.findByRole("dialog", { name: "Brass Tides" });
+  const lineOf = async (name: string) => (await within(settlement).findByText(name)).closest("li")!;
+  // 60% of what the sales are above the guarantee.
+  within(await lineOf("Ada Quill")).getByText("-£1,909.44");
+  within(await lineOf("Ticket sales")).getByText("£2,782.40");
+  await openScreen("/event/111/performance", { world });
+  const summary = await screen.findByRole("region", { name: "Summary" });
+  expect(await within(summary).findByText("£2,782.40")).toBeTruthy();
+});
+
+test("two people change one offer, and nothing that was typed is lost", async () => {
+  const { world } = await openScreen("/brand/10/event-operations/offers?offer=3");
+  await press("Edit", await screen.findByRole("dialog", { name: "Marlow & the Tides" }));
+  const form = await findDialog();
+  await fill({ Guarantee: "3100", "Agent's email": "nadia@agents.example" }, form);
+  await signIn(USERS.admin, world).patch("brand/10/venue-ops/offers/3", { guarantee_cents: 290_000, version: 1 });
+  await press("Save", form);
+  await within(form).findByText(/Someone else saved this while you were editing/);
+  await press("Save my changes over theirs", form);
+  await screen.findByText("Offer saved.");
+  expect(venueOffers(world).find("3")).toMatchObject({
+    guarantee_cents: 310_000,
+    agent_email: "nadia@agents.example",
+    version: 3,
+  });
+});
+
+test("an offer isn't sent without its fee, and amounts in a new currency are looked at first", async () => {
+  const { world } = await openScreen("/brand/10/event-operations/offers?offer=3");
+  const drawer = await screen.findByRole("dialog", { name: "Marlow & the Tides" });
+  await press("Edit", drawer);
+  const form = await findDialog();
+  await fill({ Guarantee: "about 3000" }, form);
+  await press("Save", form);
+  await within(form).findByText(/Enter an amount/);
+  await fill({ Guarantee: "3000" }, form);
+  await choose("Currency", /^EUR/, form);
+  await press("Save", form);
+  await within(form).findByText("Check them, then say that they're right.");
+  await press("They're right", form);
+  await press("Save", form);
+  await screen.findByText("Offer saved.");
+  expect(venueOffers(world).find("3")).toMatchObject({ currency: "EUR", guarantee_cents: 300_000 });
+});
