@@ -41,10 +41,28 @@ export function madeFor(
   return { url, link: { id: Number(id), name, desk_kind, expires_at: toIso(endsAt) } };
 }
 
+/** The old address stops working. */
+export function renewed(c: Context, desk: DeskLinkRow) {
+  const { world } = c.var;
+  const before = linkOf(world, desk);
+  for (const link of linksOf(world, desk)) stopLink(world, link);
+  const isToCome = before?.endsAt && before.endsAt > world.now();
+  const made = madeFor(c, desk, isToCome ? before.endsAt! : undefined);
+  amend(world, "desk_link", desk, {});
+  return made;
+}
+
+export function stopDesk(world: World, desk: DeskLinkRow): void {
+  for (const link of linksOf(world, desk)) stopLink(world, link);
+}
+
+export const stateOfDesk = (world: World, desk: DeskLinkRow): string => {
+  const link = linkOf(world, desk);
+  return link ? stateOfLink(world, link) : "stopped";
+};
+
 export function addDeskLinkRoutes(api: Api): void {
   const { app, world } = api;
-  const eventOf = ({ eventId }: DeskLinkRow) => world.events.find(eventId)!;
-
   const { addAction, rowFor } = addCollection<DeskLinkRow>(api, {
     path: "desk-links",
     kind: "desk_link",
@@ -55,7 +73,7 @@ export function addDeskLinkRoutes(api: Api): void {
     also(_, desk) {
       const link = linkOf(world, desk);
       return {
-        state: link ? stateOfLink(world, link) : "stopped",
+        state: stateOfDesk(world, desk),
         expires_at: link?.endsAt ? toIso(link.endsAt) : null,
         last_used_at: link?.openedAt ? toIso(link.openedAt) : null,
       };
@@ -90,18 +108,8 @@ export function addDeskLinkRoutes(api: Api): void {
 
   app.post("/api/event/:eventId/desk-links/:id/renew", async (c) => {
     const desk = await rowFor(c, "event.edit");
-    function renew() {
-      const before = linkOf(world, desk);
-      for (const link of linksOf(world, desk)) stopLink(world, link);
-      const isToCome = before?.endsAt && before.endsAt > world.now();
-      const made = madeFor(c, desk, isToCome ? before.endsAt! : usualEnd(world, eventOf(desk)));
-      amend(world, "desk_link", desk, {});
-      return made;
-    }
-    return c.json({ data: oncePerRequestKey(c, world, renew) });
+    return c.json({ data: oncePerRequestKey(c, world, () => renewed(c, desk)) });
   });
 
-  addAction("revoke", (desk) => {
-    for (const link of linksOf(world, desk)) stopLink(world, link);
-  });
+  addAction("revoke", (desk) => stopDesk(world, desk));
 }

@@ -48,6 +48,9 @@ const ORGANISATIONS = [
   { id: "1", eventId: "101", name: "Severn Gazette", kind: "press", contact_name: "Laila Prosser" },
   { id: "2", eventId: "101", name: "Quayside Security", kind: "contractor", contact_name: "Duncan Rhee" },
   { id: "3", eventId: "108", name: "Fellside Stewarding", kind: "contractor", contact_name: "Moira Tarn" },
+  { id: "4", eventId: "101", name: "Harbour Sound & Light", kind: "supplier", contact_name: "Joss Talbot" },
+  { id: "5", eventId: "101", name: "Fennel Audio", kind: "partner", contact_name: "Marta Lis" },
+  { id: "6", eventId: "101", name: "Quayside Brewing", kind: "partner", contact_name: "Hugh Dale" },
 ];
 
 export const seedOrganisations: Seed<typeof organisationFields> = () =>

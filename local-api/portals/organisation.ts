@@ -11,10 +11,21 @@ import {
   ORGANISATION_PAGE,
   type OrganisationSection,
 } from "./organisation/opened.ts";
+import { addDeliveryActs, deliveriesSection } from "./organisation/deliveries.ts";
+import { addKitOrderActs, kitOrdersSection } from "./organisation/kit-orders.ts";
+import { addLeadActs, leadsSection, sponsorSection } from "./organisation/leads.ts";
 import { addPeopleRoutes, peopleSection } from "./organisation/people.ts";
+import { addSupplyActs, suppliesSection } from "./organisation/supplies.ts";
 
 /** In the order of the page. */
-const SECTIONS: OrganisationSection[] = [peopleSection];
+const SECTIONS: OrganisationSection[] = [
+  peopleSection,
+  leadsSection,
+  sponsorSection,
+  suppliesSection,
+  deliveriesSection,
+  kitOrdersSection,
+];
 
 /** The language that was chosen on a link's page. */
 const locales = table<{ id: string; locale: string }>();
@@ -22,7 +33,11 @@ const locales = table<{ id: string; locale: string }>();
 /** An outside organisation's own page; its subject is the organisation. */
 export function addOrganisationLink(api: Api): void {
   const { app, world } = api;
-  makeDemoLinks(world, { kind: "organisation", eventId: "101", subjectId: "1", person: "Laila Prosser" });
+  const demo = { kind: "organisation", eventId: "101" } as const;
+  makeDemoLinks(world, { ...demo, subjectId: "1", person: "Laila Prosser" });
+  makeDemoLinks(world, { ...demo, subjectId: "4", person: "Joss Talbot" }, "-supplier");
+  makeDemoLinks(world, { ...demo, subjectId: "5", person: "Marta Lis" }, "-exhibitor");
+  makeDemoLinks(world, { ...demo, subjectId: "6", person: "Hugh Dale" }, "-sponsor");
 
   app.get(ORGANISATION_PAGE, (c) => {
     const { link, organisation } = openOrganisation(c);
@@ -55,4 +70,8 @@ export function addOrganisationLink(api: Api): void {
   });
 
   addPeopleRoutes(api);
+  addLeadActs(api);
+  addSupplyActs(api);
+  addDeliveryActs(api);
+  addKitOrderActs(api);
 }

@@ -64,6 +64,8 @@ export const equipmentOrderFields = {
   /** "draft", "open", "paid" or "void". */
   invoice: null as { status: string } | null,
   handed_out_at: noText,
+  /** With which the team has sent it, so that its page knows it again. */
+  request_key: noText,
   history: [] as {
     kind: string;
     actor_kind: string;

@@ -24,6 +24,11 @@ export const seedSponsors: Seed<typeof sponsorFields> = () => [
     website_url: "https://quaysidebrewing.example",
     show_on_tickets: true,
     show_on_event_page: true,
+    activation_deliverables: [
+      { id: "1", label: "Bar in the foyer", status: "fulfilled" },
+      { id: "2", label: "Name on the tickets", status: "fulfilled" },
+      { id: "3", label: "Twenty guest tickets", status: "pending" },
+    ],
   },
   {
     id: "2",

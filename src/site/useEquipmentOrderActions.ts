@@ -3,17 +3,11 @@ import { failureCode } from "@/kernel/api/failures";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
 import { equipmentErrorText, equipmentKeys, type EquipmentOrder, type PriceListItem } from "./equipment";
+import type { KitOrder } from "./kit-order";
 
 type Order = Pick<EquipmentOrder, "id" | "version">;
 
-export interface NewEquipmentOrder {
-  organisationId: string;
-  lines: { itemId: string; quantity: number }[];
-  neededFrom: string;
-  neededUntil: string;
-  deliveryLocation: string;
-  note: string;
-}
+export type NewEquipmentOrder = KitOrder & { organisationId: string };
 
 export interface TakeBackRequest {
   lines: { lineId: string; quantity: number; condition: string }[];

@@ -1,5 +1,5 @@
 import { getI18n } from "react-i18next";
-import { failureCode, failureMessage, failureStatus, isNetworkFailure } from "@/kernel/api/failures";
+import { failureCode, failureMessage, failureStatus, isNetworkFailure, ShownFailure } from "@/kernel/api/failures";
 import { isConflictError, isForbiddenError, isNotFoundError } from "@/kernel/api/http-errors";
 
 /** What to tell of a refused change, or of a list that didn't load. */
@@ -22,6 +22,7 @@ export function describeEventManagementFailure(failure: unknown, mode: "save" | 
  * "eventManagement:logistics", where it has any for this failure.
  */
 export function describeSectionFailure(catalogue: string, failure: unknown): string {
+  if (failure instanceof ShownFailure) return failure.message;
   const code = failureCode(failure);
   const refused = [
     code && `codes.${code}`,

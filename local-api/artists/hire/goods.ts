@@ -1,10 +1,8 @@
 // What comes from the suppliers: the goods, their answers and their quotes.
-import { html } from "hono/html";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
-import { addOutsidePage, readForm } from "../../outside/frame.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { toMinor } from "../../sales/figures.ts";
@@ -29,11 +27,12 @@ const replyFields = {
   /** For one, if they name a price. */
   unit_cents: noNumber,
   note: noText,
-  /** "pending", "accepted" or "declined". */
+  /** "pending", "accepted", "declined", or "withdrawn" by the supplier. */
   status: "pending",
   answer_note: noText,
 };
-const replies = workspaceTable(replyFields, () => [
+type ReplyRow = WorkspaceRow & typeof replyFields;
+export const hireReplies = workspaceTable(replyFields, () => [
   {
     id: "1",
     eventId: "101",
@@ -56,7 +55,7 @@ const quoteFields = {
   prices: 0,
 };
 type QuoteRow = WorkspaceRow & typeof quoteFields;
-const quotes = workspaceTable(quoteFields, () => []);
+export const hireQuotes = workspaceTable(quoteFields, () => []);
 const texts = table<{ id: string; text?: string }>();
 
 /** The orders of an item say what has arrived, so that its invoice can be checked. */
@@ -109,6 +108,43 @@ function takePrices(world: World, { eventId, list, supplier_id }: QuoteRow, text
   return priced.length;
 }
 
+/** The supplier will bring so many. */
+export function confirmLine(
+  world: World,
+  line: HireLineRow,
+  { promised, unit_cents = line.unit_cents }: { promised: number; unit_cents?: number | null },
+  by: UserRow | string,
+): void {
+  const status = /^(needed|ordered)$/.test(line.status) ? "confirmed" : line.status;
+  amend(world, HIRE_LINE, line, { status, unit_cents, promised }, typeof by === "string" ? undefined : by);
+  writeDown(world, line, "confirmed", by);
+}
+
+type Offer = Pick<ReplyRow, "quantity" | "unit_cents" | "note">;
+
+/** The supplier can bring another number, or names a price: that waits for a yes, in place of what they said before. */
+export function offerInstead(world: World, { id, eventId, supplier_id }: HireLineRow, offer: Offer): ReplyRow {
+  const isBefore = (reply: ReplyRow) => reply.line_id === Number(id) && reply.status === "pending";
+  for (const before of hireReplies(world).all(isBefore)) withdrawReply(world, before);
+  const values = { ...offer, eventId, supplier_id: supplier_id!, line_id: Number(id) };
+  return enter<ReplyRow>(world, REPLY, hireReplies, { ...replyFields, ...values });
+}
+
+export function withdrawReply(world: World, reply: ReplyRow): void {
+  if (reply.status !== "pending") throw new Refusal(409, "This was already answered");
+  amend<ReplyRow>(world, REPLY, reply, { status: "withdrawn" });
+}
+
+type NewQuote = Pick<QuoteRow, "eventId" | "supplier_id" | "list">;
+
+/** `text` is what stands in the file, as `readableText` gives it. */
+export function addQuote(world: World, quote: NewQuote, file: File, text: string | undefined, user?: UserRow) {
+  const values = { ...quoteFields, ...quote, filename: file.name, url: keepFile(world, file) };
+  const { id } = enter(world, QUOTE, hireQuotes, values, user);
+  texts(world).add({ id, text });
+  return { id: Number(id) };
+}
+
 export function addHireGoodsRoutes(api: Api): void {
   const { app, world } = api;
   const path = "/api/event/:eventId/hire-goods";
@@ -122,8 +158,8 @@ export function addHireGoodsRoutes(api: Api): void {
     const { id } = eventFor(c, "event.workspace");
     const seesAmounts = may(world, userFor(c, "signedIn"), "event.finances", id);
     const ofEvent = (row: { eventId: string }) => row.eventId === id;
-    const waiting = replies(world).all((reply) => ofEvent(reply) && reply.status === "pending");
-    const open = quotes(world).all((quote) => ofEvent(quote) && quote.status !== "dismissed");
+    const waiting = hireReplies(world).all((reply) => ofEvent(reply) && reply.status === "pending");
+    const open = hireQuotes(world).all((quote) => ofEvent(quote) && quote.status !== "dismissed");
     return c.json({
       data: {
         replies: waiting.map((reply) => ({
@@ -180,17 +216,14 @@ export function addHireGoodsRoutes(api: Api): void {
     const { id: eventId } = eventFor(c, "event.edit");
     const user = userFor(c, "signedIn");
     const { decision, note } = await readAttributes<{ decision: string; note: string | null }>(c);
-    const reply = replies(world).find(c.req.param("id"));
+    const reply = hireReplies(world).find(c.req.param("id"));
     if (reply?.eventId !== eventId) throw new Refusal(404, "This is no longer here");
     if (reply.status !== "pending") throw new Refusal(409, "This was already answered");
     const isAccepted = decision === "accept";
     const line = openLine(world, eventId, reply.line_id);
     amend(world, REPLY, reply, { status: isAccepted ? "accepted" : "declined", answer_note: note }, user);
     if (isAccepted) {
-      const status = /^(needed|ordered)$/.test(line.status) ? "confirmed" : line.status;
-      const unit_cents = reply.unit_cents ?? line.unit_cents;
-      amend(world, HIRE_LINE, line, { status, unit_cents, promised: reply.quantity }, user);
-      writeDown(world, line, "confirmed", user);
+      confirmLine(world, line, { promised: reply.quantity, unit_cents: reply.unit_cents ?? undefined }, user);
     }
     return c.json({ data: {} });
   });
@@ -201,18 +234,14 @@ export function addHireGoodsRoutes(api: Api): void {
     const { supplier_id, list } = await c.req.parseBody<{ supplier_id: string; list: string }>();
     const file = await fileIn(c);
     const text = await readableText(file);
-    const add = () => {
-      const values = { supplier_id: Number(supplier_id), list, filename: file.name, url: keepFile(world, file) };
-      const quote = enter(world, QUOTE, quotes, { ...quoteFields, ...values, eventId }, user);
-      texts(world).add({ id: quote.id, text });
-      return { id: Number(quote.id) };
-    };
+    const quote = { eventId, supplier_id: Number(supplier_id), list };
+    const add = () => addQuote(world, quote, file, text, user);
     return c.json({ data: oncePerRequestKey(c, world, add, { supplier_id, list, name: file.name }) }, 201);
   });
 
   const quoteFor = async (c: Parameters<typeof eventFor>[0]) => {
     const { id: eventId } = eventFor(c, "event.edit");
-    const quote = quotes(world).find(c.req.param("id"));
+    const quote = hireQuotes(world).find(c.req.param("id"));
     if (quote?.eventId !== eventId) throw new Refusal(404, "This quote is gone");
     return quote;
   };
@@ -230,48 +259,5 @@ export function addHireGoodsRoutes(api: Api): void {
   app.post(`${path}/quotes/:id/dismiss`, async (c) => {
     amend(world, QUOTE, await quoteFor(c), { status: "dismissed" }, userFor(c, "signedIn"));
     return c.json({ data: {} });
-  });
-
-  const about = "Answer what an event wants to hire: how many you can bring, and at what price.";
-  addOutsidePage(api, { name: "supplier", title: "A supplier's desk", about }, (c) => {
-    const { supplier: chosen, sent } = c.req.query();
-    if (sent) return html`<p class="card good">Your answer is on its way.</p>`;
-    const asked = hireSuppliers(world).all(
-      ({ id, sent: lists }) => (!chosen || id === chosen) && !!Object.keys(lists)[0],
-    );
-    const lines = asked.flatMap((supplier) =>
-      linesOf(world, supplier).map((each) => ({ ...each, name: supplier.name })),
-    );
-    if (!lines.length) return html`<p class="card">Nobody has sent a supplier their items.</p>`;
-    return html`<form method="post" action="/_outside/supplier">
-      <label
-        >Item
-        <select name="line">
-          ${lines.map(
-            ({ line, quantity, name }) => html`<option value="${line.id}">${name}: ${quantity} × ${line.name}</option>`,
-          )}
-        </select></label
-      >
-      <label>How many you can bring <input name="quantity" type="number" min="0" required /></label>
-      <label>Price for one, if you name it <input name="price" type="number" min="0" step="0.01" /></label>
-      <label>Note <input name="note" /></label>
-      <button>Answer</button>
-    </form>`;
-  });
-  app.post("/_outside/supplier", async (c) => {
-    const { line: id, quantity, price, note } = await readForm(c);
-    const line = hireLines(world).find(id);
-    if (!line?.supplier_id) return c.notFound();
-    const { eventId, supplier_id } = line;
-    const unit_cents = price ? toMinor(Number(price), currencyAt(world, eventId)) : null;
-    const answer = {
-      supplier_id,
-      line_id: Number(line.id),
-      quantity: Number(quantity),
-      unit_cents,
-      note: note || null,
-    };
-    enter(world, REPLY, replies, { ...replyFields, ...answer, eventId });
-    return c.redirect("/_outside/supplier?sent=1", 303);
   });
 }

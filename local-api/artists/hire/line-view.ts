@@ -8,14 +8,15 @@ import { purchaseOrders } from "../deals.ts";
 import { periodFrom, periodOf, workOut } from "./quantities.ts";
 import { currencyAt, hireCounts, hireSuppliers, needsOf, settingsOf, type HireLineRow } from "./records.ts";
 
-/** Adds to a line's history; without a user it was Orin. */
-export function writeDown(world: World, { history }: HireLineRow, kind: string, user?: UserRow): void {
+/** Adds to a line's history: done by a user, a supplier's contact by name, or else by Orin. */
+export function writeDown(world: World, { history }: HireLineRow, kind: string, by?: UserRow | string): void {
+  const isContact = typeof by === "string";
   history.push({
     id: history.length + 1,
     at: toIso(world.now()),
     kind,
-    actor_kind: user ? "user" : "orin",
-    actor_name: user ? nameOf(user) : null,
+    actor_kind: isContact ? "contact" : by ? "user" : "orin",
+    actor_name: isContact ? by : by ? nameOf(by) : null,
   });
 }
 

@@ -122,7 +122,13 @@ export const settingsOf = (world: World, eventId: string): Settings =>
 type SeededLine = Partial<typeof ofLine> & { eventId: string; needs: Partial<typeof ofNeed>[] };
 
 const SUPPLIERS = [
-  { id: "1", eventId: "101", name: "Harbour Sound & Light", email: "orders@harbour-sound.example" },
+  {
+    id: "1",
+    eventId: "101",
+    name: "Harbour Sound & Light",
+    email: "orders@harbour-sound.example",
+    organisation_id: 4,
+  },
   { id: "2", eventId: "101", name: "Quayside Backline", email: "hello@quayside-backline.example" },
   { id: "3", eventId: "108", name: "Lakeland Backline", email: "hire@lakeland-backline.example" },
   { id: "4", eventId: "108", name: "Fell Site Services", email: "yard@fell-site.example" },
@@ -217,8 +223,14 @@ export const hireSuppliers = workspaceTable(ofSupplier, (world) =>
   SUPPLIERS.map((supplier) => {
     const day = seededDay(world, supplier.eventId);
     const until = supplier.eventId === "108" ? 3 : 1;
+    const isAsked = supplier.organisation_id === 4;
+    const items = [
+      { line_id: 1, name: "PA for two days", quantity: 2 },
+      { line_id: 2, name: "Haze machine", quantity: 1 },
+    ];
     return {
       ...supplier,
+      ...(isAsked && { sent: { production: { at: toIso(world.startedAt.getTime() - 2 * DAY), items } } }),
       delivery_at: toApiTime(day - DAY + 8 * HOUR),
       collection_at: toApiTime(day + until * DAY + 10 * HOUR),
     };

@@ -4,6 +4,8 @@ import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
+import { organisationFields, organisations, type OrganisationRow } from "../../people/organisations.ts";
+import { workingLinkTo } from "../../people/organisations/page-link.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -78,6 +80,17 @@ export function supplierView(world: World, supplier: HireSupplierRow) {
       };
     }),
   };
+}
+
+/** The outside team that a supplier is, which has a page of its own. It is entered when it is first written to. */
+function teamOf(world: World, supplier: HireSupplierRow, user: UserRow): OrganisationRow {
+  const known = organisations(world).find(supplier.organisation_id ?? "");
+  if (known) return known;
+  const { eventId, name, email: contact_email } = supplier;
+  const values = { ...organisationFields, eventId, name, contact_email, kind: "supplier" };
+  const team = enter(world, "organisation", organisations, values, user);
+  amend(world, HIRE_SUPPLIER, supplier, { organisation_id: Number(team.id) }, user);
+  return team;
 }
 
 export function addHireSupplierRoutes(api: Api): void {
@@ -162,7 +175,8 @@ export function addHireSupplierRoutes(api: Api): void {
       body_text: !text.trim() && "Required",
     });
     const send = () => {
-      const link = { label: "Answer as the supplier", path: `/_outside/supplier?supplier=${supplier.id}` };
+      const page = workingLinkTo(world, teamOf(world, supplier, user));
+      const link = { label: "Answer on your page", path: `/${page.id}` };
       for (const address of to)
         sendEventEmail(world, supplier.eventId, { to: address, from: nameOf(user), subject, text, link });
       sentNow(supplier, list, user);

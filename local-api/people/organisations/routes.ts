@@ -1,8 +1,7 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { DAY } from "../../clock.ts";
 import { typeOf } from "../../desks/pass-card.ts";
-import { links, makeLink, stateOfLink, stopLink } from "../../portals/links.ts";
+import { stateOfLink, stopLink } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -14,6 +13,7 @@ import type { World } from "../../world.ts";
 import { organisationFields, organisations, type OrganisationRow } from "../organisations.ts";
 import { namedIn, passGroupFields, passGroups } from "../passes.ts";
 import { historyOf, remember } from "./history.ts";
+import { linkTo, newLinkTo, workingLinkTo } from "./page-link.ts";
 
 export const groupsOf = (world: World, { id }: { id: string }) =>
   passGroups(world).all(({ organisation_id }) => organisation_id === Number(id));
@@ -43,11 +43,6 @@ export function stillNeededFrom(world: World, organisation: OrganisationRow) {
   const photos = { key: "photos", label_key: "stillNeeded.photos", params: { count: missing }, due_at: null };
   return onBadge.length ? [...names, { ...photos, done: !missing }] : names;
 }
-
-const linkTo = (world: World, { id, eventId }: OrganisationRow) =>
-  links(world)
-    .all((link) => link.kind === "organisation" && link.subjectId === id && link.eventId === eventId)
-    .at(-1);
 
 function showLink(world: World, organisation: OrganisationRow) {
   const link = linkTo(world, organisation);
@@ -109,20 +104,13 @@ export function addOrganisationRoutes(api: Api): void {
     return c.body(null, 204);
   });
 
-  function newLink(organisation: OrganisationRow) {
-    const { id: subjectId, eventId, name, contact_name } = organisation;
-    const before = linkTo(world, organisation);
-    if (before) stopLink(world, before);
-    const endsAt = new Date(world.now().getTime() + 90 * DAY);
-    return makeLink(world, { kind: "organisation", eventId, subjectId, person: contact_name ?? name, endsAt });
-  }
   const addressOf = ({ id }: { id: string }) => `/${id}`;
 
   app.post(`${path}/link`, async (c) => {
     const organisation = await rowFor(c);
     const user = userFor(c, "signedIn");
     const url = oncePerRequestKey(c, world, () => {
-      const link = newLink(organisation);
+      const link = newLinkTo(world, organisation);
       remember(world, organisation.id, "link_made", user);
       return addressOf(link);
     });
@@ -135,8 +123,7 @@ export function addOrganisationRoutes(api: Api): void {
     const { contact_email: to, eventId } = organisation;
     if (!to) throw new Refusal(422, "The contact has no email address", { code: "no_email" });
     oncePerRequestKey(c, world, () => {
-      const known = linkTo(world, organisation);
-      const link = known && stateOfLink(world, known) === "active" ? known : newLink(organisation);
+      const link = workingLinkTo(world, organisation);
       const event = world.events.find(eventId)!.displayName;
       const left = sum(allowancesOf(world, organisation), ({ remaining }) => remaining ?? 0);
       const text = `Tell us who you are bringing to ${event}.${left ? ` You have ${left} passes to name.` : ""}`;

@@ -43,3 +43,8 @@ export function changeOrganisation(c: Context): ReturnType<typeof openOrganisati
     throw new Refusal(403, "Changes are closed", { code: "portal_closed" });
   return opened;
 }
+
+/** Refuses a change to what somebody else has changed since the page was read. */
+export function refuseStale(seen: unknown, version: number): void {
+  if (Number(seen) !== version) throw new Refusal(409, "This has changed meanwhile", { code: "version_conflict" });
+}

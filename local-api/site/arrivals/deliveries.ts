@@ -1,11 +1,9 @@
 // Vehicles come in arrival windows, which outside teams book. The gate checks them in and out.
-import { html } from "hono/html";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { MINUTE } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
-import { addOutsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { organisations } from "../../people/organisations.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -40,9 +38,9 @@ export const deliveryWindowFields = {
   label: noText,
 };
 export const deliveryWindows = workspaceTable(deliveryWindowFields, seedDeliveryWindows);
-type WindowRow = WorkspaceRow & typeof deliveryWindowFields;
+export type WindowRow = WorkspaceRow & typeof deliveryWindowFields;
 
-const bookingDetails = {
+export const bookingDetails = {
   vehicle: noText,
   vehicle_plate: noText,
   carrier: noText,
@@ -68,15 +66,17 @@ export const deliveryFields = {
   status_reason: noText,
   arrived_at: noText,
   departed_at: noText,
+  /** With which the team has booked it, so that its page knows it again. */
+  request_key: noText,
   history: [] as HistoryEntry[],
 };
 export const deliveryBookings = workspaceTable(deliveryFields, seedDeliveries);
-type BookingRow = WorkspaceRow & typeof deliveryFields;
+export type BookingRow = WorkspaceRow & typeof deliveryFields;
 
 const refuse = (code: string, status: 409 | 422 = 409) => new Refusal(status, "This can't be done", { code });
 const textOrNull = (sent: unknown) => (typeof sent === "string" && sent.trim()) || null;
 
-const windowOf = (world: World, { window_id }: BookingRow) => deliveryWindows(world).find(window_id ?? "");
+export const windowOf = (world: World, { window_id }: BookingRow) => deliveryWindows(world).find(window_id ?? "");
 const teamOf = (world: World, { organisation_id }: BookingRow) => organisations(world).find(organisation_id ?? "");
 const eventOf = (world: World, { eventId }: WorkspaceRow) => world.events.find(eventId)!;
 const subjectOf = ({ id }: BookingRow) => ({ subject_kind: "delivery", subject_id: Number(id) });
@@ -122,7 +122,20 @@ function writeTo(world: World, row: BookingRow, subject: string, text: string): 
   if (to) sendMessage(world, { to, subject, text });
 }
 
-export type DeliveryWish = Partial<typeof bookingDetails> & { organisation_id?: number; window_id?: number };
+export type DeliveryWish = Partial<typeof bookingDetails> & {
+  organisation_id?: number;
+  window_id?: number;
+  request_key?: string;
+};
+
+/** Asks whomever the event's rules name to decide about a contact's wish; false where they name nobody. */
+const askFor = (world: World, row: BookingRow, window: WindowRow, by: string): boolean =>
+  !!askForApproval(world, row.eventId, {
+    ...subjectOf(row),
+    subject: { name: teamOf(world, row)?.name ?? "", detail: describe(window) },
+    requested_by: by,
+    about: { organisation_id: row.organisation_id ?? undefined },
+  });
 
 /**
  * Books a delivery, whoever enters it: the organiser's own stand at once, and those of a contact wait where the event's
@@ -143,19 +156,41 @@ export function bookDelivery(world: World, eventId: string, by: UserRow | string
     eventId,
     organisation_id: Number(team.id),
     window_id: Number(window.id),
+    request_key: sent.request_key ?? null,
     history: [told(world, "requested", by)],
   });
-  const request =
-    typeof by === "string" &&
-    askForApproval(world, eventId, {
-      ...subjectOf(row),
-      subject: { name: team.name, detail: describe(window) },
-      requested_by: by,
-      about: { organisation_id: Number(team.id) },
-    });
-  const values = { reference_code: `D-${4100 + Number(row.id) * 7}`, ...(request && { status: "requested" }) };
+  const waits = typeof by === "string" && askFor(world, row, window, by);
+  const values = { reference_code: `D-${4100 + Number(row.id) * 7}`, ...(waits && { status: "requested" }) };
   amend<BookingRow>(world, "delivery", row, values);
   return row;
+}
+
+/** The times that aren't over yet. */
+export const windowsToCome = (world: World, eventId: string): WindowRow[] =>
+  deliveryWindows(world).all((window) => window.eventId === eventId && minutesOff(world, window, +world.now()) >= 0);
+
+const refuseUnless = (isPossible: boolean) => {
+  if (!isPossible) throw refuse("version_conflict");
+};
+
+/** What a delivery's move to another time changes in it. The time that a contact chooses waits for a yes again. */
+export function movedTo(world: World, row: BookingRow, windowId: unknown, by: UserRow | string): Partial<BookingRow> {
+  refuseUnless(/^(requested|approved|not_arrived)$/.test(row.status));
+  const window = deliveryWindows(world).find(String(windowId));
+  if (window?.eventId !== row.eventId) throw refuse("unknown_window", 422);
+  const status = row.status === "not_arrived" ? "approved" : row.status;
+  return {
+    window_id: Number(window.id),
+    history: [...row.history, told(world, "moved", by, describe(window))],
+    status: typeof by === "string" ? (askFor(world, row, window, by) ? "requested" : "approved") : status,
+  };
+}
+
+export function cancelled(world: World, row: BookingRow, by: UserRow | string, reason: string | null = null) {
+  refuseUnless(/^(requested|approved|not_arrived)$/.test(row.status));
+  withdrawApproval(world, row.eventId, subjectOf(row));
+  const history = [...row.history, told(world, "cancelled", by, reason)];
+  return { status: "cancelled", status_reason: reason, history };
 }
 
 export function addDeliveryRoutes(api: Api): void {
@@ -205,9 +240,6 @@ export function addDeliveryRoutes(api: Api): void {
     },
   });
 
-  const refuseUnless = (isPossible: boolean) => {
-    if (!isPossible) throw refuse("version_conflict");
-  };
   const notified = (row: BookingRow, { notify }: Record<string, unknown>, subject: string, text: string) =>
     notify && writeTo(world, row, subject, text);
 
@@ -239,26 +271,16 @@ export function addDeliveryRoutes(api: Api): void {
     return { status: "approved", arrived_at: null, history };
   });
   addAction("move", (row, { user, sent }) => {
-    refuseUnless(/^(requested|approved|not_arrived)$/.test(row.status));
-    const window = deliveryWindows(world).find(String(sent.window_id));
-    if (window?.eventId !== row.eventId) throw refuse("unknown_window", 422);
+    const changes = movedTo(world, row, sent.window_id, user);
+    const window = deliveryWindows(world).find(changes.window_id!);
     notified(row, sent, "Your delivery is moved", `It is now ${describe(window)}.`);
-    return {
-      window_id: Number(window.id),
-      history: [...row.history, told(world, "moved", user, describe(window))],
-      ...(row.status === "not_arrived" && { status: "approved" }),
-    };
+    return changes;
   });
   addAction("cancel", (row, { user, sent }) => {
-    refuseUnless(/^(requested|approved|not_arrived)$/.test(row.status));
-    const status_reason = textOrNull(sent.reason);
-    withdrawApproval(world, row.eventId, subjectOf(row));
-    notified(row, sent, "Your delivery is cancelled", status_reason ?? "Ask the event team why.");
-    return {
-      status: "cancelled",
-      status_reason,
-      history: [...row.history, told(world, "cancelled", user, status_reason)],
-    };
+    const reason = textOrNull(sent.reason);
+    const changes = cancelled(world, row, user, reason);
+    notified(row, sent, "Your delivery is cancelled", reason ?? "Ask the event team why.");
+    return changes;
   });
 
   onApprovalSettled("delivery", (_, { id, subject_id, status }) => {
@@ -276,40 +298,5 @@ export function addDeliveryRoutes(api: Api): void {
     const sent = await readAttributes<DeliveryWish>(c);
     const row = oncePerRequestKey(c, world, () => bookDelivery(world, eventId, by, sent), sent);
     return c.json({ data: { id: Number(row.id), reference_code: row.reference_code } }, 201);
-  });
-
-  const about = "Book a delivery for one of an event's outside teams.";
-  addOutsidePage(api, { name: "outside-team", title: "An outside team", about }, (c) => {
-    const { code } = c.req.query();
-    const teams = organisations(world).all();
-    const windows = deliveryWindows(world).all(({ day, eventId }) => day >= today(world, { eventId } as WorkspaceRow));
-    return html`${code && html`<p class="card good">Your delivery is booked. Your code is ${code}.</p>`}
-      <form method="post" action="/_outside/outside-team">
-        <label
-          >Team
-          <select name="organisation_id">
-            ${teams.map(({ id, name }) => html`<option value="${id}">${name}</option>`)}
-          </select></label
-        >
-        <label
-          >Arrives
-          <select name="window_id">
-            ${windows.map((window) => html`<option value="${window.id}">${describe(window)}</option>`)}
-          </select></label
-        >
-        <label>Vehicle <input name="vehicle" /></label>
-        <label>Number plate <input name="vehicle_plate" /></label>
-        <label>Driver's phone <input name="driver_phone" /></label>
-        <label>What it brings <input name="contents" required /></label>
-        <button>Book</button>
-      </form>`;
-  });
-  app.post("/_outside/outside-team", async (c) => {
-    const { organisation_id, window_id, ...details } = await readForm(c);
-    const team = organisations(world).find(organisation_id ?? "");
-    if (!team) return c.notFound();
-    const wish = { ...details, organisation_id: Number(team.id), window_id: Number(window_id) };
-    const { reference_code } = bookDelivery(world, team.eventId, team.contact_name ?? team.name, wish);
-    return c.redirect(`/_outside/outside-team?code=${reference_code}`, 303);
   });
 }

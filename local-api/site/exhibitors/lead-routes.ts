@@ -13,17 +13,17 @@ import { sum } from "../../rows.ts";
 import { toApiTime } from "../../times.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
-import type { World } from "../../world.ts";
+import type { UserRow, World } from "../../world.ts";
 import { exhibitors } from "../exhibitors.ts";
 import { boothStaff, leads, removeBoothStaff } from "../leads.ts";
 
-type Exhibitor = NonNullable<ReturnType<ReturnType<typeof exhibitors>["find"]>>;
+export type Exhibitor = NonNullable<ReturnType<ReturnType<typeof exhibitors>["find"]>>;
 type Lead = NonNullable<ReturnType<ReturnType<typeof leads>["find"]>>;
 
-const ofExhibitor = (exhibitor: Exhibitor) => (row: { eventId: string; exhibitor_id: number }) =>
+export const ofExhibitor = (exhibitor: Exhibitor) => (row: { eventId: string; exhibitor_id: number }) =>
   row.eventId === exhibitor.eventId && row.exhibitor_id === Number(exhibitor.id);
 
-function showExhibitor(world: World, exhibitor: Exhibitor) {
+export function showExhibitor(world: World, exhibitor: Exhibitor) {
   const { id, eventId, company_name, ratings, version } = exhibitor;
   const met = leads(world).all(ofExhibitor(exhibitor));
   const link = trackingLinkResults(world, eventId, exhibitor.tracking_link_id);
@@ -46,6 +46,45 @@ function showExhibitor(world: World, exhibitor: Exhibitor) {
 export function showLead(world: World, { id, eventId: _, exhibitor_id: __, staff_id, ...lead }: Lead) {
   const reach = lead.contact === "allowed" ? {} : { email: null, phone: null };
   return { ...lead, ...reach, id: Number(id), staff_name: boothStaff(world).find(String(staff_id))?.name ?? null };
+}
+
+export function leadsFile(world: World, exhibitor: Exhibitor, withContact: boolean) {
+  const rows = leads(world)
+    .all(ofExhibitor(exhibitor))
+    .map((lead) => showLead(world, lead))
+    .map(({ name, company, job_title, rating, notes, staff_name, captured_at, email, phone }) => [
+      name,
+      company,
+      job_title,
+      rating,
+      notes,
+      staff_name,
+      captured_at,
+      ...(withContact ? [email, phone] : []),
+    ]);
+  const headings = ["Name", "Company", "Job title", "Rating", "Notes", "Scanned by", "Scanned at"];
+  return csvFile("leads.csv", [[...headings, ...(withContact ? ["Email", "Phone"] : [])], ...rows]);
+}
+
+/** Emails somebody a scanner of their own, and answers with its address. */
+export function addBoothStaff(
+  c: Context,
+  { id, eventId, company_name }: Exhibitor,
+  { name, email }: { name: string; email: string },
+  user?: UserRow,
+) {
+  const { world } = c.var;
+  refuseFields({ name: !name.trim() && "Required", email: !email.includes("@") && "Must be an email address" });
+  const scanner = { ...deskLinkFields, desk_kind: "lead_scanner", name, eventId };
+  const desk = enter(world, "desk_link", deskLinks, scanner, user);
+  const values = { exhibitor_id: Number(id), desk_link_id: Number(desk.id), name, email, eventId };
+  enter(world, "booth_staff", boothStaff, values, user);
+  const link = madeFor(c, desk);
+  const subject = `Your lead scanner for ${world.events.find(eventId)!.displayName}`;
+  const text = `Scan visitors' badges for ${company_name} on your phone.`;
+  const { pathname: path } = new URL(link.url);
+  sendEventEmail(world, eventId, { to: email, subject, text, link: { label: "Open the scanner", path } });
+  return link;
 }
 
 export function addLeadRoutes({ app, world }: Api): void {
@@ -107,22 +146,7 @@ export function addLeadRoutes({ app, world }: Api): void {
 
   app.get(`${one}/export`, (c) => {
     const { exhibitor } = opened(c);
-    const withContact = c.req.query("with_contact") === "1";
-    const rows = leads(world)
-      .all(ofExhibitor(exhibitor))
-      .map((lead) => showLead(world, lead))
-      .map(({ name, company, job_title, rating, notes, staff_name, captured_at, email, phone }) => [
-        name,
-        company,
-        job_title,
-        rating,
-        notes,
-        staff_name,
-        captured_at,
-        ...(withContact ? [email, phone] : []),
-      ]);
-    const headings = ["Name", "Company", "Job title", "Rating", "Notes", "Scanned by", "Scanned at"];
-    return sendFile(c, csvFile("leads.csv", [[...headings, ...(withContact ? ["Email", "Phone"] : [])], ...rows]));
+    return sendFile(c, leadsFile(world, exhibitor, c.req.query("with_contact") === "1"));
   });
 
   app.post(`${one}/leads/:leadId/withdraw`, (c) => {
@@ -138,25 +162,7 @@ export function addLeadRoutes({ app, world }: Api): void {
   app.post(`${one}/staff`, async (c) => {
     const { exhibitor, user } = opened(c);
     const { name = "", email = "" } = await readAttributes<{ name?: string; email?: string }>(c);
-    refuseFields({ name: !name.trim() && "Required", email: !email.includes("@") && "Must be an email address" });
-    const { eventId, id } = exhibitor;
-    const made = oncePerRequestKey(
-      c,
-      world,
-      () => {
-        const scanner = { ...deskLinkFields, desk_kind: "lead_scanner", name, eventId };
-        const desk = enter(world, "desk_link", deskLinks, scanner, user);
-        const values = { exhibitor_id: Number(id), desk_link_id: Number(desk.id), name, email, eventId };
-        enter(world, "booth_staff", boothStaff, values, user);
-        const link = madeFor(c, desk);
-        const subject = `Your lead scanner for ${world.events.find(eventId)!.displayName}`;
-        const text = `Scan visitors' badges for ${exhibitor.company_name} on your phone.`;
-        const { pathname: path } = new URL(link.url);
-        sendEventEmail(world, eventId, { to: email, subject, text, link: { label: "Open the scanner", path } });
-        return link;
-      },
-      { name, email },
-    );
+    const made = oncePerRequestKey(c, world, () => addBoothStaff(c, exhibitor, { name, email }, user), { name, email });
     return c.json({ data: made }, 201);
   });
   app.delete(`${one}/staff/:staffId`, (c) => {

@@ -41,7 +41,7 @@ const refuse = (code: string, status: 409 | 422 = 422, beside?: Record<string, u
 const textOrNull = (sent: unknown) => (typeof sent === "string" && sent.trim()) || null;
 
 /** One line for all kit of a name, under the id of the first. */
-function priceListOf(world: World, eventId: string) {
+export function priceListOf(world: World, eventId: string) {
   const byName = groupBy(
     kitItems(world).all((item) => item.eventId === eventId && item.condition !== "not_in_use"),
     ({ name }) => name,
@@ -65,7 +65,13 @@ const lineKey = (order: EquipmentOrderRow, lineId: number) => `${order.id}/${lin
 const loansOf = (world: World, order: EquipmentOrderRow, lineId: number): KitLoanRow[] =>
   kitLoans(world).all((loan) => loan.order_line === lineKey(order, lineId) && stillOutOf(loan) > 0 && !loan.lost_at);
 
-const totalOf = ({ lines }: EquipmentOrderRow) => sum(lines, ({ price_cents, quantity }) => price_cents * quantity);
+export function progressOf(world: World, order: EquipmentOrderRow): string {
+  if (!order.handed_out_at) return order.status;
+  return order.lines.some(({ id }) => loansOf(world, order, id).length) ? "handed_out" : "returned";
+}
+
+export const totalOf = ({ lines }: EquipmentOrderRow) =>
+  sum(lines, ({ price_cents, quantity }) => price_cents * quantity);
 const teamOf = (world: World, { organisation_id }: EquipmentOrderRow) => organisations(world).find(organisation_id);
 
 function told(world: World, kind: string, by: UserRow | string, note: string | null = null) {
@@ -74,7 +80,7 @@ function told(world: World, kind: string, by: UserRow | string, note: string | n
   return { kind, ...actor, actor_name, note, created_at: toApiTime(world.now()) };
 }
 
-interface SentOrder {
+export interface SentOrder {
   lines?: { item_id: number; quantity: number }[];
   needed_from?: string | null;
   needed_until?: string | null;
@@ -85,7 +91,12 @@ interface SentOrder {
 /** Orders kit for an outside team, whoever enters it: one of the organiser's, or a contact by name. */
 export function placeEquipmentOrder(
   world: World,
-  { eventId, organisationId, by }: { eventId: string; organisationId: number; by: UserRow | string },
+  {
+    eventId,
+    organisationId,
+    by,
+    requestKey = null,
+  }: { eventId: string; organisationId: number; by: UserRow | string; requestKey?: string | null },
   { lines = [], needed_from = null, needed_until = null, delivery_location = null, note = null }: SentOrder,
 ): EquipmentOrderRow {
   if (organisations(world).find(organisationId)?.eventId !== eventId) throw refuse("unknown_organisation");
@@ -99,7 +110,7 @@ export function placeEquipmentOrder(
     if (quantity > item.available) throw refuse("not_enough_stock", 409, { available: item.available });
     return { id: index + 1, item_name: item.name, quantity, price_cents: item.price_cents };
   });
-  const values = { needed_from, needed_until, delivery_location, note, lines: priced };
+  const values = { needed_from, needed_until, delivery_location, note, lines: priced, request_key: requestKey };
   return enter(world, "equipment_order", equipmentOrders, {
     ...structuredClone(equipmentOrderFields),
     ...values,
@@ -111,14 +122,32 @@ export function placeEquipmentOrder(
   });
 }
 
+const refuseUnless = (isPossible: boolean) => {
+  if (!isPossible) throw refuse("version_conflict", 409);
+};
+
+function showStockAnew(world: World, { eventId, lines }: EquipmentOrderRow): void {
+  for (const { item_name } of lines)
+    for (const item of kitNamed(world, eventId, item_name)) amend(world, "kit_item", item, {});
+}
+
+export const canCancel = ({ status, handed_out_at, invoice }: EquipmentOrderRow): boolean =>
+  /^(requested|approved)$/.test(status) && !handed_out_at && invoice?.status !== "paid";
+
+/** What it changes in an order that it is cancelled; its kit is free for others at once. */
+export function cancelledOrder(world: World, order: EquipmentOrderRow, by: UserRow | string, reason?: unknown) {
+  refuseUnless(canCancel(order));
+  order.status = "cancelled";
+  showStockAnew(world, order);
+  return {
+    invoice: order.invoice && { status: "void" },
+    history: [...order.history, told(world, "cancelled", by, textOrNull(reason))],
+  };
+}
+
 export function addEquipmentOrderRoutes(api: Api): void {
   const { app, world } = api;
   const base = "/api/event/:eventId/equipment";
-
-  const progressOf = (order: EquipmentOrderRow): string => {
-    if (!order.handed_out_at) return order.status;
-    return order.lines.some(({ id }) => loansOf(world, order, id).length) ? "handed_out" : "returned";
-  };
 
   const { addAction, rowFor } = addCollection<EquipmentOrderRow>(api, {
     path: "equipment/orders",
@@ -127,7 +156,7 @@ export function addEquipmentOrderRoutes(api: Api): void {
     only: ["list", "read"],
     also: (_, order) => ({
       organisation: { name: teamOf(world, order)?.name ?? "", kind: teamOf(world, order)?.kind ?? "" },
-      progress: progressOf(order),
+      progress: progressOf(world, order),
       total_cents: totalOf(order),
       lines: order.lines.map((line) => ({ ...line, still_out: sum(loansOf(world, order, line.id), stillOutOf) })),
     }),
@@ -149,14 +178,6 @@ export function addEquipmentOrderRoutes(api: Api): void {
     write(order, `Invoice for order ${order.number}`, `${(totalOf(order) / 100).toFixed(2)} ${order.currency}`);
     return { status: "open" };
   };
-  const refuseUnless = (isPossible: boolean) => {
-    if (!isPossible) throw refuse("version_conflict", 409);
-  };
-  const showStockAnew = (order: EquipmentOrderRow) => {
-    for (const { item_name } of order.lines)
-      for (const item of kitNamed(world, order.eventId, item_name)) amend(world, "kit_item", item, {});
-  };
-
   addAction("approve", (order, { user, sent }) => {
     refuseUnless(order.status === "requested");
     for (const { item_name, quantity } of order.lines) {
@@ -164,7 +185,7 @@ export function addEquipmentOrderRoutes(api: Api): void {
       if (quantity > available) throw refuse("not_enough_stock", 409, { available });
     }
     order.status = "approved";
-    showStockAnew(order);
+    showStockAnew(world, order);
     write(order, `Order ${order.number} is approved`, "Your kit is held for you.");
     const isSent = !!sent.send_invoice && totalOf(order) > 0;
     const history = [...order.history, told(world, "approved", user)];
@@ -177,16 +198,7 @@ export function addEquipmentOrderRoutes(api: Api): void {
     write(order, `Order ${order.number} is declined`, reason);
     return { status: "declined", history: [...order.history, told(world, "declined", user, reason)] };
   });
-  addAction("cancel", (order, { user, sent }) => {
-    refuseUnless(/^(requested|approved)$/.test(order.status) && !order.handed_out_at);
-    refuseUnless(order.invoice?.status !== "paid");
-    order.status = "cancelled";
-    showStockAnew(order);
-    return {
-      invoice: order.invoice && { status: "void" },
-      history: [...order.history, told(world, "cancelled", user, textOrNull(sent.reason))],
-    };
-  });
+  addAction("cancel", (order, { user, sent }) => cancelledOrder(world, order, user, sent.reason));
 
   addAction("hand-out", (order, { user, sent }) => {
     refuseUnless(order.status === "approved" && !order.handed_out_at);

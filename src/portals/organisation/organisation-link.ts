@@ -1,4 +1,4 @@
-import { field, flag, list, moment, optional, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, list, moment, optional, parse, record, text, type Infer, type Schema } from "@/kernel/api/record";
 import { StillNeededItem } from "@/people/organisations";
 import { Organiser } from "../OrganiserMark";
 import { linkPath, tokenLinkQuery } from "../token-link";
@@ -21,6 +21,12 @@ const OrganisationPage = record({
   link: record({ expiresAt: moment }),
 });
 export type OrganisationPage = Infer<typeof OrganisationPage>;
+
+/** A section's own record. */
+export function sectionIn<Data>({ sections }: OrganisationPage, key: string, of: Schema<Data>): Data | undefined {
+  const found = sections.find((section) => section.key === key);
+  return found && parse(of, found.data);
+}
 
 /** The path of the page; what its sections change stands below it. */
 export const organisationLinkPath = (token: string): string => linkPath("organisation", token);

@@ -4,6 +4,9 @@ import { parse, type Schema } from "@/kernel/api/record";
 import { Card } from "@/kit/layout/Card";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { PeopleData } from "./people";
+import { DeliveriesData } from "./supplies/deliveries";
+import { KitOrdersData } from "./supplies/kit-orders";
+import { SuppliesData } from "./supplies/supplies";
 
 export interface OrganisationSectionProps<Data = unknown> {
   token: string;
@@ -44,4 +47,19 @@ function section<Data>({ of, catalogues = [], screen }: Section<Data>) {
 /** The screens by the server's names for them. */
 export const organisationPortalSections: Record<string, ComponentType<OrganisationSectionProps>> = {
   people: section({ of: PeopleData, screen: async () => (await import("./PeopleSection")).PeopleSection }),
+  deliveries: section({
+    of: DeliveriesData,
+    catalogues: ["eventDeliveries"],
+    screen: async () => (await import("./supplies/DeliveriesSection")).DeliveriesSection,
+  }),
+  kit_orders: section({
+    of: KitOrdersData,
+    catalogues: ["eventEquipment"],
+    screen: async () => (await import("./supplies/KitOrdersSection")).KitOrdersSection,
+  }),
+  supplies: section({
+    of: SuppliesData,
+    catalogues: ["eventEquipment", "eventHireLists"],
+    screen: async () => (await import("./supplies/SuppliesSection")).SuppliesSection,
+  }),
 };

@@ -1,12 +1,14 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { ReasonField } from "@/kernel/form/ReasonDialog";
 import { FieldRow } from "@/kit/form/Field";
-import { CheckboxField, DateField, PhoneField, SelectField, TimeField } from "@/kit/form/fields";
+import { CheckboxField, DateField, SelectField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { organisations } from "@/people/organisations";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useDeliveryActions, type DeliveryBooking, type DeliveryDetails, type DeliveryWindow } from "./deliveries";
+import { draftOfDelivery } from "../delivery-times";
+import { DeliveryDetailsFields } from "../DeliveryDetailsFields";
+import { useDeliveryActions, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
 import { useDeliveryLabels } from "./useDeliveryLabels";
 
 const NO_WINDOW = { day: "", startTime: "", endTime: "", label: "" };
@@ -63,20 +65,15 @@ export function DeliveryForm({ booking, windows, onClose }: DeliveryFormProps) {
   const { book, update } = useDeliveryActions(useWorkspace().eventId);
   const teams = useCollection(organisations).rows.filter(({ archived }) => !archived);
   const windowOptions = useWindowOptions(windows);
-  const details = (values: Partial<DeliveryDetails> = {}) => ({
-    contents: values.contents ?? "",
-    vehicle: values.vehicle ?? "",
-    vehiclePlate: values.vehiclePlate ?? "",
-    carrier: values.carrier ?? "",
-    driverPhone: values.driverPhone ?? "",
-  });
   return (
     <FormDialog
       title={t(booking ? "bookings.edit" : "bookings.book")}
       submitLabel={booking ? undefined : t("bookings.bookConfirm")}
-      initialValues={{ organisationId: "", windowId: "", ...details(booking) }}
+      initialValues={{ organisationId: "", windowId: "", ...draftOfDelivery(booking) }}
       onSubmit={({ organisationId, windowId, ...values }) =>
-        booking ? update({ booking, details: details(values) }) : book({ organisationId, windowId, ...details(values) })
+        booking
+          ? update({ booking, details: draftOfDelivery(values) })
+          : book({ organisationId, windowId, ...draftOfDelivery(values) })
       }
       onClose={onClose}
     >
@@ -91,20 +88,7 @@ export function DeliveryForm({ booking, windows, onClose }: DeliveryFormProps) {
           <SelectField name="windowId" label={t("bookings.window")} required options={windowOptions} />
         </>
       )}
-      <TextField name="contents" label={t("bookings.contents")} maxLength={500} />
-      <FieldRow>
-        <TextField
-          name="vehicle"
-          label={t("bookings.vehicle")}
-          placeholder={t("bookings.vehiclePlaceholder")}
-          maxLength={100}
-        />
-        <TextField name="vehiclePlate" label={t("bookings.plate")} maxLength={20} />
-      </FieldRow>
-      <FieldRow>
-        <TextField name="carrier" label={t("bookings.carrier")} maxLength={100} />
-        <PhoneField name="driverPhone" label={t("bookings.phone")} />
-      </FieldRow>
+      <DeliveryDetailsFields />
     </FormDialog>
   );
 }

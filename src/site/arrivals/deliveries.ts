@@ -4,17 +4,10 @@ import { flag, id, list, number, optional, readAnswer, record, text, type Infer 
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { useApprovalDecisions } from "@/workspace/approval-decisions";
 import { collection, toServerBody } from "@/workspace/collection";
+import { deliveryDetailFields, deliveryTimeFields, type DeliveryDetails } from "../delivery-times";
 import { useDeliveryLabels } from "./useDeliveryLabels";
 
-const windowFields = {
-  id,
-  day: text,
-  /** On the event's own clock. */
-  startTime: text,
-  endTime: text,
-  label: optional(text),
-};
-const DeliveryWindow = record({ ...windowFields, version: number });
+const DeliveryWindow = record({ ...deliveryTimeFields, version: number });
 export type DeliveryWindow = Infer<typeof DeliveryWindow>;
 
 /** The times at which vehicles can arrive. */
@@ -43,17 +36,13 @@ const DeliveryBooking = record({
   organisation: record({ name: text }),
   /** What the driver says at the gate. */
   referenceCode: text,
-  window: record(windowFields),
+  window: record(deliveryTimeFields),
   /** "requested", "approved", "arrived", "departed", "not_arrived", "declined" or "cancelled". */
   status: textOr("approved"),
   late: flag,
   /** Than today. */
   otherDay: flag,
-  vehicle: optional(text),
-  vehiclePlate: optional(text),
-  carrier: optional(text),
-  driverPhone: optional(text),
-  contents: optional(text),
+  ...deliveryDetailFields,
   approval: optional(
     record({
       approvalId: optional(number),
@@ -112,10 +101,6 @@ export function gateSteps({ status, late, otherDay, approval }: Ruled) {
 export const OVERRIDABLE = ["late", "early", "other_day", "not_approved"];
 
 type WindowInput = Omit<DeliveryWindow, "id" | "version">;
-export type DeliveryDetails = Pick<
-  DeliveryBooking,
-  "vehicle" | "vehiclePlate" | "carrier" | "driverPhone" | "contents"
->;
 export type NewDelivery = DeliveryDetails & { organisationId: string; windowId: string };
 
 /** What becomes of arrival windows and deliveries. `notify` has the outside teams concerned told by email. */

@@ -1,12 +1,10 @@
-import { ShownFailure } from "@/kernel/api/failures";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { FieldRow } from "@/kit/form/Field";
-import { DateField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
-import { TextField } from "@/kit/form/TextField";
-import { Callout } from "@/kit/status/Callout";
+import { SelectField } from "@/kit/form/fields";
 import { organisations } from "@/people/organisations";
 import { useCollection } from "@/workspace/useCollection";
 import type { PriceListItem } from "../equipment";
+import { kitOrderOf, NEW_KIT_ORDER } from "../kit-order";
+import { KitOrderFields } from "../KitOrderFields";
 import { useEquipmentLabels } from "../useEquipmentLabels";
 import { useEquipmentOrderActions } from "../useEquipmentOrderActions";
 
@@ -18,33 +16,16 @@ interface NewOrderDialogProps {
 
 /** Enters an order that an outside team has placed by phone. */
 export function NewOrderDialog({ eventId, priceList, onClose }: NewOrderDialogProps) {
-  const { t, format } = useEquipmentLabels();
+  const { t } = useEquipmentLabels();
   const { create } = useEquipmentOrderActions(eventId);
   const teams = useCollection(organisations).rows.filter(({ archived }) => !archived);
   const offered = priceList.filter(({ priceCents }) => priceCents !== null);
-  const quantities: Record<string, number | null> = {};
   return (
     <FormDialog
       title={t("newOrder.title")}
       submitLabel={t("newOrder.confirm")}
-      initialValues={{
-        organisationId: "",
-        quantities,
-        neededFrom: "",
-        neededUntil: "",
-        deliveryLocation: "",
-        note: "",
-      }}
-      validate={({ neededFrom, neededUntil }) => ({
-        neededUntil: !!neededUntil && neededUntil < neededFrom && t("newOrder.endsBeforeStart"),
-      })}
-      onSubmit={({ quantities: ordered, ...order }) => {
-        const lines = Object.entries(ordered).flatMap(([key, quantity]) =>
-          quantity ? { itemId: key.slice(1), quantity } : [],
-        );
-        if (!lines.length) throw new ShownFailure(t("errors.codes.nothing_ordered"));
-        return create({ ...order, lines });
-      }}
+      initialValues={{ organisationId: "", ...NEW_KIT_ORDER }}
+      onSubmit={({ organisationId, ...order }) => create({ organisationId, ...kitOrderOf(order) })}
       onClose={onClose}
     >
       <SelectField
@@ -53,32 +34,7 @@ export function NewOrderDialog({ eventId, priceList, onClose }: NewOrderDialogPr
         required
         options={teams.map(({ id, name }) => ({ value: id, label: name }))}
       />
-      {offered.length ? (
-        <fieldset className="tw:m-0 tw:flex tw:flex-col tw:gap-3 tw:border-0 tw:p-0">
-          <legend className="tw:mb-2 tw:p-0 tw:font-medium">{t("drawer.items")}</legend>
-          {offered.map(({ id, name, priceCents, currency, available, limit }) => (
-            <NumberField
-              key={id}
-              // A bare number would make a list of them.
-              name={`quantities.i${id}`}
-              label={`${name} · ${priceCents ? format.money(priceCents, currency) : t("offer.free")}`}
-              hint={t("newOrder.available", { count: available })}
-              check={(quantity) =>
-                (quantity > available && t("errors.codes.not_enough_stock_count", { count: available })) ||
-                (limit !== null && quantity > limit && t("errors.codes.over_limit_count", { count: limit }))
-              }
-            />
-          ))}
-        </fieldset>
-      ) : (
-        <Callout iconName="warning">{t("priceList.empty")}</Callout>
-      )}
-      <FieldRow>
-        <DateField name="neededFrom" label={t("newOrder.from")} />
-        <DateField name="neededUntil" label={t("newOrder.until")} />
-      </FieldRow>
-      <TextField name="deliveryLocation" label={t("newOrder.place")} />
-      <TextAreaField name="note" label={t("takeBack.note")} rows={2} />
+      <KitOrderFields items={offered} />
     </FormDialog>
   );
 }

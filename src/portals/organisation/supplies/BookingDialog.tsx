@@ -1,0 +1,49 @@
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { SelectField } from "@/kit/form/fields";
+import { DeliveryDetailsFields } from "@/site/DeliveryDetailsFields";
+import { draftOfDelivery, useDeliveryTimeLabels } from "@/site/delivery-times";
+import type { ArrivalTime, Delivery } from "./deliveries";
+import type { useOrganisationDeliveryActions } from "./useOrganisationDeliveryActions";
+
+interface BookingDialogProps {
+  isOpen: boolean;
+  mode: "book" | "edit" | "move";
+  /** The one that is changed or moved. */
+  booking?: Delivery;
+  windows: ArrivalTime[];
+  actions: ReturnType<typeof useOrganisationDeliveryActions>;
+  onClose: () => void;
+}
+
+export function BookingDialog({ mode, booking, windows, actions, onClose }: BookingDialogProps) {
+  const { t, windowLabel } = useDeliveryTimeLabels();
+  const { book, update, move } = actions;
+  const isMove = mode === "move";
+  const options = windows
+    .filter(({ id }) => !isMove || id !== booking?.window?.id)
+    .map((window) => ({ value: window.id, label: windowLabel(window) }));
+  return (
+    <FormDialog
+      size={isMove ? "sm" : undefined}
+      title={t(isMove ? "bookings.move" : `bookings.${mode}`)}
+      submitLabel={mode === "book" ? t("bookings.bookConfirm") : isMove ? t("page.move") : undefined}
+      initialValues={{ windowId: "", ...draftOfDelivery(booking) }}
+      onSubmit={({ windowId, ...details }) => {
+        if (!booking) return book({ windowId, details });
+        return isMove ? move({ booking, windowId }) : update({ booking, details });
+      }}
+      onClose={onClose}
+    >
+      {isMove && booking?.window && <p>{t("bookings.movesFrom", { window: windowLabel(booking.window) })}</p>}
+      {mode !== "edit" && (
+        <SelectField
+          name="windowId"
+          label={t(isMove ? "bookings.newWindow" : "bookings.window")}
+          required
+          options={options}
+        />
+      )}
+      {!isMove && <DeliveryDetailsFields />}
+    </FormDialog>
+  );
+}

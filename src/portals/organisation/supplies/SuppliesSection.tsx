@@ -1,0 +1,153 @@
+import { useState } from "react";
+import { useHireListsFormat } from "@/artists/useHireListsFormat";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Card } from "@/kit/layout/Card";
+import { useEquipmentLabels } from "@/site/useEquipmentLabels";
+import { laterDialog } from "../../later-dialog";
+import type { OrganisationSectionProps } from "../sections";
+import { SupplierQuoteUpload } from "./SupplierQuoteUpload";
+import type { SuppliesData, SupplyLine } from "./supplies";
+import { useSupplyActions } from "./useSupplyActions";
+
+const OfferDialog = laterDialog(async () => (await import("./OfferDialog")).OfferDialog);
+
+/** What the organisation brings as a supplier, list by list. */
+export function SuppliesSection({ token, data, closed }: OrganisationSectionProps<SuppliesData>) {
+  const { t } = useEquipmentLabels();
+  const actions = useSupplyActions(token);
+  const [asked, setAsked] = useState<SupplyLine>();
+  const { suppliers, currency, eventName } = data;
+  const open = suppliers.flatMap(({ lines }) => lines.filter(({ needsAnswer }) => needsAnswer));
+  const isEmpty = suppliers.every(({ lists }) => !lists.length);
+  return (
+    <Card
+      title={t("supplierPage.title", { event: eventName })}
+      subtitle={!isEmpty && t("supplierPage.intro")}
+      contentClassName="tw:flex tw:flex-col tw:gap-5"
+    >
+      {isEmpty && <p className="tw:text-ink-soft">{t("supplierPage.empty")}</p>}
+      {suppliers.map(({ id, lists, lines, quotes }) =>
+        lists.map((list) => (
+          <section key={`${id} ${list}`} aria-label={t(`lists.${list}`)} className="tw:flex tw:flex-col tw:gap-2">
+            <h3 className="tw:font-medium">{t(`lists.${list}`)}</h3>
+            <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+              {lines
+                .filter((line) => line.list === list)
+                .map((line) => (
+                  <Line key={line.id} {...{ line, currency, closed, actions }} onOffer={() => setAsked(line)} />
+                ))}
+            </ul>
+            {quotes
+              .filter((quote) => quote.list === list)
+              .map((quote) => (
+                <p key={quote.id} className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
+                  {t("supplierPage.quote", { name: quote.filename })}
+                </p>
+              ))}
+          </section>
+        )),
+      )}
+      {!closed && open.length > 1 && (
+        <Button
+          variant="tertiary"
+          fitContent
+          data-confirms
+          isLoading={(actions.confirmLines.pendingInput?.length ?? 0) > 1}
+          onClick={() => actions.confirmLines.start(open)}
+        >
+          {t("supplierPage.confirmAll")}
+        </Button>
+      )}
+      {!closed &&
+        suppliers.map(
+          ({ id, lists }) =>
+            lists.length > 0 && (
+              <SupplierQuoteUpload
+                key={id}
+                lists={lists}
+                busy={actions.uploadQuote.isPending}
+                onUpload={(list, file) => actions.uploadQuote.start({ supplierId: id, list, file })}
+              />
+            ),
+        )}
+      <OfferDialog
+        isOpen={!!asked}
+        line={asked}
+        currency={currency}
+        ask={actions.ask}
+        onClose={() => setAsked(undefined)}
+      />
+    </Card>
+  );
+}
+
+interface LineProps {
+  line: SupplyLine;
+  currency: string;
+  closed: boolean;
+  actions: ReturnType<typeof useSupplyActions>;
+  onOffer: () => void;
+}
+
+function Line({ line, currency, closed, actions: { confirmLines, withdraw }, onOffer }: LineProps) {
+  const { t } = useEquipmentLabels();
+  const { money, period } = useHireListsFormat();
+  const { name, quantity, notes, promised, needsAnswer, reply } = line;
+  const offer =
+    reply &&
+    [
+      t("replies.offer", { count: reply.quantity, item: name }),
+      reply.unitCents !== null && t("replies.price", { price: money(reply.unitCents, currency) }),
+    ]
+      .filter(Boolean)
+      .join(", ");
+  return (
+    <li className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-3">
+      <div className="tw:flex tw:min-w-48 tw:flex-1 tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
+        <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-medium tw:text-ink">
+          {t("replies.offer", { count: quantity, item: name })}
+          {promised !== null && !needsAnswer && (
+            <Badge variant="success" size="small" text={t("supplierPage.brings", { count: promised })} />
+          )}
+        </p>
+        <p className="tw:empty:hidden">{[line.period && period(line.period), notes].filter(Boolean).join(" · ")}</p>
+        {reply?.status === "pending" && <p>{t("supplierPage.waiting", { offer })}</p>}
+        {reply?.status === "declined" && needsAnswer && (
+          <p>
+            {t("supplierPage.refused", { offer })} {reply.answerNote}
+          </p>
+        )}
+      </div>
+      {!closed && reply?.status === "pending" && (
+        <Button
+          size="sm"
+          variant="tertiary"
+          data-confirms
+          aria-label={`${t("supplierPage.withdraw")}: ${name}`}
+          isLoading={withdraw.pendingInput?.id === line.id}
+          onClick={() => withdraw.start(line)}
+        >
+          {t("supplierPage.withdraw")}
+        </Button>
+      )}
+      {!closed && needsAnswer && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          <Button
+            size="sm"
+            variant="tertiary"
+            data-confirms
+            aria-label={`${t("supplierPage.confirm")}: ${name}`}
+            isLoading={confirmLines.pendingInput?.[0]?.id === line.id}
+            onClick={() => confirmLines.start([line])}
+          >
+            {t("supplierPage.confirm")}
+          </Button>
+          <Button size="sm" variant="tertiary" aria-label={`${t("supplierPage.offer")}: ${name}`} onClick={onOffer}>
+            {t("supplierPage.offer")}
+          </Button>
+        </div>
+      )}
+    </li>
+  );
+}

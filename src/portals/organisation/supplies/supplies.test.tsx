@@ -1,0 +1,97 @@
+import { screen, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { hireQuotes, hireReplies } from "../../../../local-api/artists/hire/goods.ts";
+import { hireLines } from "../../../../local-api/artists/hire/records.ts";
+import { organisations } from "../../../../local-api/people/organisations.ts";
+import { deliveryBookings } from "../../../../local-api/site/arrivals/deliveries.ts";
+import { equipmentOrders } from "../../../../local-api/site/kit.ts";
+import { World } from "../../../../local-api/world.ts";
+
+const VISITOR = { as: "visitor" } as const;
+const SUPPLIER = "/organisation/demo-supplier";
+const READ = /^GET .*links\/organisation/;
+
+const pick = async (name: string) => (await screen.findByRole("menuitem", { name })).click();
+
+test("a team books a delivery, which the event team approves, and its move waits for a yes again", async () => {
+  const world = new World();
+  // Of whose vehicles the event's rules ask somebody.
+  organisations(world).change("4", { kind: "contractor" });
+  const { failNext } = await openScreen(SUPPLIER, { ...VISITOR, world });
+  const booked = () => deliveryBookings(world).all(({ organisation_id }) => organisation_id === 4);
+  await press("Book a delivery");
+  await choose("Arrives", /Gate A.*08:00/, await findDialog());
+  await fill({ "What it brings": "The PA" }, await findDialog());
+  failNext(`POST /api/links${SUPPLIER}/deliveries`, { status: 0, isCarriedOut: true });
+  await press("Book", await findDialog());
+  await screen.findByText(/^Your delivery is booked. Your code is D-/);
+  expect(booked()).toMatchObject([{ status: "requested", contents: "The PA" }]);
+
+  const { reference_code: code } = booked()[0]!;
+  await openScreen("/event/101/management/arrivals?view=bookings", { world });
+  await press("Approve", (await screen.findByText(code)).closest("article")!);
+  await waitFor(() => expect(booked()).toMatchObject([{ status: "approved" }]));
+
+  await openScreen(SUPPLIER, { ...VISITOR, world });
+  await press(`More actions: ${code}`);
+  await pick("Move to another time");
+  await choose("New time", /Gate B.*10:00/, await findDialog());
+  await press("Move", await findDialog());
+  await screen.findByText("Your delivery is moved.");
+  expect(booked()).toMatchObject([{ status: "requested", window_id: 5 }]);
+});
+
+test("a changed order shows first that the one before arrived, and the next team hears how much is left", async () => {
+  const { world, failNext } = await openScreen(SUPPLIER, VISITOR);
+  const ordered = () => equipmentOrders(world).all(({ organisation_id }) => organisation_id === 4);
+  await press("Order kit");
+  await press("Send order", await findDialog());
+  await screen.findByText("Choose at least one item.");
+
+  const tables = "Trestle table · £8.00";
+  await fill({ [tables]: "20", "Where to bring it": "  " }, await findDialog());
+  failNext(`POST /api/links${SUPPLIER}/kit-orders`, { status: 0, isCarriedOut: true });
+  failNext(READ, { status: 0, times: 2 });
+  await press("Send order", await findDialog());
+  await screen.findByText(/may have been saved/);
+  await fill({ [tables]: "21" }, await findDialog());
+  await press("Send order", await findDialog());
+  const [first] = ordered();
+  await screen.findByText(new RegExp(`order is there already.*${first!.number}`));
+  expect(ordered()).toMatchObject([{ lines: [{ quantity: 20 }], delivery_location: null }]);
+  first!.lines[0]!.quantity = 21;
+
+  await openScreen(`/event/101/management/kit?view=orders&order=${first!.id}`, { world });
+  await press("Approve");
+  await press("Approve", await findDialog());
+  await waitFor(() => expect(first).toMatchObject({ status: "approved" }));
+  await openScreen("/organisation/demo", { ...VISITOR, world });
+  await press("Order kit");
+  await fill({ [tables]: "4" }, await findDialog());
+  await press("Send order", await findDialog());
+  await screen.findByText("Only 3 are left.");
+});
+
+test("a supplier confirms what it brings, offers something else, and sends its quote", async () => {
+  const { world } = await openScreen(SUPPLIER, VISITOR);
+  await press("Confirm: PA for two days");
+  await screen.findByText("You bring 2");
+  expect(hireLines(world).find("1")).toMatchObject({ status: "confirmed", promised: 2 });
+
+  await press("Take back: Haze machine");
+  await press("Offer something else: Haze machine");
+  const dialog = await findDialog();
+  await fill({ "How many you can bring": "2", "Price for each": "30" }, dialog);
+  await press("Send offer", dialog);
+  await screen.findByText("Waiting for an answer: 2 × Haze machine, £30.00 each");
+  expect(
+    hireReplies(world)
+      .all()
+      .map(({ status }) => status),
+  ).toEqual(["withdrawn", "pending"]);
+
+  await chooseFile("quote.txt", "Haze machine: £30");
+  await screen.findByText("Your quote: quote.txt");
+  expect(hireQuotes(world).all()).toMatchObject([{ supplier_id: 1, list: "production", filename: "quote.txt" }]);
+});

@@ -1,0 +1,70 @@
+import { linkClient } from "@/kernel/api/api-client";
+import { readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { useDeliveryTimeLabels, type DeliveryDetails } from "@/site/delivery-times";
+import { toServerBody, toServerId } from "@/workspace/collection";
+import { useLinkAction } from "../../useLinkAction";
+import { organisationLinkPath, organisationLinkQuery, sectionIn } from "../organisation-link";
+import { useSendOnce } from "../useSendOnce";
+import { DeliveriesData, type Delivery } from "./deliveries";
+
+const Booked = record({ referenceCode: text });
+
+export interface NewDelivery {
+  windowId: string;
+  details: DeliveryDetails;
+}
+
+export function useOrganisationDeliveryActions(token: string) {
+  const { t, errorMessage: failure } = useDeliveryTimeLabels();
+  const path = `${organisationLinkPath(token)}/deliveries`;
+  const shared = { link: organisationLinkQuery(token), failure, unclear: t("common:linkPages.unclear") };
+  const sendOnce = useSendOnce<Infer<typeof Booked>>({
+    token,
+    findIn: (page, key) =>
+      sectionIn(page, "deliveries", DeliveriesData)?.bookings.find(({ requestKey }) => requestKey === key),
+    firstArrived: ({ referenceCode }) => t("page.firstBooked", { code: referenceCode }),
+  });
+  return {
+    book: useLinkAction({
+      ...shared,
+      write: ({ windowId, details }: NewDelivery, attempt) =>
+        sendOnce(attempt.key, async () => {
+          const body = { ...toServerBody(details), window_id: toServerId(windowId), request_key: attempt.key };
+          return readAnswer(Booked, await linkClient.post(path, body, attempt));
+        }),
+      success: (answer) => t("page.booked", { code: answer?.referenceCode }),
+    }),
+    update: useLinkAction({
+      ...shared,
+      write: ({ booking, details }: { booking: Delivery; details: DeliveryDetails }, attempt) =>
+        linkClient.patch(
+          `${path}/${booking.id}`,
+          { ...toServerBody(details), expected_version: booking.version },
+          attempt,
+        ),
+    }),
+    move: useLinkAction({
+      ...shared,
+      write: ({ booking, windowId }: { booking: Delivery; windowId: string }, attempt) =>
+        linkClient.post(
+          `${path}/${booking.id}/move`,
+          { window_id: toServerId(windowId), expected_version: booking.version },
+          attempt,
+        ),
+      success: t("page.moved"),
+    }),
+    cancel: useLinkAction({
+      ...shared,
+      write: ({ id: bookingId, version }: Delivery, attempt) =>
+        linkClient.post(`${path}/${bookingId}/cancel`, { expected_version: version }, attempt),
+      confirm: ({ referenceCode }) => ({
+        title: t("page.cancelTitle", { code: referenceCode }),
+        message: t("page.cancelBody"),
+        confirmLabel: t("bookings.cancel"),
+        cancelLabel: t("bookings.keep"),
+        tone: "danger",
+      }),
+      success: (_, { referenceCode }) => t("bookings.cancelled", { code: referenceCode }),
+    }),
+  };
+}
