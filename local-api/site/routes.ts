@@ -20,7 +20,9 @@ import { addMealSummaryRoutes } from "./meals/meal-summary.ts";
 import { addMealTimeRoutes } from "./meals/meal-times.ts";
 import { addPressRoutes } from "./press.ts";
 import { addApplicationRoutes } from "./programme/application-routes.ts";
+import { addHolderPages } from "./programme/holder-pages.ts";
 import { addNetworkingRoutes } from "./programme/networking-routes.ts";
+import { addQaRoutes } from "./programme/qa-routes.ts";
 import { addSiteMapRoutes } from "./site-map.ts";
 import { addSponsorRoutes } from "./sponsors.ts";
 import { addTradeSetupRoutes } from "./trade-setup.ts";
@@ -55,6 +57,8 @@ export const siteRoutes: AddRoutes[] = [
   addFilmRoutes,
   addApplicationRoutes,
   addNetworkingRoutes,
+  addQaRoutes,
+  addHolderPages,
   addBookableSessionRoutes,
   addVendorAllocationRoutes,
   addTraderDirectoryRoutes,

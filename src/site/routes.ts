@@ -18,6 +18,10 @@ export const siteRoutes: AppRoute[] = [
     catalogues: ["eventApplications"],
     sample: { views: [{ suffix: "?stage=in_review" }, { suffix: "?application=2" }] },
   }),
+  workspaceSection("networking", async () => (await import("./programme/NetworkingSection")).NetworkingSection, {
+    catalogues: ["eventNetworking", "eventSessions"],
+    sample: { views: [{ suffix: "?view=meetings" }, { suffix: "?view=people" }, { suffix: "?view=qa" }] },
+  }),
   workspaceSection("sponsors", async () => (await import("./lists/SponsorsSection")).SponsorsSection, {
     catalogues: ["events"],
   }),

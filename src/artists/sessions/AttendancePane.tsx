@@ -8,7 +8,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useSessionLabels } from "@/desks/useSessionLabels";
 import { isToCome } from "../event-clock";
-import type { SessionRecord } from "./sessions";
+import type { SessionRecord } from "../sessions";
 
 /** Nobody has stayed away from a session that is still on, or to come. */
 const missedAt = ({ status, startsAt, endsAt, pickedCount, attendedCount }: SessionRecord): number =>

@@ -1,8 +1,6 @@
 import { useState } from "react";
-import { apiClient } from "@/kernel/api/api-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { useWrite } from "@/kernel/form/useWrite";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Badge } from "@/kit/badges/Badge";
 import { statusVariant } from "@/kit/badges/StatusBadge";
@@ -13,9 +11,9 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { useSessionLabels } from "@/desks/useSessionLabels";
-import { describeSectionFailure } from "@/workspace/describe-failure";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { holdersQuery, type SessionHolder, type SessionRecord } from "./sessions";
+import { holdersQuery, type SessionHolder, type SessionRecord } from "../sessions";
+import { useSessionActions } from "../useSessionActions";
 
 const isHeld = ({ status }: SessionHolder["picks"][number]) => status !== "cancelled";
 
@@ -25,22 +23,7 @@ export function HoldersPane({ sessions }: { sessions: SessionRecord[] }) {
   const { eventId } = useWorkspace();
   const holders = usePagedList(holdersQuery(eventId));
   const [chosen, setChosen] = useState<SessionHolder>();
-  const path = `event/${eventId}/sessions`;
-  const shared = {
-    refreshes: { path: [path, `event/${eventId}/session-holders`] },
-    failure: (failure: unknown) => describeSectionFailure("eventSessions", failure),
-  };
-  const book = useWrite({
-    ...shared,
-    write: ({ ticketId, sessionId }: { ticketId: string; sessionId: string }, attempt) =>
-      apiClient.post(`${path}/${sessionId}/picks`, { ticket_id: ticketId }, attempt),
-    success: t("holders.added"),
-  });
-  const giveBack = useWrite({
-    ...shared,
-    write: ({ sessionId, id }: SessionHolder["picks"][number]) => apiClient.delete(`${path}/${sessionId}/picks/${id}`),
-    success: t("holders.givenBack"),
-  });
+  const { book, giveBack } = useSessionActions(eventId);
   const open = sessions.filter(({ status }) => status === "open");
   const { search } = holders.filterBar;
 

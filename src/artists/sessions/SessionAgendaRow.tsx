@@ -4,8 +4,8 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { useSessionLabels } from "@/desks/useSessionLabels";
-import type { SessionRecord } from "./sessions";
-import type { SessionMove } from "./SessionsPane";
+import type { SessionRecord } from "../sessions";
+import type { SessionMove } from "../useSessionActions";
 
 export const SESSION_LOOKS = { open: "success", full: "orin", finished: "silver" } as const;
 
@@ -16,9 +16,10 @@ interface SessionAgendaRowProps {
   onMove: (move: SessionMove) => void;
   onDoor: () => void;
   onEdit: () => void;
+  onDelete: () => void;
 }
 
-export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit }: SessionAgendaRowProps) {
+export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit, onDelete }: SessionAgendaRowProps) {
   const { t, timeRangeLabel, kindLabel, stateOf } = useSessionLabels(useOpenEvent().timezone);
   const { title, status, room, track, capacity, pickedCount: picked, allowedActions } = session;
   const allows = (action: string) => allowedActions.includes(action);
@@ -71,6 +72,11 @@ export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit }:
         {allows("cancel") && (
           <Button size="sm" variant="tertiary" onClick={() => onMove("cancel")}>
             {t("moves.cancel.label")}
+          </Button>
+        )}
+        {status === "cancelled" && session.editable && (
+          <Button size="sm" variant="tertiary" onClick={onDelete}>
+            {t("list.delete")}
           </Button>
         )}
       </div>

@@ -12,7 +12,7 @@ import { DeskLinkAddressModal } from "@/desks/DeskLinkAddressModal";
 import { EventSessionDoor } from "@/desks/EventSessionDoor";
 import { useSessionLabels } from "@/desks/useSessionLabels";
 import { describeSectionFailure } from "@/workspace/describe-failure";
-import type { SessionRecord } from "./sessions";
+import type { SessionRecord } from "../sessions";
 
 interface SessionDoorDialogProps {
   eventId: string;

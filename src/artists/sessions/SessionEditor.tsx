@@ -13,7 +13,7 @@ import { fromZonedInputValue } from "../event-clock";
 import { MomentField } from "../MomentField";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { stages } from "../stages";
-import { kindOfItem, SESSION_KINDS, sessions, type SessionRecord } from "./sessions";
+import { kindOfItem, SESSION_KINDS, sessions, type SessionRecord } from "../sessions";
 
 interface SessionEditorProps {
   /** None for a new one. */

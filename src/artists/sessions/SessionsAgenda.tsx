@@ -15,7 +15,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { AttendancePane } from "./AttendancePane";
 import { HoldersPane } from "./HoldersPane";
 import { SessionEditor } from "./SessionEditor";
-import { sessions as sessionList, type SessionRecord } from "./sessions";
+import { sessions as sessionList, type SessionRecord } from "../sessions";
 import { SessionsPane } from "./SessionsPane";
 
 const PANES = { sessions: SessionsPane, attendance: AttendancePane, holders: HoldersPane };

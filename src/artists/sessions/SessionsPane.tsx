@@ -1,30 +1,27 @@
 import { useState } from "react";
-import { apiClient } from "@/kernel/api/api-client";
 import { isAbortError } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { claimFailure } from "@/kernel/form/untold-failures";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { groupBy } from "@/kit/values/group-by";
 import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useSessionLabels } from "@/desks/useSessionLabels";
-import { describeSectionFailure } from "@/workspace/describe-failure";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { toZonedInputValue } from "../event-clock";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
-import { pickableItems, type SessionRecord } from "./sessions";
+import { pickableItems, type SessionRecord } from "../sessions";
+import { useSessionActions, type SessionMove } from "../useSessionActions";
 import { SessionAgendaRow } from "./SessionAgendaRow";
 import { SessionDoorDialog } from "./SessionDoorDialog";
 import { SessionEditor } from "./SessionEditor";
-
-export type SessionMove = "open" | "finish" | "cancel";
 
 interface Notice {
   tone: "ok" | "error";
@@ -41,25 +38,13 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
   const [notice, setNotice] = useState<Notice>();
   const [editing, setEditing] = useState<{ session?: SessionRecord; item?: ProgrammingItemRecord }>();
   const [doorId, setDoorId] = useState<string>();
+  const question = useConfirm();
   const atDoor = sessions.find(({ id }) => id === doorId);
 
-  const move = useWrite({
-    write({ session, to }: { session: SessionRecord; to: SessionMove }, attempt) {
-      setNotice(undefined);
-      // Without its version, which changes with each pick.
-      return apiClient.post(`event/${eventId}/sessions/${session.id}/${to}`, {}, attempt);
-    },
-    refreshes: { path: `event/${eventId}/sessions` },
-    failure: (failure) => describeSectionFailure("eventSessions", failure),
-    confirm: ({ session: { title }, to }) => ({
-      title: t(`moves.${to}.confirmTitle`, { title }),
-      message: t(`moves.${to}.confirmBody`),
-      confirmLabel: t(`moves.${to}.label`),
-      tone: to === "cancel" ? "danger" : undefined,
-    }),
-  });
+  const { move, remove } = useSessionActions(eventId);
 
   async function confirmSessionMove(session: SessionRecord, to: SessionMove) {
+    setNotice(undefined);
     try {
       await move({ session, to });
       setNotice({ tone: "ok", text: t(`moves.${to}.done`, { title: session.title }) });
@@ -67,6 +52,12 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
       const text = claimFailure(failure) ?? t("errors.generic");
       if (!isAbortError(failure)) setNotice({ tone: "error", text });
     }
+  }
+
+  async function confirmRemoval(session: SessionRecord) {
+    const { title } = session;
+    const asked = { title: t("list.deleteTitle", { title }), message: t("list.deleteBody") };
+    if (await question.confirm({ ...asked, confirmLabel: t("list.delete"), tone: "danger" })) void remove(session);
   }
 
   const days = groupBy(
@@ -136,6 +127,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
                     onMove={(to) => void confirmSessionMove(session, to)}
                     onDoor={() => setDoorId(session.id)}
                     onEdit={() => setEditing({ session })}
+                    onDelete={() => void confirmRemoval(session)}
                   />
                 ))}
               </SurfaceCard>
@@ -148,6 +140,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
       {editing && <SessionEditor {...editing} onClose={() => setEditing(undefined)} />}
       {atDoor && <SessionDoorDialog eventId={eventId} session={atDoor} onClose={() => setDoorId(undefined)} />}
       {move.dialog}
+      {question.dialog}
     </>
   );
 }

@@ -1,0 +1,73 @@
+import { Button } from "@/kit/actions/Button";
+import { useNetworkingLabels } from "../useNetworkingLabels";
+import type { QaBoard, QaQuestion } from "./networking";
+import { useQaBoardActions } from "./useNetworkingActions";
+
+/** What can be done with a question, by how it stands. */
+const MOVES = {
+  waiting: ["show", "hide"],
+  shown: ["answer", "hide"],
+  answered: ["show"],
+  hidden: ["show"],
+} as const;
+type Status = keyof typeof MOVES;
+
+const WORDS = { show: "approve", hide: "hide", answer: "markAnswered" } as const;
+
+export const byVotes = (one: QaQuestion, other: QaQuestion): number => other.votes - one.votes;
+
+interface QaQuestionsProps {
+  eventId: string;
+  canManage: boolean;
+  board: QaBoard;
+}
+
+/** The audience's questions, for the moderator. */
+export function QaQuestions({ eventId, canManage, board }: QaQuestionsProps) {
+  const { t, countLabel } = useNetworkingLabels();
+  const { moderate } = useQaBoardActions(eventId);
+  const { questions } = board;
+  return (
+    <section>
+      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("questions.title")}</h3>
+      {questions.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("questions.emptyBody")}</p>}
+      {(Object.keys(MOVES) as Status[]).map((status) => {
+        const group = questions.filter((question) => question.status === status).toSorted(byVotes);
+        if (!group.length) return null;
+        return (
+          <div key={status} className="tw:mt-3">
+            <h4 className="tw:m-0 tw:text-sm tw:font-normal tw:text-ink-soft">{t(`questions.groups.${status}`)}</h4>
+            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+              {group.map(({ id, text, askedBy, votes }) => (
+                <li key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-2.5">
+                  <div className="tw:min-w-0 tw:grow tw:basis-60 tw:wrap-anywhere">
+                    {text}
+                    <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+                      {[askedBy, t("questions.votes", { count: votes, formatted: countLabel(votes) })]
+                        .filter(Boolean)
+                        .join(" · ")}
+                    </p>
+                  </div>
+                  {canManage &&
+                    MOVES[status].map((move) => (
+                      <Button
+                        key={move}
+                        size="sm"
+                        variant="tertiary"
+                        data-confirms
+                        aria-label={`${t(`questions.${WORDS[move]}`)}: ${text}`}
+                        isLoading={moderate.pendingInput?.questionId === id && moderate.pendingInput.move === move}
+                        onClick={() => moderate.start({ boardId: board.id, questionId: id, move })}
+                      >
+                        {t(`questions.${WORDS[move]}`)}
+                      </Button>
+                    ))}
+                </li>
+              ))}
+            </ul>
+          </div>
+        );
+      })}
+    </section>
+  );
+}
