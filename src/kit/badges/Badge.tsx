@@ -50,7 +50,9 @@ export function Badge({
   return (
     <Element className={cn(badge({ variant, size }), className)} {...rest}>
       {iconName && <Icon name={iconName} size={iconSize} className={iconClassName} />}
-      <span className={wrapText ? "tw:min-w-0 tw:py-0.5 tw:wrap-anywhere" : "tw:truncate"}>{text}</span>
+      <span className={wrapText ? "tw:min-w-0 tw:py-0.5 tw:wrap-anywhere" : "tw:truncate tw:[td_&]:whitespace-normal"}>
+        {text}
+      </span>
     </Element>
   );
 }

@@ -33,7 +33,11 @@ export function ShiftRequestItem({ eventId, request, showName = false, canManage
           exceptions={{ approved: "silver", declined: "silver", withdrawn: "silver" }}
         />
       </div>
-      {note && <p className="tw:m-0 tw:wrap-anywhere tw:text-ink-soft">“{note}”</p>}
+      {note && (
+        <p className="tw:m-0 tw:wrap-anywhere tw:text-ink-soft">
+          <q>{note}</q>
+        </p>
+      )}
       {status === "pending" && canManage && (
         <div className="tw:flex tw:gap-2">
           <Button

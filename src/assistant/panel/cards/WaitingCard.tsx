@@ -51,7 +51,11 @@ export function WaitingCard({ status, banner, title, note, answer, children }: W
       <p className="tw:font-medium">{title}</p>
       {note && <p className="tw:-mt-1 tw:text-sm tw:text-ink-soft">{note}</p>}
       {children}
-      {answer && <p className="tw:whitespace-pre-wrap tw:italic">“{answer}”</p>}
+      {answer && (
+        <p className="tw:whitespace-pre-wrap tw:italic">
+          <q>{answer}</q>
+        </p>
+      )}
     </fieldset>
   );
 }

@@ -102,13 +102,13 @@ export function RunOfShowSection() {
     >
       <div data-walkthrough={anchors.filters} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <DaySelect
-          className="tw:w-52 tw:max-sm:w-0 tw:max-sm:grow"
+          className="tw:w-52 tw:max-sm:w-36 tw:max-sm:grow"
           days={days}
           value={day}
           onChange={(next) => address.setFilters({ day: next })}
         />
         <Select
-          className="tw:w-52 tw:max-sm:w-0 tw:max-sm:grow"
+          className="tw:w-52 tw:max-sm:w-36 tw:max-sm:grow"
           ariaLabel={t("filters.stage")}
           options={filterOptions}
           value={filterOptions.find(({ value }) => value === address.filters.stage) ?? null}
