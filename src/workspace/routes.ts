@@ -37,7 +37,7 @@ export const workspaceRoutes: AppRoute[] = [
     right: "event.autopilot",
   }),
   workspaceSection("approvals", async () => (await import("./approvals/ApprovalsSection")).ApprovalsSection, {
-    catalogues: ["eventApprovals", "eventEmailLook"],
+    catalogues: ["eventApprovals", "eventEmailLook", "eventOrganisations"],
     sample: { views: [{ suffix: "?view=all" }, { suffix: "?view=rules" }, { suffix: "?request=5" }] },
   }),
   workspaceSection("feedback", async () => (await import("./feedback/FeedbackSection")).FeedbackSection, {

@@ -1,6 +1,5 @@
 import { ChartTooltip } from "./ChartTooltip";
-import { interfaceLocale } from "../values/currency-amount";
-import { formatFigure } from "./figures";
+import { formatFigure, formatPercent } from "./figures";
 
 export interface DonutFigure {
   value: number;
@@ -13,11 +12,9 @@ export interface DonutFigure {
 /** "2 check-ins (37.5%)". */
 export function donutFigureText({ value, hintLabel, total, showPercentage = false }: DonutFigure): string {
   const unit = hintLabel instanceof Function ? hintLabel(value) : hintLabel && hintLabel + (value > 1 ? "s" : "");
-  const share = ((value / total) * 100).toLocaleString(interfaceLocale(), {
-    minimumFractionDigits: 1,
-    maximumFractionDigits: 1,
-  });
-  return [formatFigure(value), unit, showPercentage && total > 0 && `(${share}%)`].filter(Boolean).join(" ");
+  return [formatFigure(value), unit, showPercentage && total > 0 && `(${formatPercent((value / total) * 100, 1, 1)})`]
+    .filter(Boolean)
+    .join(" ");
 }
 
 export interface DonutTooltipProps extends DonutFigure {

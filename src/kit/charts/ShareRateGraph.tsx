@@ -3,7 +3,7 @@ import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 import { useAnimatedValue } from "../display/useAnimatedValue";
 import { useElementWidth } from "../browser/useElementWidth";
-import { clamp, formatFigure } from "./figures";
+import { clamp, formatPercent } from "./figures";
 import { isCompactGauge, layOutGauge } from "./rate-gauge";
 import { useEntered } from "./useEntered";
 
@@ -23,7 +23,7 @@ export function ShareRateGraph({ shareRate, averageRate = 13 }: { shareRate: num
         <span
           className={cn("tw:font-semibold tw:tracking-tight tw:tabular-nums", compact ? "tw:text-2xl" : "tw:text-3xl")}
         >
-          {formatFigure(counted, 1)}%
+          {formatPercent(counted, 1)}
         </span>
         <span className="tw:text-ink-soft">{t("rateGraph.shareRate")}</span>
       </p>
@@ -36,12 +36,12 @@ export function ShareRateGraph({ shareRate, averageRate = 13 }: { shareRate: num
         </div>
       </div>
       <div className="tw:relative tw:mx-1.25 tw:mt-2 tw:h-9">
-        {showsZero && <GaugeMarker {...marker} position={-1} label="0%" />}
+        {showsZero && <GaugeMarker {...marker} position={-1} label={formatPercent(0)} />}
         {averageForm !== "hidden" && (
           <GaugeMarker {...marker} position={average} label={t(averageKey, { value: averageRate })} />
         )}
         <GaugeMarker {...marker} position={share} label={t("rateGraph.yourShareRate")} isFullSizeDisplayed />
-        {showsTop && <GaugeMarker {...marker} position={101} label={`${top}%`} />}
+        {showsTop && <GaugeMarker {...marker} position={101} label={formatPercent(top, 1)} />}
       </div>
     </div>
   );

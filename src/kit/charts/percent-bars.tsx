@@ -1,7 +1,7 @@
 import { cn } from "../cn";
 import { useElementWidth } from "../browser/useElementWidth";
 import { seriesColor } from "./chart-colors";
-import { clamp, formatFigure } from "./figures";
+import { clamp, formatPercent } from "./figures";
 import { useEntered } from "./useEntered";
 
 interface PercentBarProps {
@@ -48,7 +48,7 @@ export function HorizontalPercentBar({
           )}
         >
           <span className={cn(figure, "tw:absolute", isWide ? "tw:left-3 tw:text-white" : "tw:left-full tw:ml-2.5")}>
-            {formatFigure(percent || 0, 1)}%
+            {formatPercent(percent || 0, 1)}
           </span>
           {isMirrored && amount && <span className={cn(figure, "tw:absolute tw:right-full tw:mr-2")}>{amount}</span>}
         </div>
@@ -90,7 +90,7 @@ export function VerticalPercentBar({
         )}
       >
         <span className={cn(figure, "tw:absolute tw:bottom-full tw:mb-1")}>
-          {isValueOnVerticalBar ? currencySymbol && value : `${formatFigure(percent || 0, 1)}%`}
+          {isValueOnVerticalBar ? currencySymbol && value : formatPercent(percent || 0, 1)}
         </span>
       </div>
     </div>

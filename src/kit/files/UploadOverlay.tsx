@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { formatPercent } from "../charts/figures";
 import { Button } from "../actions/Button";
 import { cn } from "../cn";
 import { Icon, type IconName } from "../icons/Icon";
@@ -57,7 +58,7 @@ function Busy({ uploading, progress, onCancel }: UploadOverlayProps) {
             className="tw:h-1 tw:w-full tw:max-w-40 tw:appearance-none tw:overflow-hidden tw:rounded-full tw:bg-line tw:[&::-moz-progress-bar]:bg-accent tw:[&::-webkit-progress-bar]:bg-line tw:[&::-webkit-progress-value]:bg-accent"
           />
           <span aria-hidden className="tw:text-xs tw:text-ink-soft tw:tabular-nums">
-            {progress}%
+            {formatPercent(progress)}
           </span>
         </>
       )}

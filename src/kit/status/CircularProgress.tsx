@@ -1,4 +1,5 @@
 import { useId, type ReactNode } from "react";
+import { formatPercent } from "../charts/figures";
 import { cn } from "../cn";
 import { useAnimatedValue } from "../display/useAnimatedValue";
 
@@ -73,7 +74,7 @@ export function CircularProgress({
           isSmall || size < 56 ? "tw:text-xs" : "tw:text-base",
         )}
       >
-        {label ?? `${Math.round(shown)}%`}
+        {label ?? formatPercent(shown)}
       </span>
     </div>
   );

@@ -96,7 +96,13 @@ export function ReadyTab(props: ReadyTabProps) {
         )}
         {canRunChecks && summary && <RunChecks brandId={brandId} summary={summary} />}
         {!!summary?.autoAppliedLast7Days && (
-          <Button as={Link} to="?tab=done" variant="ghost" size="sm">
+          <Button
+            as={Link}
+            to="?tab=done"
+            variant="ghost"
+            size="sm"
+            className="tw:h-auto tw:min-h-8 tw:whitespace-normal"
+          >
             {t("ready.autoApplied", { count: summary.autoAppliedLast7Days })}
           </Button>
         )}

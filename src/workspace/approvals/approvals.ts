@@ -1,4 +1,5 @@
 import { queryOptions } from "@tanstack/react-query";
+import { getI18n } from "react-i18next";
 import { id, list, number, optional, record, text, flag, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { capitalised } from "@/kit/values/capitalised";
@@ -99,7 +100,11 @@ export const conditionsQuery = (eventId: string) =>
 export const CONDITIONS = {
   organisationKinds: {
     label: "pass.kind",
-    choices: (data) => data.organisationKinds.map((kind) => ({ id: kind, name: capitalised(kind) })),
+    choices: (data) =>
+      data.organisationKinds.map((kind) => ({
+        id: kind,
+        name: getI18n().t(`eventOrganisations:kinds.${kind}`, { defaultValue: capitalised(kind) }),
+      })),
   },
   organisationIds: { label: "pass.organisation", choices: (data) => data.organisations },
   passGroupIds: { label: "pass.group", choices: (data) => data.passGroups },

@@ -40,7 +40,7 @@ export function BudgetLineTable({
   const sectionName = ({ category }: BudgetLine) => sections.find(({ key }) => key === category)?.label ?? "";
   function notesOf(line: BudgetLine) {
     return [
-      budgetLineSourceLabels(line, participant.singular, t).rowLabel,
+      budgetLineSourceLabels(line, format.inSentence(participant.singular), t).rowLabel,
       line.item?.done && say("budgetPlan.done"),
       line.item?.group,
       stages.find(({ id }) => id === line.stageId)?.name,

@@ -44,7 +44,7 @@ export function BudgetLines({ budget, onAdd }: BudgetLinesProps) {
         iconName="money"
         title={t("empty.noLines")}
         description={t(onAdd ? "empty.derivedHintEditable" : "empty.derivedHintReadOnly", {
-          participant: participant.singular.toLowerCase(),
+          participant: format.inSentence(participant.singular),
         })}
         actions={
           onAdd && (

@@ -4,6 +4,7 @@ import { useNavigate, useSearchParams } from "react-router";
 import { MoneyCommittedCard } from "@/artists/MoneyCommittedCard";
 import { downloadCsv } from "@/kernel/downloads/csv";
 import { minorToDecimal } from "@/kernel/format/minor-units";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { StatStrip } from "@/kit/display/StatStrip";
@@ -33,6 +34,7 @@ export function BudgetPanel() {
   const { t: say } = useTranslation("eventBudget");
   const navigate = useNavigate();
   const { eventId, eventName, canManage, participant } = useWorkspace();
+  const { inSentence } = useFormat();
   const hasSheet = useMay("event.manage");
   const budget = useBudget();
   const [isAddingSection, setAddingSection] = useState(false);
@@ -49,7 +51,7 @@ export function BudgetPanel() {
       line: line.label,
       section: sections.find(({ key }) => key === line.category)?.label ?? "",
       type: t(line.type === "expense" ? "typeFilter.expenses" : "typeFilter.revenue"),
-      source: budgetLineSourceLabels(line, participant.singular, say).csvLabel,
+      source: budgetLineSourceLabels(line, inSentence(participant.singular), say).csvLabel,
       amount: line.amountCents === null ? "" : Number(minorToDecimal(line.amountCents, line.currency)),
       currency: line.currency,
       stage: stages.find(({ id }) => id === line.stageId)?.name ?? "",

@@ -255,11 +255,9 @@ export function placedBudgetLines(lines: readonly BudgetLine[], places: readonly
   });
 }
 
-/** Where a line comes from, as its row and a file say it; `participant` is the event's word for who appears there. */
+/** Where a line comes from, as its row and a file say it; `participant` is who appears there, as it stands in a sentence. */
 export function budgetLineSourceLabels({ source: { kind } }: BudgetLine, participant: string, t: TFunction) {
   const say = (place: string) =>
-    t([`eventBudget:sources.${kind}.${place}`, `eventBudget:sources.other.${place}`], {
-      participant: participant.toLowerCase(),
-    });
+    t([`eventBudget:sources.${kind}.${place}`, `eventBudget:sources.other.${place}`], { participant });
   return { rowLabel: kind === "manual" ? null : say("row"), csvLabel: say("csv") };
 }

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useColumn } from "@/kernel/lists/columns";
+import { formatRegion } from "@/kernel/places/countries";
 import { BarGraph } from "@/kit/charts/BarGraph";
 import { chartColors } from "@/kit/charts/chart-colors";
 import { StatStrip } from "@/kit/display/StatStrip";
@@ -24,6 +25,12 @@ import type { PlaceLevel } from "./places";
 const { anchors } = brandGeographicsWalkthrough;
 const BAR_COLORS = ["green", "violet", "yellow", "salmon", "red", "purple"] as const;
 
+/** With the country in the user's language. */
+const withCountryName = (place: PlaceSales): PlaceSales => ({
+  ...place,
+  country: formatRegion({ country: place.country }),
+});
+
 const useTexts = () => useTranslation("events", { keyPrefix: "geographics" }).t;
 
 export function BrandGeographics() {
@@ -33,7 +40,11 @@ export function BrandGeographics() {
   const { scope, filter, bar } = useGeographicsScope();
   const query = useQuery({
     ...brandGeographicsQuery(brand.id, filter ?? {}),
-    select: ({ geographics }) => geographics,
+    select: ({ geographics: { countries, regions, ...report } }) => ({
+      ...report,
+      countries: countries.map(withCountryName),
+      regions: regions.map(withCountryName),
+    }),
     enabled: !!filter,
   });
   const report = filter ? query.data : undefined;

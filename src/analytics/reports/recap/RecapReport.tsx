@@ -5,6 +5,7 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { eventRecapWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { useFormat } from "@/kernel/format/useFormat";
+import { formatRegion } from "@/kernel/places/countries";
 import { counted, moneyIn, SHORT_DAY, WHOLE } from "../report-fields";
 import { ShareList } from "../ShareList";
 import { useChartMetric } from "../useChartMetric";
@@ -69,7 +70,7 @@ export function RecapReport({ recap }: { recap: RecapPayload }) {
           <ShareList
             shares={recap.topCities.map(({ city, country, other, tickets }) => ({
               name: other ? t("otherCities") : city,
-              note: !other && country ? country : null,
+              note: !other && country ? formatRegion({ country }) : null,
               ...sold(tickets),
             }))}
           />

@@ -18,7 +18,7 @@ export function ClimateHistory({ climate }: { climate: Climatology }) {
     ["recordHigh", degrees(temp.recordHigh)],
     ["recordLow", degrees(temp.recordLow)],
     ["typicalRain", withUnit(climate.precipitationMm, units.precipitation)],
-    ["humidity", climate.humidityPct === null ? undefined : `${climate.humidityPct}%`],
+    ["humidity", climate.humidityPct === null ? undefined : format.percent(climate.humidityPct)],
     ["wind", withUnit(climate.windSpeedMean, units.windSpeed)],
   ].filter(([, value]) => value);
   return (
