@@ -1,4 +1,5 @@
 // The structure editor's values, and how they become terms. Rates and amounts are held as they were typed.
+import { interfaceLocale } from "@/kit/values/currency-amount";
 import { currenciesOf, exponentOf } from "../commission-terms";
 import type { CommissionRate, CommissionTerms, CurrencyOption, RateUnit } from "../commission-terms";
 
@@ -29,7 +30,12 @@ export interface CommissionStructureForm {
 
 export const BLANK_RATE: CommissionRateForm = { unit: "percent", rate: "", amounts: {} };
 
-const toDecimal = (whole: number, digits: number) => (whole / 10 ** digits).toFixed(digits);
+const toDecimal = (whole: number, digits: number) =>
+  (whole / 10 ** digits).toLocaleString(interfaceLocale(), {
+    minimumFractionDigits: digits,
+    maximumFractionDigits: digits,
+    useGrouping: false,
+  });
 
 /** "12,5" with two digits is 1250; a text with more decimals, or that is no number, is null. */
 export function readScaled(typed: string | undefined, digits: number): number | null {
