@@ -1,3 +1,4 @@
+import { labelled } from "@/kit/values/labelled";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 
 const DAY = { weekday: "long", day: "numeric", month: "short" } as const;
@@ -19,7 +20,7 @@ export function useCrewMealsLabels() {
     /** "Vegan: 2, Nut allergy: 1"; empty where nobody has any. */
     needsLine: (needs: Record<string, number>) =>
       Object.entries(needs)
-        .map(([need, count]) => `${needLabel(need)}: ${format.number(count)}`)
+        .map(([need, count]) => labelled(needLabel(need), format.number(count)))
         .join(", "),
     timeRange: (from: string, to: string) => t("times.range", { from: clock(from), to: clock(to) }),
     money: format.money,

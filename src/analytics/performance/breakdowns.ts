@@ -1,4 +1,5 @@
 // How the sections' records add up to the rows of the tables.
+import { labelled } from "@/kit/values/labelled";
 import type { AddOnBreakdownRow, ReleaseBreakdownRow, SalesLine, SalesRow, SectionRow } from "../performance-service";
 import { amountOf, countOf, groupRows, plus, takingsOf, type Group } from "./figures";
 
@@ -77,7 +78,7 @@ export const addOnsBy = (key: "addOn" | "day", rows: readonly AddOnBreakdownRow[
 
 /** "Medium" alone says little: outside its group's table a variant carries the group's name. */
 export const withGroupName = (row: AddOnBreakdownRow): AddOnBreakdownRow =>
-  row.group ? { ...row, name: `${row.group}: ${row.name}` } : row;
+  row.group ? { ...row, name: labelled(row.group, row.name) } : row;
 
 export const addOnDetails = ({ rows }: AddOnTotal): AddOnTotal[] =>
   rows.map((row) => ({

@@ -6,6 +6,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Input } from "@/kit/inputs/Input";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
+import { labelled } from "@/kit/values/labelled";
 import type { Advance } from "../advancing";
 import { useAdvancingLabels } from "../useAdvancingLabels";
 import { neededSections } from "./advance-state";
@@ -101,7 +102,7 @@ function SheetHead({ advance, canEdit, actions }: PartProps & { advance: Advance
           />
         </FormControl>
       ) : (
-        dueDate && status !== "signed_off" && `${t("sheet.dueDate")}: ${formatDate(dueDate)}`
+        dueDate && status !== "signed_off" && labelled(t("sheet.dueDate"), formatDate(dueDate))
       )}
     </SurfaceCard>
   );

@@ -6,6 +6,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { allowancesQuery, type PartyPerson } from "../advancing";
 import { PasteTravelPartyModal } from "../PasteTravelPartyModal";
 import { PersonFormModal } from "../PersonFormModal";
@@ -40,7 +41,7 @@ export function TravelPartyPanel({ eventId, advance, canEdit }: AdvancePanelProp
   return (
     <Card
       title={t("party.title")}
-      subtitle={rooms && `${kindLabel("rooms")}: ${allowanceLine(rooms)}`}
+      subtitle={rooms && labelled(kindLabel("rooms"), allowanceLine(rooms))}
       rightAction={buttons}
     >
       <LoadState of={party} empty={<EmptyState iconName="people" title={t("party.empty")} />}>

@@ -2,6 +2,7 @@ import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { getFormat, type Format } from "@/kernel/format/useFormat";
 import { capitalised } from "@/kit/values/capitalised";
+import { labelled } from "@/kit/values/labelled";
 import type { FieldValueType } from "@/workspace/field-records";
 
 /** "merch_split" as "Merch split". */
@@ -62,7 +63,7 @@ export function formatExtractedValue(value: object): string {
   if (label) return typeof quantity === "number" ? `${quantity} × ${label}` : String(label);
   return Object.entries(value)
     .map(([key, each]) => [key, Array.isArray(each) ? each.map(plainText).filter(Boolean).join(", ") : plainText(each)])
-    .flatMap(([key = "", text]) => (text ? `${readableKey(key)}: ${text}` : []))
+    .flatMap(([key = "", text]) => (text ? labelled(readableKey(key), text) : []))
     .join(" · ");
 }
 

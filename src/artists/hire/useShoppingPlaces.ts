@@ -1,3 +1,4 @@
+import { labelled } from "@/kit/values/labelled";
 import type { StageRecord } from "../stages";
 import { useHireListsFormat } from "../useHireListsFormat";
 import type { ShoppingDay } from "./hire";
@@ -9,7 +10,7 @@ export function useShoppingPlaces(stages: readonly StageRecord[]) {
     places
       .map(({ dressingRoom, stageId, quantity }) => {
         const stage = stages.find(({ id }) => id === stageId)?.name;
-        return `${dressingRoom ?? stage ?? t("fields.siteWide")}: ${quantity}`;
+        return labelled(dressingRoom ?? stage ?? t("fields.siteWide"), quantity);
       })
       .join(" · ");
 }

@@ -11,6 +11,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { useSessionLabels } from "@/desks/useSessionLabels";
+import { labelled } from "@/kit/values/labelled";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { holdersQuery, type SessionHolder, type SessionRecord } from "../sessions";
 import { useSessionActions } from "../useSessionActions";
@@ -38,7 +39,7 @@ export function HoldersPane({ sessions }: { sessions: SessionRecord[] }) {
             rowMenu={(holder) => [
               { label: t("holders.add"), disabled: !open.length, onClick: () => setChosen(holder) },
               ...holder.picks.filter(isHeld).map((pick) => ({
-                label: `${t("holders.giveBack")}: ${pick.title}`,
+                label: labelled(t("holders.giveBack"), pick.title),
                 onClick: () => giveBack.start(pick),
               })),
             ]}
@@ -63,7 +64,7 @@ export function HoldersPane({ sessions }: { sessions: SessionRecord[] }) {
                           key={id}
                           size="small"
                           variant={statusVariant(status, { picked: "orin", attended: "success", cancelled: "silver" })}
-                          text={`${title}: ${pickLabel(status)}`}
+                          text={labelled(title, pickLabel(status))}
                         />
                       ))}
                     </span>

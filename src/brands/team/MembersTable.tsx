@@ -11,6 +11,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
+import { labelled } from "@/kit/values/labelled";
 import type { CommissionTenant } from "@/promoters/commission-paths";
 import { PromoterChangeDialog } from "@/promoters/CommissionChangeDialog";
 import { membersPath, teamRoleOptions } from "../team-invitations";
@@ -98,7 +99,7 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
       width: "minmax(140px, 1.5fr)",
       isMobileSummary: true,
       renderMobile: ({ tourRole }) => (
-        <RoleName value={tourRole} label={`${t("headerTourRole")}: ${roleLabel(tourRole)}`} />
+        <RoleName value={tourRole} label={labelled(t("headerTourRole"), roleLabel(tourRole))} />
       ),
       render: ({ tourRole }) => (tourRole ? <RoleName value={tourRole} label={roleLabel(tourRole)} /> : "—"),
     },

@@ -7,6 +7,7 @@ import { SortableList } from "@/kit/drag/SortableList";
 import { ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { labelled } from "@/kit/values/labelled";
 import { createQuestion, createSection, faqsPath, updateQuestions, updateSection } from "../faq-service";
 import type { FaqQuestion, FaqSection, QuestionDraft, SectionDraft } from "../faq-service";
 import { FaqFields } from "../FaqFields";
@@ -136,7 +137,7 @@ export function QuestionsDialog({ eventId, section, actions, onAdd, onClose }: Q
     <BaseModal
       isOpen
       size="lg"
-      title={`${t("questionsModalTitle")}: ${section.title || t("untitledSection")}`}
+      title={labelled(t("questionsModalTitle"), section.title || t("untitledSection"))}
       onClose={onClose}
       actions={
         <>

@@ -1,4 +1,5 @@
 import { fieldOf, valueIn, type DataTableColumn } from "@/kit/table/column";
+import { labelled } from "@/kit/values/labelled";
 import type { DateValue } from "../format/dates";
 import { minorToDecimal } from "../format/minor-units";
 import { getFormat, useFormat, type Format } from "../format/useFormat";
@@ -55,7 +56,7 @@ export function columnsOf<Row extends object>(format: Format, currency = "") {
         sortable: true,
         render: text,
         ...(copy && { copyValueNormalizer: (row) => copy(valueOf(row), row) }),
-        ...(isNamedOnPhone && own.isMobileSummary && { renderMobile: (row) => `${title}: ${text(row)}` }),
+        ...(isNamedOnPhone && own.isMobileSummary && { renderMobile: (row) => labelled(title, text(row)) }),
         ...look,
         ...own,
       };

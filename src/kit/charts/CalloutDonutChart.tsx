@@ -1,5 +1,6 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { useId } from "react";
+import { labelled } from "../values/labelled";
 import type { ColorPair } from "../status/CircularProgress";
 import { useAnimatedValue } from "../display/useAnimatedValue";
 import { useWidthBelow } from "../browser/useElementWidth";
@@ -62,8 +63,8 @@ export function CalloutDonutChart({
   );
   const fadeIn = (delay: number) => ({ opacity: hasEntered ? 1 : 0, transition: `opacity 300ms ${delay}ms` });
   const told = [
-    `${totalLabel}: ${formatFigure(total)}`,
-    ...items.map(({ label, value }) => `${label}: ${formatFigure(value)}`),
+    labelled(totalLabel, formatFigure(total)),
+    ...items.map(({ label, value }) => labelled(label, formatFigure(value))),
   ];
 
   const paintOf = (index: number): ColorPair => {

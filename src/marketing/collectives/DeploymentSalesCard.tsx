@@ -5,6 +5,7 @@ import { StatStrip } from "@/kit/display/StatStrip";
 import { Card } from "@/kit/layout/Card";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { labelled } from "@/kit/values/labelled";
 import { hostNameOf, type CollectiveDeploymentReport } from "./collective";
 
 export function DeploymentSalesCard({ engagement, report: { aggregate, members } }: CollectiveDeploymentReport) {
@@ -30,7 +31,7 @@ export function DeploymentSalesCard({ engagement, report: { aggregate, members }
   ];
   return (
     <Card
-      title={`${t("deployments.host")}: ${hostNameOf(engagement)}`}
+      title={labelled(t("deployments.host"), hostNameOf(engagement))}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
       rightAction={
         aggregate &&

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { labelled } from "@/kit/values/labelled";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
@@ -51,7 +52,7 @@ function useColumns(): DataTableColumn<TrackingLink>[] {
           </div>
           {redirectUrl && (
             <div title={redirectUrl} className="tw:truncate tw:text-sm tw:text-ink-soft">
-              {t("redirectUrl")}: {withoutScheme(redirectUrl)}
+              {labelled(t("redirectUrl"), withoutScheme(redirectUrl))}
             </div>
           )}
         </div>

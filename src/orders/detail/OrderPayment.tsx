@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { labelled } from "@/kit/values/labelled";
 import { sumOf, type Order, type OrderAddOn, type OrderDetail } from "../order";
 import { OrderStatusBadge } from "../OrderStatusBadge";
 import { paymentMethodLabel } from "../payment-method";
@@ -31,7 +32,7 @@ export function OrderAddOnsList({ addOns, currency }: { addOns: OrderAddOn[]; cu
                 </div>
                 <div className="tw:text-sm tw:text-ink-soft">
                   {variants.join(", ")}
-                  {resales.length > 0 && <div>{`${t("addonCard.resale")}: ${resales.join(", ")}`}</div>}
+                  {resales.length > 0 && <div>{labelled(t("addonCard.resale"), resales.join(", "))}</div>}
                 </div>
               </div>
               <span className="tw:tabular-nums">{format.money(total, currency)}</span>

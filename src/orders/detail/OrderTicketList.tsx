@@ -9,6 +9,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { labelled } from "@/kit/values/labelled";
 import { addOnsQuery } from "@/tickets/inventory-queries";
 import { fullName, isGood, isVoid, sumOf, type OrderDetail, type OrderTicket, type TableAttendees } from "../order";
 import { useOrderRights } from "../order-rights";
@@ -90,9 +91,9 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
                       <span className="tw:text-ink">{fullName(ticket.firstName, ticket.lastName)}</span>
                       <span className="tw:truncate">{ticket.email}</span>
                     </div>
-                    {ticket.seatMapName && <div>{`${t("ticketCard.seatMap")}: ${ticket.seatMapName}`}</div>}
-                    {hasSeats && <div>{`${t("ticketCard.seat")}: ${ticket.seatName || "—"}`}</div>}
-                    {ticket.notes && <div>{`${t("ticketCard.notes")}: ${ticket.notes}`}</div>}
+                    {ticket.seatMapName && <div>{labelled(t("ticketCard.seatMap"), ticket.seatMapName)}</div>}
+                    {hasSeats && <div>{labelled(t("ticketCard.seat"), ticket.seatName || "—")}</div>}
+                    {ticket.notes && <div>{labelled(t("ticketCard.notes"), ticket.notes)}</div>}
                     {detail.ticketDataCapture[ticket.ticketHash]?.map(({ name, value }) => (
                       <div key={name}>
                         {name} <span className="tw:text-ink">{value}</span>

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Link, useLocation } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { DataTableColumn } from "@/kit/table/column";
+import { labelled } from "@/kit/values/labelled";
 import { OrderCustomer } from "../detail/OrderCustomer";
 import { OrderMarks } from "../detail/OrderMarks";
 import { openedFrom, orderAddress, type OrderRef } from "../order-service";
@@ -79,7 +80,7 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
             )}
             {notes && (
               <span title={notes} className="tw:line-clamp-1 tw:text-xs tw:whitespace-normal tw:text-ink-soft">
-                {`${title("note")}: ${notes}`}
+                {labelled(title("note"), notes)}
               </span>
             )}
           </span>

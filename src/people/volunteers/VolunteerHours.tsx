@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { labelled } from "@/kit/values/labelled";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
@@ -112,7 +113,10 @@ export function VolunteerHours() {
                           key={key}
                           size="small"
                           variant={state === "given" ? "success" : "orin"}
-                          text={`${rewards.find((rule) => rule.key === key)?.label ?? ""}: ${t(state === "given" ? "hours.rewardGiven" : "hours.rewardEarned")}`}
+                          text={labelled(
+                            rewards.find((rule) => rule.key === key)?.label ?? "",
+                            t(state === "given" ? "hours.rewardGiven" : "hours.rewardEarned"),
+                          )}
                         />
                       ))}
                     </div>

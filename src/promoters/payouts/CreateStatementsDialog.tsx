@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { RadioField, SelectField } from "@/kit/form/fields";
+import { labelled } from "@/kit/values/labelled";
 import { commissionCreateStatementsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { WalkthroughTrigger } from "@/kit/walkthrough/WalkthroughTrigger";
 import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
@@ -68,7 +69,7 @@ export function CreateStatementsDialog({ brand, payees, onClose, onOpenStatement
           <WalkthroughTrigger config={commissionCreateStatementsWalkthrough} />
           <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
           <DrawerSection
-            title={`${t("people")}: ${t("peopleCount", { count: people.length })}`}
+            title={labelled(t("people"), t("peopleCount", { count: people.length }))}
             anchor="commission-create-people"
           >
             <ul className="tw:m-0 tw:-mt-2 tw:list-disc tw:pl-5">

@@ -4,6 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { cn } from "@/kit/cn";
 import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { labelled } from "@/kit/values/labelled";
 import { commissionAddress } from "../commission-paths";
 import { formatCommissionMoney } from "../describe-commission";
 import { useTeamTenant } from "../useTeamTenant";
@@ -92,7 +93,7 @@ export function usePayeeColumns(onOpenStatement: (statementId: string) => void):
       renderMobile(payee) {
         const owed = SUMS.filter((key) => payee[`${key}Minor`]);
         const shown = owed.length ? owed : (["ready"] as const);
-        return shown.map((key) => `${t(key)}: ${moneyOf(payee, payee[`${key}Minor`])}`).join(" · ");
+        return shown.map((key) => labelled(t(key), moneyOf(payee, payee[`${key}Minor`]))).join(" · ");
       },
     },
     sum("open"),

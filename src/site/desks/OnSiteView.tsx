@@ -7,6 +7,7 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
+import { labelled } from "@/kit/values/labelled";
 import { MovementsDialog, PeopleDialog } from "./OnSiteDialogs";
 import { onSiteQuery, onSiteTable, SITE, type GateZone, type OnSitePerson, type OnSiteRow } from "./on-site";
 
@@ -54,7 +55,7 @@ export function OnSiteView({ eventId, onOpenGate }: { eventId: string; onOpenGat
                   const title = zone.id === SITE ? t("onSite.site") : zoneLabel(zone);
                   const countOf = (row: OnSiteRow, isNamed = false) => {
                     const inside = row.byZone[zone.id] ?? 0;
-                    const text = isNamed ? `${title}: ${format.number(inside)}` : format.number(inside);
+                    const text = isNamed ? labelled(title, format.number(inside)) : format.number(inside);
                     if (!inside) return text;
                     const group = row.key === EVERYBODY ? undefined : { key: row.key, name: nameOf(row) };
                     return (

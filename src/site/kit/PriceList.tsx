@@ -5,6 +5,7 @@ import { parse } from "@/kernel/api/record";
 import { useColumn } from "@/kernel/lists/columns";
 import { ToggleField, NumberField } from "@/kit/form/fields";
 import { DataTable } from "@/kit/table/DataTable";
+import { labelled } from "@/kit/values/labelled";
 import { PriceListItem } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
 import { useEquipmentOrderActions } from "../useEquipmentOrderActions";
@@ -66,7 +67,7 @@ function OfferDialog({ eventId, item, onClose }: { eventId: string; item: PriceL
   return (
     <FormDialog
       size="sm"
-      title={`${t("offer.title")}: ${item.name}`}
+      title={labelled(t("offer.title"), item.name)}
       submitLabel={t("offer.save")}
       initialValues={valuesOf(item)}
       valuesOf={(copy) => valuesOf(parse(PriceListItem, copy))}

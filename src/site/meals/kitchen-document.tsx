@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactElement } from "react";
+import { labelled } from "@/kit/values/labelled";
 import type { KitchenSummary } from "./kitchen-summary";
 
 export interface KitchenLabels {
@@ -32,7 +33,7 @@ export function buildKitchenDocument(summary: KitchenSummary, labels: KitchenLab
   const { days, day, groups, partyNotes } = summary;
   const needsOf = (needs: Record<string, number>) =>
     Object.entries(needs)
-      .map(([need, count]) => `${labels.needLabel(need)}: ${count}`)
+      .map(([need, count]) => labelled(labels.needLabel(need), count))
       .join(", ") || labels.noNeeds;
   return (
     <main style={{ padding: "12mm", color: "#111", fontSize: 12, fontFamily: "Arial, Helvetica, sans-serif" }}>

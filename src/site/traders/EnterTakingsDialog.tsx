@@ -1,3 +1,4 @@
+import { labelled } from "@/kit/values/labelled";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -69,9 +70,7 @@ export function EnterTakingsDialog({ eventId, trader, onClose }: EnterTakingsDia
             </FieldRow>
             {share && (
               <div aria-live="polite">
-                <div className="tw:font-medium">
-                  {t("takings.fields.share")}: {money(share.due, currency)}
-                </div>
+                <div className="tw:font-medium">{labelled(t("takings.fields.share"), money(share.due, currency))}</div>
                 <div className="tw:text-sm tw:text-ink-soft">
                   {t(`takings.basis.${share.basis}`, {
                     percent: fee.sharePercent,

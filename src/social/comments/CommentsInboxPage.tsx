@@ -11,6 +11,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { labelled } from "@/kit/values/labelled";
 import { FocusedItem, readPositiveIdParam } from "../focused-item";
 import { useSocialAccounts, type SocialAccount } from "../social-accounts";
 import { SocialAccountSelector } from "../SocialAccountSelector";
@@ -128,7 +129,7 @@ function CommentsList({ brandId, accounts }: CommentsProps) {
             selection={{
               ...selection,
               isSelectable: (comment) => !comment.isHidden && actions.mayHide(comment),
-              labelOf: (comment) => `${fanNameOf(comment, t)}: ${comment.text}`,
+              labelOf: (comment) => labelled(fanNameOf(comment, t), comment.text),
             }}
           />
         )}

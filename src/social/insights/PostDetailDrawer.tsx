@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { labelled } from "@/kit/values/labelled";
 import { failureStatus } from "@/kernel/api/failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
@@ -98,7 +99,7 @@ function PostDetail({ analytics, ...summary }: SummaryProps & { analytics: PostA
         <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
           <p className="tw:m-0 tw:whitespace-pre-line tw:wrap-anywhere">{media.caption || t("noCaption")}</p>
           <p className="tw:m-0 tw:text-sm tw:text-ink-soft" title={format.moment(media.postedAt)}>
-            {t("columns.posted")}: {format.relative(media.postedAt)}
+            {labelled(t("columns.posted"), format.relative(media.postedAt))}
           </p>
           <PostSalesLine sales={sales} />
         </div>

@@ -11,6 +11,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { socialAccountOptionLabel } from "../social-accounts";
 import { postingScheduleQuery, savePostingTimes, type PostingSchedule, type PostingTimes } from "./posting-times";
 import type { SocialPublishingAccount } from "./publishing-accounts";
@@ -79,19 +80,22 @@ function AccountTimes({ brandId, account }: { brandId: string; account: SocialPu
         {({ source, slots, timezone, suggested, openSlots }) => (
           <div className="tw:flex tw:flex-col tw:gap-1 tw:text-sm">
             <p className="tw:m-0">
-              {t(source)}: {slots.map(({ weekday, time }) => `${nameOfDay(weekday)} ${time}`).join(", ") || "—"}
+              {labelled(t(source), slots.map(({ weekday, time }) => `${nameOfDay(weekday)} ${time}`).join(", ") || "—")}
             </p>
             <p className="tw:m-0 tw:text-ink-soft">
-              {t("timezone")}: {timezone.replaceAll("_", " ")}
+              {labelled(t("timezone"), timezone.replaceAll("_", " "))}
               {source === "suggested" && suggested.basedOnHistory && ` · ${t("basedOnHistory")}`}
             </p>
             {openSlots && (
               <p className="tw:m-0 tw:text-ink-soft">
                 {openSlots.length
-                  ? `${t("openSlots")}: ${openSlots
-                      .slice(0, 3)
-                      .map((at) => format.moment(at))
-                      .join(" · ")}`
+                  ? labelled(
+                      t("openSlots"),
+                      openSlots
+                        .slice(0, 3)
+                        .map((at) => format.moment(at))
+                        .join(" · "),
+                    )
                   : t("noOpenSlots")}
               </p>
             )}

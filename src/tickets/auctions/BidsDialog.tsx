@@ -17,6 +17,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
+import { labelled } from "@/kit/values/labelled";
 import { eventAuctionsBidsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useBrandCustomerOverlay } from "@/orders/useBrandCustomerOverlay";
@@ -72,7 +73,7 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
 
   return (
     <>
-      <BaseModal isOpen size="lg" title={`${t("bids.title")}: ${auction.name}`} onClose={onClose}>
+      <BaseModal isOpen size="lg" title={labelled(t("bids.title"), auction.name)} onClose={onClose}>
         <LoadState
           of={bids}
           isEmpty={() => bids.isEmpty}

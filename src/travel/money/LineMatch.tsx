@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { labelled } from "@/kit/values/labelled";
 import { patchQuery } from "@/kernel/cache/patch";
 import { Form } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -75,7 +76,7 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
           <Card title={reference} subtitle={[guestName, `${amount} ${currency}`].filter(Boolean).join(" · ")}>
             {current ? (
               <NotedCell notes={[current.eventName, current.guestName]}>
-                {t("matched")}: {nameOf(current)}
+                {labelled(t("matched"), nameOf(current))}
               </NotedCell>
             ) : (
               t("notMatched")

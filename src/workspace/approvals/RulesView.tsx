@@ -12,6 +12,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { describeSectionFailure } from "../describe-failure";
 import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
@@ -122,7 +123,7 @@ function useRuleWords() {
     when: (rule: ApprovalRule): string =>
       conditions
         .filter((condition) => rule[condition].length)
-        .map((condition) => `${t(CONDITIONS[condition].label)}: ${namesOf(rule, condition)}`)
+        .map((condition) => labelled(t(CONDITIONS[condition].label), namesOf(rule, condition)))
         .join(" · ") || t("rules.always"),
     askedIn: ({ steps }: ApprovalRule): string =>
       steps

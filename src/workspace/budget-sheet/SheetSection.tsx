@@ -11,6 +11,7 @@ import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { labelled } from "@/kit/values/labelled";
 import { AmountSign, ChoiceCell, focusCell, TextCell, toAmountText, useRowKeys } from "./cells";
 import { ITEM_FIELDS, sheetTotals, type ItemField, type Position } from "./sheet";
 import type { BudgetSheet } from "./useBudgetSheet";
@@ -97,9 +98,11 @@ function Totals({ label, sections, currency }: TotalsProps) {
       key={total.currency}
       className="tw:m-0 tw:flex tw:flex-wrap tw:justify-end tw:gap-x-5 tw:text-sm tw:text-ink-soft"
     >
-      <span>{`${t("expenses")}: ${format.money(total.expenses, total.currency)}`}</span>
-      <span>{`${t("revenue")}: ${format.money(total.revenue, total.currency)}`}</span>
-      <strong className="tw:text-ink">{`${label}: ${format.money(total.revenue - total.expenses, total.currency)}`}</strong>
+      <span>{labelled(t("expenses"), format.money(total.expenses, total.currency))}</span>
+      <span>{labelled(t("revenue"), format.money(total.revenue, total.currency))}</span>
+      <strong className="tw:text-ink">
+        {labelled(label, format.money(total.revenue - total.expenses, total.currency))}
+      </strong>
     </p>
   ));
 }

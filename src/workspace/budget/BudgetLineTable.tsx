@@ -5,6 +5,7 @@ import { useColumn } from "@/kernel/lists/columns";
 import type { Actions } from "@/kit/actions/Actions";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { labelled } from "@/kit/values/labelled";
 import { useWorkspace } from "../useWorkspace";
 import { budgetLineSourceLabels, type BudgetLine } from "./budget-lines";
 import { estimateOf } from "./budget-totals";
@@ -61,7 +62,7 @@ export function BudgetLineTable({
     return column.money(type, title, {
       value: valueOf,
       render: write,
-      renderMobile: (line) => write(line) && `${title}: ${write(line)}`,
+      renderMobile: (line) => write(line) && labelled(title, write(line)),
       isMobileSummary: true,
       // All are in the display currency, whatever the line's own.
       copyValueNormalizer(line) {

@@ -11,6 +11,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { labelled } from "@/kit/values/labelled";
 import { sectionAddress } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import type { BudgetActualItem, BudgetPlanSection } from "./budget";
@@ -204,7 +205,7 @@ function SectionDetails({ section, budget, onAddLine }: SectionDetailsProps) {
       />
       {lines.length > 0 ? (
         <BudgetLineTable
-          label={`${label}: ${t("csv.planned")}`}
+          label={labelled(label, t("csv.planned"))}
           lines={lines}
           budget={budget}
           isInSection

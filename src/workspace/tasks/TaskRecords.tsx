@@ -15,6 +15,7 @@ import { Button } from "@/kit/actions/Button";
 import { NumberField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { labelled } from "@/kit/values/labelled";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { useDuration } from "../EstimateSelect";
 import { taskDetails } from "../task-details";
@@ -162,7 +163,7 @@ export function TaskTime({ task, mayEdit }: PartProps) {
   return (
     <>
       <TaskPart
-        title={spent ? `${t("title")}: ${write(spent)}` : t("title")}
+        title={spent ? labelled(t("title"), write(spent)) : t("title")}
         of={logs}
         none={t("none")}
         action={

@@ -5,6 +5,7 @@ import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import type { PageSize } from "@/kit/table/Pagination";
 import { orderRowsBy } from "@/kit/table/rows";
+import { labelled } from "@/kit/values/labelled";
 import { PerformanceSummaryCards } from "../../PerformanceSummaryCards";
 import { countOf, writeAmount } from "../figures";
 
@@ -105,7 +106,7 @@ export function FigureTable<Row>(props: FigureTableProps<Row>) {
       render: ({ row, cells }) => (render ? render(row) : write(format, kind, cells[at], currency)),
       ...(column.total === true &&
         kind === "count" && {
-          renderMobile: ({ cells }) => `${column.title}: ${write(format, kind, cells[at], currency)}`,
+          renderMobile: ({ cells }) => labelled(column.title, write(format, kind, cells[at], currency)),
         }),
       copyValueNormalizer({ cells: { [at]: value } }) {
         if (kind === "money") return minorToDecimal(decimalToMinor(Number(value), currency) ?? 0, currency);

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { labelled } from "@/kit/values/labelled";
 import { readAgentAttachment } from "../../attachments";
 import type { AgentAttachment } from "../../protocol/run-records";
 
@@ -28,7 +29,7 @@ export function useDraft() {
     for (const file of files) {
       const outcome = await readAgentAttachment(file);
       if ("error" in outcome) {
-        setError(`${file.name}: ${outcome.error}`);
+        setError(labelled(file.name, outcome.error));
         break;
       }
       read.push(outcome.attachment);

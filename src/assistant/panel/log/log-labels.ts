@@ -1,6 +1,7 @@
 // A run's steps in the user's words.
 import { exists, t } from "i18next";
 import { getFormat } from "@/kernel/format/useFormat";
+import { labelled } from "@/kit/values/labelled";
 import type { AgentLogEntry } from "../../log-entry";
 import { isFilledText, isRecord } from "../../protocol/outside-value";
 import type { AgentRunUsage, PlainRecord } from "../../protocol/run-records";
@@ -32,7 +33,7 @@ export function toolCallLabel(toolName: string, input: PlainRecord | null): stri
   const name = toolLabel(toolName);
   const { selector, path, query, title, name: named, topic, action } = input ?? {};
   const target = [selectorLabel(selector), path, query, title, named, topic, action].find(isFilledText);
-  return target ? `${name}: ${target}` : name;
+  return target ? labelled(name, target) : name;
 }
 
 const REASONS = new Map<string, [key: string, tone: "success" | "warning" | "neutral"]>([

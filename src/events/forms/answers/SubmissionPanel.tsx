@@ -7,6 +7,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { FormControl } from "@/kit/form/FormControl";
 import { TagsInput } from "@/kit/inputs/TagsInput";
 import { Callout } from "@/kit/status/Callout";
+import { labelled } from "@/kit/values/labelled";
 import type { CustomerForm } from "../customer-form";
 import { isAnswerable, kindOf, type FormQuestion } from "../questions";
 import { formatAnswer, parseRepeatAnswers } from "./answer-texts";
@@ -60,7 +61,7 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
     if (kindOf(question) !== "repeat") return formatAnswer(question, stored, t("yes"));
     const rows = parseRepeatAnswers(stored, question.fields ?? [], t("yes"));
     return rows
-      .map((row, at) => `${at + 1}. ${row.map(({ label, answer }) => `${label}: ${answer}`).join(" · ")}`)
+      .map((row, at) => `${at + 1}. ${row.map(({ label, answer }) => labelled(label, answer)).join(" · ")}`)
       .join("\n");
   }
 

@@ -5,6 +5,7 @@ import { NumberField, SelectField, TextAreaField, ToggleField } from "@/kit/form
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { labelled } from "@/kit/values/labelled";
 import { AmountField } from "@/tickets/AmountField";
 import type { FormValues } from "../customer-form";
 import {
@@ -162,7 +163,7 @@ function RuleFields({ name, count, sources }: { name: string; count?: number; so
   return (
     <RowsField<VisibilityRule>
       name={name}
-      label={`${t("rules.title")}: ${count ? t("rules.when") : t("rules.always")}`}
+      label={labelled(t("rules.title"), count ? t("rules.when") : t("rules.always"))}
       newRow={{ field: sources.at(-1)?.name ?? "", operator: "is", value: "" }}
       max={sources.length ? undefined : 0}
       addLabel={t("rules.add")}

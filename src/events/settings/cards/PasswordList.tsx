@@ -11,6 +11,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { TextField } from "@/kit/form/TextField";
 import { useField } from "@/kit/form/useForm";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { toFormClock } from "../../form/wall-clock";
 import { deletePassword, passwordsQuery, savePassword, type AccessPassword, type PasswordDraft } from "../passwords";
 import { AddButton } from "./AddButton";
@@ -56,7 +57,10 @@ export function PasswordList() {
                 <Item
                   key={row.id}
                   title={row.password}
-                  detail={`${t("passwords.expires")}: ${row.expiresAt ? format.venueTime(row.expiresAt) : t("passwords.never")}`}
+                  detail={labelled(
+                    t("passwords.expires"),
+                    row.expiresAt ? format.venueTime(row.expiresAt) : t("passwords.never"),
+                  )}
                 >
                   <RowMenu
                     name={row.password}

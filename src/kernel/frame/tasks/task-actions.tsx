@@ -1,5 +1,6 @@
 import i18next from "i18next";
 import { closeToast, showToast } from "@/kit/popups/toast";
+import { labelled } from "@/kit/values/labelled";
 import { failureMessage, isPassingFailure } from "../../api/failures";
 import type { AppDispatch, RootState } from "../../store/store";
 import { fetchTask, hasEnded, hasFailed, performTaskAction, taskTitleKey, type Task, type TaskAction } from "./task";
@@ -97,7 +98,7 @@ const announceEnd =
     if (isSilent || (modalTaskId === task.id && !modalDismissed)) return;
     const isFailure = hasFailed(task);
     showToast(
-      `${i18next.t(taskTitleKey(task))}: ${i18next.t(isFailure ? "failed" : "completed")}`,
+      labelled(i18next.t(taskTitleKey(task)), i18next.t(isFailure ? "failed" : "completed")),
       isFailure ? "error" : "success",
       {
         id: `task-end-${task.id}`,

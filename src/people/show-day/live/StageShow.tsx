@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { labelled } from "@/kit/values/labelled";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StageBadge } from "@/kit/badges/StageBadge";
@@ -82,9 +83,7 @@ export function StageShow(props: StageShowProps) {
       </header>
       {last && onCall && (
         <p className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
-          <span className="tw:min-w-0 tw:grow tw:truncate">
-            {t(`statuses.${last.status}`)}: {last.title}
-          </span>
+          <span className="tw:min-w-0 tw:grow tw:truncate">{labelled(t(`statuses.${last.status}`), last.title)}</span>
           <Button
             size="xs"
             variant="ghost"

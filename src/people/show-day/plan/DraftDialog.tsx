@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { labelled } from "@/kit/values/labelled";
 import { showDayPath } from "../../cues";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { ProposalDialog } from "../ProposalDialog";
@@ -42,7 +43,7 @@ export function DraftDialog({ eventId, day, changeoverMinutes, stageName, onSave
       title={t("draft.title")}
       proposals={draft}
       working={t("draft.working")}
-      intro={`${dayLabel(drafted)}: ${t("draft.intro")}`}
+      intro={labelled(dayLabel(drafted), t("draft.intro"))}
       empty={<EmptyState iconName="intelligence" title={t("draft.empty")} />}
       label={(cue) => (
         <>

@@ -1,3 +1,4 @@
+import { labelled } from "@/kit/values/labelled";
 import { artists as artistList } from "@/artists/artists";
 import { conflictCopyOf, failureCode } from "@/kernel/api/failures";
 import { list, parse, record, text } from "@/kernel/api/record";
@@ -92,9 +93,7 @@ export function RoomBookingForm({ room, booking, day, cues, onClose }: RoomBooki
           {clashes.length > 0 && (
             <Callout iconName="warning">
               {clashes.map((clash, place) => (
-                <p key={place}>
-                  {clash.occupant}: {clocks(clash)}
-                </p>
+                <p key={place}>{labelled(clash.occupant, clocks(clash))}</p>
               ))}
             </Callout>
           )}

@@ -17,6 +17,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { PageTabs } from "@/kit/tabs/PageTabs";
+import { labelled } from "@/kit/values/labelled";
 import { chartPath, deleteFromChart, designerQuery, postToChart, seatChartQuery } from "./chart-service";
 import { venueChartsQuery, type ChartProps } from "./chart-service";
 import { SeatChartCreateForm, SeatChartEventLinkForm } from "./ChartForms";
@@ -120,7 +121,7 @@ function LinkedChart({ event, chart, onEdit }: ChartProps & { onEdit: () => void
     <>
       <Card
         title={chart.chartName}
-        subtitle={`${t("chartKey")}: ${chart.chartKey}`}
+        subtitle={labelled(t("chartKey"), chart.chartKey)}
         rightAction={
           <div className="tw:flex tw:items-center tw:gap-2">
             <Button variant="tertiary" size="sm" onClick={onEdit}>

@@ -7,6 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { SelectField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { GuestTicketsModal } from "@/orders/GuestTicketsModal";
 import { SEAT_STATUSES } from "../renderer/seat-map-data";
 import {
@@ -99,7 +100,7 @@ function AssignDialog({ eventId, activeId, onClose, ...props }: AssignDialogProp
   });
   return (
     <FormDialog
-      title={`${t("seatsIo.assignSeats")}: ${seat?.label}`}
+      title={labelled(t("seatsIo.assignSeats"), seat?.label ?? "")}
       submitLabel={t("seatsIo.assign")}
       draftName={false}
       isSubmitDisabled={!tickets.data?.length}

@@ -15,6 +15,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { labelled } from "@/kit/values/labelled";
 import { sectionAddress } from "@/workspace/sections";
 import { HotelBlockCards } from "../blocks/HotelBlockCards";
 import { hotelBlocksQuery, isForBuyers } from "../blocks/hotel-blocks";
@@ -160,7 +161,7 @@ function NightsOfRoom({ nights, currency }: { nights: Night[]; currency: string 
           key: "availableUnits",
           title: t("inventory.columns.available"),
           isMobileSummary: true,
-          renderMobile: ({ availableUnits }) => `${t("inventory.columns.available")}: ${availableUnits}`,
+          renderMobile: ({ availableUnits }) => labelled(t("inventory.columns.available"), availableUnits),
         },
       ]}
     />

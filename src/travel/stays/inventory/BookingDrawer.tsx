@@ -13,6 +13,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { mailTo } from "@/kit/values/email-address";
+import { labelled } from "@/kit/values/labelled";
 import { orderAddress } from "@/orders/order-service";
 import { bookingQuery, type Booking } from "./accommodation";
 import { formatServerDateTime } from "./server-date-time";
@@ -113,7 +114,7 @@ function Details({ booking }: { booking: Booking }) {
         <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
           {guests.map(({ name, dietaryRequirements: diet }, place) => (
             <li key={place} className="tw:py-2">
-              <NotedCell notes={diet && `${t("details.dietaryRequirements")}: ${diet}`}>
+              <NotedCell notes={diet && labelled(t("details.dietaryRequirements"), diet)}>
                 {name || t("guestFallback")}
               </NotedCell>
             </li>
