@@ -111,7 +111,7 @@ function showPage(world: World, link: LinkRow) {
                 status,
                 allowed_actions,
                 still_coming,
-                calendar_url: `${calendarPath(link)}?place=${id}`,
+                calendar_url: isToCome ? `${calendarPath(link)}?place=${id}` : "",
               },
             ]
           : [];

@@ -1,5 +1,7 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import type { CSSProperties } from "react";
+import { linkClient } from "@/kernel/api/api-client";
+import { failureCode } from "@/kernel/api/failures";
 import { readAnswer } from "@/kernel/api/record";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
@@ -13,16 +15,19 @@ import { LiveShowDay } from "@/people/cues";
 import { clockNumber, stageNowNext } from "@/people/stage-now-next";
 import { useSmallItemsLabels } from "@/people/useSmallItemsLabels";
 import { OrganiserMark } from "@/portals/OrganiserMark";
+import { linkPath } from "@/portals/token-link";
 import type { DeskLinkPageData } from "../links/desk-link";
-import { deskClient, linkDoor } from "../transport/desk-door";
 import { BackstageStageCard } from "./BackstageStageCard";
 
+const INTERVAL_MS = 10_000;
+const isLinkEnded = (failure: unknown): boolean => !!failureCode(failure)?.startsWith("link_");
+
 function nowNextQuery(token: string) {
-  const door = linkDoor(token);
+  const path = `${linkPath("desk", token)}/now-next`;
   return queryOptions({
-    queryKey: keyOfPath(`${door.path}/now-next`),
-    queryFn: async () => readAnswer(LiveShowDay, await deskClient(door).get("now-next")),
-    refetchInterval: 10_000,
+    queryKey: keyOfPath(path),
+    queryFn: async () => readAnswer(LiveShowDay, await linkClient.get(path, { deadline: INTERVAL_MS })),
+    refetchInterval: ({ state }) => !isLinkEnded(state.error) && INTERVAL_MS,
     ...holdsSecret,
   });
 }
@@ -31,7 +36,9 @@ function nowNextQuery(token: string) {
 export function BackstageScreen({ token, page }: { token: string; page: DeskLinkPageData }) {
   const { organiser, event, desk } = page;
   const { t, clockLabel, instantLabel } = useSmallItemsLabels();
-  const { data, dataUpdatedAt, isError, isFetching, refetch } = useQuery(nowNextQuery(token));
+  const { data: lastRead, dataUpdatedAt, error, isError, isFetching, refetch } = useQuery(nowNextQuery(token));
+  const isStopped = isLinkEnded(error);
+  const data = isStopped ? undefined : lastRead;
   const viewerNow = useNow(1000);
   // The display's own clock may be wrong, but it does tell how long ago the day was read.
   const readAt = data?.now || formatZonedDateTime(event.timezone || undefined, new Date(dataUpdatedAt));
@@ -63,7 +70,16 @@ export function BackstageScreen({ token, page }: { token: string; page: DeskLink
         )}
       </header>
       {!data && !isError && <LoadingPanel title={t("screen.loading")} />}
-      {!data && isError && (
+      {isStopped && (
+        <EmptyState
+          role="alert"
+          iconName="clock-2"
+          titleAs="h2"
+          title={t("screen.stoppedTitle")}
+          description={t("screen.stoppedBody")}
+        />
+      )}
+      {!data && isError && !isStopped && (
         <EmptyState
           role="alert"
           iconName="warning"

@@ -18,9 +18,10 @@ test("a display shows what is on its stage until its link is turned off", async 
   expect(screen.queryByRole("region", { name: "Quay Room" })).toBeNull();
 
   stopLink(world, links(world).all(({ kind, subjectId }) => kind === "desk" && subjectId === "8")[0]!);
-  void queryClient.invalidateQueries();
+  void queryClient.invalidateQueries({ predicate: ({ queryKey }) => queryKey.includes("now-next") });
   await screen.findByText("This screen's link has stopped working");
   expect(screen.queryByText("Dress rehearsal")).toBeNull();
+  screen.getByRole("heading", { name: "Winter Lights: Opening Night" });
 });
 
 test("the link for a display is made from the running show", async () => {

@@ -14,13 +14,22 @@ import { useMyInductionActions } from "./useMyInductionActions";
 const WANTED = new Set(["missing", "expired", "rejected"]);
 const NEW_DOCUMENT = { title: "", expiresOn: "", file: null as File | null };
 
+interface MyDocumentsProps {
+  token: string;
+  documents: MyDocument[];
+  /** On a page that takes all other documents itself. */
+  embedded?: boolean;
+}
+
 /** The certificates that somebody's shifts need, and what they have given. */
-export function MyDocuments({ token, documents }: { token: string; documents: MyDocument[] }) {
-  const { t, dateLabel, needLabel } = useStaffDocumentsLabels();
+export function MyDocuments({ token, documents: all, embedded }: MyDocumentsProps) {
+  const { t, dateLabel } = useStaffDocumentsLabels();
   const { t: ofPeople } = usePeopleLabels();
   const { addDocument } = useMyInductionActions(token);
-  const asked = documents.filter(({ requirementId }) => requirementId);
-  const wanted = asked.find(({ status }) => WANTED.has(status));
+  const asked = all.filter(({ requirementId }) => requirementId);
+  const documents = embedded ? asked : all;
+  const next = asked.find(({ status }) => WANTED.has(status)) ?? (embedded ? asked[0] : undefined);
+  if (embedded && !asked.length) return null;
   return (
     <Card
       title={ofPeople("mine.documents")}
@@ -45,7 +54,7 @@ export function MyDocuments({ token, documents }: { token: string; documents: My
             </span>
             <StatusBadge
               status={status}
-              text={ofPeople(`mine.documentStatuses.${status}`, needLabel(status))}
+              text={ofPeople([`mine.documentStatuses.${status}`, `eventStaffDocuments:needs.${status}`])}
               exceptions={{ received: "pending" }}
             />
           </li>
@@ -54,7 +63,7 @@ export function MyDocuments({ token, documents }: { token: string; documents: My
       <Form
         draftName="document"
         clearsOnSubmit
-        initialValues={{ ...NEW_DOCUMENT, requirementId: wanted?.requirementId ?? "" }}
+        initialValues={{ ...NEW_DOCUMENT, requirementId: next?.requirementId ?? "" }}
         onSubmit={({ file, ...document }) => addDocument({ ...document, file: file! })}
       >
         {({ values }) => (
@@ -65,7 +74,7 @@ export function MyDocuments({ token, documents }: { token: string; documents: My
                 label={t("mine.whichDocument")}
                 options={[
                   ...asked.map(({ requirementId, title }) => ({ value: requirementId!, label: title })),
-                  { value: "", label: t("mine.otherDocument") },
+                  ...(embedded ? [] : [{ value: "", label: t("mine.otherDocument") }]),
                 ]}
               />
             )}

@@ -1,4 +1,3 @@
-import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import type { AdjustedHours } from "@/people/AdjustHoursDialog";
@@ -34,5 +33,5 @@ export function useMyHoursApproval(token: string, eventId: string) {
     success: t("toasts.adjusted"),
     failure: errorText,
   });
-  return { approveLines, adjust, refresh: () => refresh({ path }) };
+  return { approveLines, adjust };
 }

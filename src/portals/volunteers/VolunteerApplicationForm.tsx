@@ -123,7 +123,7 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
           </Section>
           {/* People and their browsers don't find this field; robots fill it in. */}
           <div hidden>
-            <TextField name="website" label={t("apply.leaveEmpty")} />
+            <TextField name="website" label={t("apply.leaveEmpty")} autoComplete="off" />
           </div>
           <CheckboxField name="consent" label={t("apply.consent")} required={t("apply.tickToApply")} />
           <SubmitButton>{t("apply.submit")}</SubmitButton>

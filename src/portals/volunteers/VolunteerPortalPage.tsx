@@ -9,6 +9,7 @@ import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type VolunteerPage } from "@/people/volunteering-api";
 import { PublicHeader } from "../PublicFrame";
 import { InductionCard } from "../shifts/InductionCard";
+import { MyDocuments } from "../shifts/MyDocuments";
 import { EventBlocks, OffersAndPlaces } from "../shifts/ShiftsBlock";
 import { TokenPage } from "../TokenPage";
 import { useVolunteerPortalActions } from "./useVolunteerPortalActions";
@@ -62,6 +63,7 @@ function OwnPage({ token, page }: { token: string; page: VolunteerPage }) {
       {isAccepted && <OpenShifts token={token} page={page} />}
       {days.length > 0 && <VolunteerDaySheet token={token} days={days} />}
       {shifts && <EventBlocks embedded token={token} page={shifts} />}
+      {shifts && <MyDocuments embedded token={token} documents={shifts.documents} />}
       <VolunteerOwnDocuments token={token} documents={page.documents} />
       {linkEndsAt && (
         <footer className="tw:mt-auto tw:text-sm tw:text-ink-soft">
