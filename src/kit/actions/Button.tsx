@@ -56,6 +56,8 @@ interface OwnProps {
   /** Stays as wide as its label inside a column that stretches its parts. */
   fitContent?: boolean;
   hug?: boolean;
+  /** A long label takes several lines where it has to. */
+  wraps?: boolean;
   startIcon?: ReactNode;
   endIcon?: ReactNode;
   isLoading?: boolean;
@@ -91,6 +93,7 @@ export function Button<As extends ElementType = "button">({
   fullWidth,
   fitContent,
   hug,
+  wraps,
   startIcon,
   endIcon,
   isLoading = false,
@@ -136,11 +139,12 @@ export function Button<As extends ElementType = "button">({
             disabled: off,
           }),
           children == null && "tw:grid-cols-[repeat(3,auto)] tw:justify-center",
+          wraps && "tw:h-auto tw:min-h-8 tw:max-w-full tw:py-1 tw:whitespace-normal",
           className,
         )}
       >
         <span className={cn("tw:inline-flex", startIcon && children != null && "tw:mr-2", hidden)}>{startIcon}</span>
-        <span className={cn("tw:min-w-0 tw:truncate", hidden)}>{children}</span>
+        <span className={cn("tw:min-w-0", !wraps && "tw:truncate", hidden)}>{children}</span>
         <span className={cn("tw:inline-flex", endIcon && children != null && "tw:ml-2", hidden)}>{endIcon}</span>
         {isLoading && (
           <span className="tw:absolute tw:inset-0 tw:grid tw:place-items-center">

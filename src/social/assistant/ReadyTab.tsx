@@ -96,13 +96,7 @@ export function ReadyTab(props: ReadyTabProps) {
         )}
         {canRunChecks && summary && <RunChecks brandId={brandId} summary={summary} />}
         {!!summary?.autoAppliedLast7Days && (
-          <Button
-            as={Link}
-            to="?tab=done"
-            variant="ghost"
-            size="sm"
-            className="tw:h-auto tw:min-h-8 tw:whitespace-normal"
-          >
+          <Button as={Link} to="?tab=done" variant="ghost" size="sm" wraps>
             {t("ready.autoApplied", { count: summary.autoAppliedLast7Days })}
           </Button>
         )}

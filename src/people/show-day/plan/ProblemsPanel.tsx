@@ -115,20 +115,13 @@ function Problem({ issue, isFirst, canManage, isApplying, stage, onFix }: Proble
           data-walkthrough={isFirst ? "em-ro-fix" : undefined}
           disabled={isApplying}
           startIcon={<Icon name="intelligence" size={16} />}
-          className="tw:h-auto tw:min-h-8 tw:max-w-full tw:py-1 tw:whitespace-normal tw:[&_span]:whitespace-normal"
+          wraps
           onClick={() => onFix(first)}
         >
           {t("panel.fix", { fix: fixText(first) })}
         </Button>
         {second && !second.locked && (
-          <Button
-            size="sm"
-            variant="ghost"
-            data-confirms
-            disabled={isApplying}
-            className="tw:h-auto tw:min-h-8 tw:max-w-full tw:py-1 tw:whitespace-normal tw:[&_span]:whitespace-normal"
-            onClick={() => onFix(second)}
-          >
+          <Button size="sm" variant="ghost" data-confirms disabled={isApplying} wraps onClick={() => onFix(second)}>
             {t("panel.orFix", { fix: fixText(second) })}
           </Button>
         )}
