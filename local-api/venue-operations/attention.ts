@@ -3,6 +3,7 @@ import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { brandFor } from "../rights.ts";
 import { table } from "../table.ts";
+import { toApiDay } from "../times.ts";
 import { proposeToTeam } from "../workspace/proposals.ts";
 import type { World } from "../world.ts";
 import { endOfDayAt, lapseHolds, rivalsOf } from "./hold-queue.ts";
@@ -42,12 +43,12 @@ function itemsAt(world: World, brandId: string): Item[] {
   const checkedAt = lastHour(world);
 
   function ofHold(hold: HoldRow): Item[] {
-    const { status, respond_by, expires_on, space_id, event_id } = hold;
+    const { status, respond_by, expires_on, ends_on, space_id, event_id } = hold;
     const about = (kind: Item["kind"], more?: Partial<Item>) => [
       { kind, hold: { ...showHold(world, hold), history: [] }, event_id, ...more },
     ];
     if (status === "challenged") return Date.parse(respond_by ?? "") <= checkedAt ? about("challenge_lapsed") : [];
-    if (status !== "hold") return [];
+    if (status !== "hold" || ends_on < toApiDay(world.now())) return [];
     const booked = rivalsOf(world, hold).find((other) => other.status === "confirmed");
     if (booked) return about("behind_confirmed", { confirmed_for: booked.hold_for });
     const isEnding = expires_on && endOfDayAt(world, space_id, expires_on) <= checkedAt + SOON;
@@ -76,38 +77,48 @@ function itemsAt(world: World, brandId: string): Item[] {
 
 const drafted = table<{ id: string }>();
 
-/** Where a show is linked and somebody can be written to, drafts the question for the event's team to approve. */
+/** What Orin puts before the team of a linked event: a question to whoever can be written to, or the work to do. */
+function draftOf(world: World, { kind, hold, offer_id, event_name }: Item) {
+  if (kind === "no_settlement") {
+    const title = `Settle ${event_name}`;
+    return { title, action: "create_tasks", payload: { tasks: [{ title }] } };
+  }
+  const offer = venueOffers(world).find(offer_id);
+  const name = hold?.hold_for ?? offer?.performer_name;
+  const address = hold?.contact_email ?? offer?.agent_email;
+  if (!name || !address) return undefined;
+  const subject = hold ? `Your hold at ${hold.space_name} on ${hold.starts_on}` : `Our offer to ${name}`;
+  const body_text = `Hello,\n\nWould you let us know how you decide? We would like to plan the date for ${name}.`;
+  return { title: `Ask ${name} for a decision`, action: "send_email", payload: { to: [address], subject, body_text } };
+}
+
 function draftFollowUps(world: World, brandId: string): void {
-  for (const { kind, hold, offer_id, event_id } of itemsAt(world, brandId)) {
-    const offer = venueOffers(world).find(offer_id ?? "");
-    const name = hold?.hold_for ?? offer?.performer_name;
-    const address = hold?.contact_email ?? offer?.agent_email;
-    const id = `${kind}/${hold?.id ?? offer_id}`;
-    if (!event_id || !name || !address || drafted(world).find(id)) continue;
+  for (const item of itemsAt(world, brandId)) {
+    const id = [item.kind, item.hold?.id, item.offer_id, item.event_id].join("/");
+    const draft = item.event_id && !drafted(world).find(id) && draftOf(world, item);
+    if (!draft) continue;
     drafted(world).add({ id });
-    const subject = hold ? `Your hold at ${hold.space_name} on ${hold.starts_on}` : `Our offer to ${name}`;
-    const body_text = `Hello,\n\nWould you let us know how you decide? We would like to plan the date for ${name}.`;
-    proposeToTeam(world, String(event_id), {
-      kind: "venue_follow_up",
-      title: `Ask ${name} for a decision`,
-      action: "send_email",
-      payload: { to: [address], subject, body_text },
-    });
+    proposeToTeam(world, String(item.event_id), { kind: "venue_follow_up", ...draft });
   }
 }
 
 /** Days end on the hour, and so do holds. */
 function checkHourly(world: World): void {
-  world.clock.at(new Date(lastHour(world) + HOUR), () => {
-    lapseHolds(world);
-    const brands = [...venueHolds(world).all(), ...venueOffers(world).all()].map(({ brandId }) => brandId);
-    for (const brandId of new Set(brands)) draftFollowUps(world, brandId);
-    checkHourly(world);
-  });
+  lapseHolds(world);
+  const brands = [...venueHolds(world).all(), ...venueOffers(world).all()].map(({ brandId }) => brandId);
+  for (const brandId of new Set(brands)) draftFollowUps(world, brandId);
+  world.clock.at(new Date(lastHour(world) + HOUR), () => checkHourly(world));
 }
 
+/** They stand before all others: the first request for anybody's venue work starts the checks. */
 export function addAttentionRoutes({ app, world }: Api): void {
-  checkHourly(world);
+  let isChecking = false;
+  app.use("/api/brand/:brandId/venue-ops/*", (_, next) => {
+    if (!isChecking) checkHourly(world);
+    isChecking = true;
+    return next();
+  });
+
   app.get("/api/brand/:brandId/venue-ops/attention", (c) =>
     c.json({ data: itemsAt(world, brandFor(c, "brand.manage").id) }),
   );

@@ -2,7 +2,7 @@ import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { HOUR } from "../clock.ts";
 import { addResource, type Asked } from "../resource.ts";
-import { toIso } from "../times.ts";
+import { toApiDay, toIso } from "../times.ts";
 import type { World } from "../world.ts";
 import { confirmHold, endOfDayAt, leaveQueue, note, queueUp, rivalsOf } from "./hold-queue.ts";
 import { isCurrent, venueHolds, type HoldRow } from "./holds.ts";
@@ -23,8 +23,9 @@ export function showHold(world: World, { brandId: _, turn: _turn, ...hold }: Hol
   };
 }
 
-const isAskedFor = (hold: HoldRow, status = "all") =>
-  status === "all" || (status === "active" ? isCurrent(hold) : hold.status === status);
+/** "active" are those that still matter. */
+const isAskedFor = (hold: HoldRow, status = "all", today: string) =>
+  status === "all" || (status === "active" ? isCurrent(hold) && hold.ends_on >= today : hold.status === status);
 
 const inOrder = (one: HoldRow, other: HoldRow) =>
   one.starts_on.localeCompare(other.starts_on) || one.space_id - other.space_id || one.rank - other.rank;
@@ -78,7 +79,10 @@ export function addHoldRoutes(api: Api): void {
     show: (hold) => showHold(world, hold),
     search: ({ hold_for }) => [hold_for],
     filters: ["event_id"],
-    arrange: (rows, { query }) => rows.filter((hold) => isAskedFor(hold, query.status)).toSorted(inOrder),
+    arrange(rows, { query }) {
+      const today = toApiDay(world.now());
+      return rows.filter((hold) => isAskedFor(hold, query.status, today)).toSorted(inOrder);
+    },
   });
 
   const isOverdue = ({ respond_by }: HoldRow) => !!respond_by && Date.parse(respond_by) <= +world.now();

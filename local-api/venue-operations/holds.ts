@@ -64,6 +64,7 @@ const sketches: Sketch[] = [
   { space_id: 2, from: 13, hold_for: "Ada Quill", rank: 2 },
   { space_id: 3, from: 18, hold_for: "Okafor wedding", contact_name: "Tobias Okafor", expires: 30 },
   { space_id: 2, from: 5, hold_for: "Night Swim", status: "released" },
+  { space_id: 1, from: -68, hold_for: "Harvest Supper", status: "confirmed", event_id: 107 },
   { space_id: 2, from: -3, hold_for: "Cellar Quiz", status: "confirmed", start_time: "19:30" },
   { space_id: 3, from: 2, to: 3, hold_for: "Brightmast party", start_time: "18:00", end_time: "23:00" },
 ];

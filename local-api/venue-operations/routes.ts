@@ -11,10 +11,10 @@ import { addSettlementRoutes } from "./settlements/settlements.ts";
 import { addSpaceRoutes } from "./space-routes.ts";
 
 export const venueOperationsRoutes: AddRoutes[] = [
+  addAttentionRoutes,
   addSpaceRoutes,
   addHoldRoutes,
   addCalendarRoutes,
-  addAttentionRoutes,
   addOfferRoutes,
   addOfferTemplateRoutes,
   addSettlementRoutes,

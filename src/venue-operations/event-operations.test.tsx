@@ -64,6 +64,14 @@ test("somebody else's change of the same hold leaves what was typed, and it can 
   expect(venueHolds(world).find("1")).toMatchObject({ hold_for: "Marlow", contact_name: "Liv Aasen" });
 });
 
+test("a show without a settlement is settled from the list of what needs attention", async () => {
+  await openScreen(PAGE);
+  await screen.findByText(/^Harvest Supper ended on .* and has no settlement yet\.$/);
+  await press("Settle");
+  await press("Start the settlement", await findDialog());
+  await waitFor(() => expect(screen.queryByText(/^Harvest Supper ended on/)).toBeNull());
+});
+
 test("the server's reason for a refusal is shown as it comes", async () => {
   await openScreen(`${PAGE}/holds?hold=5`);
   await press("Confirm", await findDialog());
