@@ -21,7 +21,7 @@ const ESTIMATES: Record<string, Record<string, number>> = {
   "101": { production: 480_000, marketing: 150_000 },
   "107": { production: 90_000, hospitality: 240_000 },
   "108": { production: 5_200_000, marketing: 900_000, hospitality: 1_100_000 },
-  ...Object.fromEntries(HALL_NIGHTS.map((eventId) => [eventId, { production: 60_000, marketing: 20_000 }])),
+  ...Object.fromEntries(HALL_NIGHTS.map((eventId) => [eventId, { production: 30_000, marketing: 10_000 }])),
 };
 
 export const newSections = (eventId: string): (typeof sectionFields)[] =>
@@ -87,8 +87,8 @@ export const seedActuals: Seed<typeof actualFields> = (world) => {
     spent(21, "107", "production", "Tables and heaters", 96_400, -2),
     spent(22, "107", "hospitality", "Kitchen and produce", 228_750, 1),
     ...HALL_NIGHTS.flatMap((eventId, night) => [
-      spent(31 + 2 * night, eventId, "production", "Sound engineer and crew", 52_000 + 3500 * night, 1),
-      spent(32 + 2 * night, eventId, "marketing", "Posters and listings", 23_500 - 1500 * night, -14),
+      spent(31 + 2 * night, eventId, "production", "Sound engineer and crew", 24_000 + 2000 * night, 1),
+      spent(32 + 2 * night, eventId, "marketing", "Posters and listings", 11_500 - 900 * night, -14),
     ]),
   ];
 };

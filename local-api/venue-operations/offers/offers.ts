@@ -4,7 +4,7 @@ import { DAY } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
-import { toIso } from "../../times.ts";
+import { toApiDay, toIso } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
 import { isAgreed, offerFields, venueOffers, type OfferRow, type OfferStatus } from "../offers.ts";
 import { dealSummary } from "../settlements/work-out.ts";
@@ -37,6 +37,8 @@ function send(world: World, offer: OfferRow): Partial<OfferRow> {
   if (isShare ? !offer.backend_percent : offer.guarantee_cents === null)
     throw new Refusal(422, `Enter the ${isShare ? "percentage" : "guarantee"} before you send the offer.`);
   if (!offer.show_date) throw new Refusal(422, "Enter the show date before you send the offer.");
+  if (offer.expires_on && offer.expires_on < toApiDay(world.now()))
+    throw new Refusal(422, "The day on which the offer closes has passed. Change it before you send the offer.");
   if (offer.expires_on) lapse(world, offer);
   if (offer.agent_email)
     sendMessage(world, {
@@ -77,7 +79,6 @@ export function addOfferRoutes(api: Api): void {
       ...offer,
       event_name: world.events.find(offer.event_id ?? undefined)?.displayName ?? null,
       space_name: venueSpaces(world).find(offer.space_id ?? undefined)?.name ?? null,
-      deal_summary: dealSummary(offer),
     }),
     check(offer, { before }) {
       if (before && !isAgreed(before) && before.status !== "draft" && before.status !== "sent")

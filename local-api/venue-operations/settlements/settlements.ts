@@ -68,10 +68,9 @@ export function unsettledShows(world: World, brandId: string, at: number): Event
 
 /** The fee itself, with its corrections. */
 export function paidToPerformer({ lines }: SettlementRow): number {
-  const fees = lines.filter(({ calculation }) => calculation?.code.startsWith("deal_"));
-  const isOfFee = ({ kind, label, reverses_line_id }: SettlementLineRow) =>
-    fees.some((fee) => fee.id === reverses_line_id || (kind === "deal" && label === fee.label));
-  return -sum(lines.filter(isOfFee), ({ amount_cents }) => amount_cents);
+  const fee = lines.find(({ calculation }) => calculation?.code.startsWith("deal_"));
+  const own = lines.filter(({ kind, label }) => label === fee?.label && (kind === "deal" || kind === "corrections"));
+  return -sum(own, ({ amount_cents }) => amount_cents);
 }
 
 function show(row: SettlementRow, world: World) {
@@ -101,7 +100,10 @@ export function addSettlementRoutes(api: Api): void {
     version: "version",
     fields: { event_id: 0, offer_id: null },
     filters: ["event_id"],
-    search: (row) => Object.values(show(row, world)).filter((value) => typeof value === "string"),
+    search(row) {
+      const { event_name, performer_name } = show(row, world);
+      return [event_name, performer_name];
+    },
     arrange: (rows) => rows.toSorted((one, other) => other.created_at.localeCompare(one.created_at)),
     perPage: 20,
     show: (row) => show(row, world),

@@ -9,6 +9,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { Stack } from "@/kit/layout/Stack";
+import { isValidEmail } from "@/kit/values/email-address";
 import { VenueOffer, type OfferTemplate, type VenueHold } from "../records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
 import { VenueEventField } from "../VenueEventPicker";
@@ -60,15 +61,18 @@ export function OfferFormDialog({ offer, hold, template, onSaved, onClose }: Off
       onSubmit={async (values) => onSaved?.(await save({ values, offerId: offer?.id, holdId: hold?.id }))}
       onClose={onClose}
     >
-      <div className="tw:grid tw:items-start tw:gap-6 tw:lg:grid-cols-[minmax(0,1fr)_minmax(0,360px)]">
-        <OfferFields isNew={!offer} />
-        <PastFees ownId={offer?.id} />
+      <div className="tw:grid tw:items-start tw:gap-x-6 tw:gap-y-4 tw:lg:grid-cols-[minmax(0,1fr)_minmax(0,360px)] tw:lg:grid-rows-[auto_1fr]">
+        <MainFields isNew={!offer} />
+        <div className="tw:lg:row-span-2 tw:empty:hidden">
+          <PastFees ownId={offer?.id} />
+        </div>
+        <FurtherFields />
       </div>
     </VenueFormDialog>
   );
 }
 
-function OfferFields({ isNew }: { isNew: boolean }) {
+function MainFields({ isNew }: { isNew: boolean }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
   return (
     <Stack>
@@ -82,6 +86,14 @@ function OfferFields({ isNew }: { isNew: boolean }) {
       {isNew && <TemplateField />}
       <DealFields />
       <ToCheckNotice />
+    </Stack>
+  );
+}
+
+function FurtherFields() {
+  const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
+  return (
+    <Stack className="tw:lg:col-start-1">
       <DisclosurePanel title={t("parts.show")}>
         <ShowFields />
       </DisclosurePanel>
@@ -93,7 +105,13 @@ function OfferFields({ isNew }: { isNew: boolean }) {
       </DisclosurePanel>
       <FieldRow>
         <TextField name="agentName" label={t("agentName")} />
-        <TextField name="agentEmail" type="email" label={t("agentEmail")} hint={t("agentEmailHint")} />
+        <TextField
+          name="agentEmail"
+          type="email"
+          label={t("agentEmail")}
+          hint={t("agentEmailHint")}
+          check={(email) => !isValidEmail(email.trim()) && t("common:invalidEmail")}
+        />
         <DateField name="expiresOn" label={t("expiresOn")} hint={t("expiresOnHint")} />
       </FieldRow>
       <TextAreaField name="notes" label={t("notes")} hint={t("notesHint")} rows={2} />

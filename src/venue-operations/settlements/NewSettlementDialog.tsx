@@ -45,7 +45,12 @@ export function NewSettlementDialog({ eventId = "", offerId = "", onCreated, onC
       {({ set }) => (
         <>
           <p className="tw:m-0">{t("new.intro")}</p>
-          <VenueEventField name="eventId" required onChange={() => set("offerId", "")} />
+          <VenueEventField
+            name="eventId"
+            required
+            noneLabel={t("new.chooseEvent")}
+            onChange={() => set("offerId", "")}
+          />
           <OfferField />
           <Callout>{t("new.sources")}</Callout>
         </>

@@ -54,7 +54,15 @@ export function SettlementDrawer({ settlementId, onClose }: { settlementId: stri
           page={
             <main style={{ padding: "14mm", color: "#000" }}>
               <h1 style={{ fontSize: 18, fontWeight: 600 }}>{titleOf(data)}</h1>
-              <pre style={{ font: "14px/1.5 inherit", fontFamily: "inherit", whiteSpace: "pre-wrap", tabSize: 8 }}>
+              <pre
+                style={{
+                  fontSize: 14,
+                  lineHeight: 1.5,
+                  fontFamily: "inherit",
+                  whiteSpace: "pre-wrap",
+                  tabSize: "100mm",
+                }}
+              >
                 {plainText(data)}
               </pre>
             </main>
