@@ -138,7 +138,7 @@ function SkillsDialog({ person, onClose }: EditorProps) {
       onSubmit={updateSkills}
       onClose={onClose}
     >
-      <TagsField name="skills" label={t("person.skills")} hint={t("person.skillsHint")} />
+      <TagsField allowSpaces name="skills" label={t("person.skills")} hint={t("person.skillsHint")} />
     </FormDialog>
   );
 }

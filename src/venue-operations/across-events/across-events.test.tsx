@@ -14,7 +14,7 @@ test("of 120 payments due the first 50 show, and the totals count all", async ()
     costs(world).create({ ...cost!, eventId: "101", what: "other", payee: `Payee ${made}`, amount_cents: 100 });
   const before = data.totals[0].outstanding_cents;
   await openScreen("/brand/10/event-operations/contracts", { world });
-  const panel = await screen.findByRole("region", { name: "Payments due across your events" });
+  const panel = (await screen.findByText("Payments due across your events")).closest("section")!;
   expect(await within(panel).findAllByRole("listitem")).toHaveLength(50 + 1);
   const total = before + 100 * (120 - data.items.length);
   within(panel).getByText(

@@ -58,7 +58,10 @@ export function OfferFormDialog({ offer, hold, template, onSaved, onClose }: Off
       validate={({ showDate, showEndDate }) => ({
         showEndDate: showDate && showEndDate && showEndDate < showDate && t("errors.dateOrder"),
       })}
-      onSubmit={async (values) => onSaved?.(await save({ values, offerId: offer?.id, holdId: hold?.id }))}
+      onSubmit={async (values) => {
+        const saved = await save({ values, offerId: offer?.id, holdId: hold?.id });
+        onSaved?.(saved);
+      }}
       onClose={onClose}
     >
       <div className="tw:grid tw:items-start tw:gap-x-6 tw:gap-y-4 tw:lg:grid-cols-[minmax(0,1fr)_minmax(0,360px)] tw:lg:grid-rows-[auto_1fr]">

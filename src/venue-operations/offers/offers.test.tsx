@@ -54,7 +54,7 @@ test("an offer isn't sent without its fee, and amounts in a new currency are loo
   const drawer = await screen.findByRole("dialog", { name: "Marlow & the Tides" });
   await press("Edit", drawer);
   const form = await findDialog();
-  await fill({ Guarantee: "about 3000" }, form);
+  await fill({ Guarantee: "three thousand" }, form);
   await press("Save", form);
   await within(form).findByText(/Enter an amount/);
   await fill({ Guarantee: "3000" }, form);

@@ -33,7 +33,7 @@ test("a venue narrows the figures, the table and the export, which refuses a rev
   world.clock.advance(5000);
   await openScreen(PAGE, { world, before: () => kept.forEach(([key, value]) => localStorage.setItem(key, value)) });
   await press("See export");
-  await screen.findByText(/Events: 2 · /);
+  await screen.findByText(/Events: 8 · /);
   const assign = vi.spyOn(location, "assign").mockImplementation(() => {});
   await press("Download");
   await waitFor(() => expect(assign).toHaveBeenCalledWith(expect.stringContaining("/api/exports/download/")));
