@@ -87,7 +87,7 @@ export function LeadEditor({ id, title, hint, ratings, start, isWithdrawn, onSav
             {t("actions.save")}
           </SubmitButton>
           <Button size="lg" variant="tertiary" fullWidth onClick={onClose}>
-            {t("actions.cancel")}
+            {t("actions.close")}
           </Button>
         </div>
       </Form>

@@ -36,8 +36,6 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
   const [text, setText] = useState("");
   const [isScanning, setScanning] = useState(false);
   const [problem, setProblem] = useState<string>();
-  // The camera goes on from one visitor to the next.
-  const [isCameraOpen, setCameraOpen] = useState(false);
   const { exhibitor, questionVersion, leads } = page;
 
   async function capture(code: string): Promise<Opened> {
@@ -104,62 +102,61 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
   const tellFailure = (failure: unknown) => {
     throw new ShownFailure(errorMessage(failure), { cause: failure });
   };
+  const lead = opened && "leadId" in opened ? leads.find(({ id }) => id === opened.leadId) : undefined;
+  const kept = opened && "capture" in opened ? opened.capture : undefined;
+  const isEditing = !!lead || !!kept;
   const editor = { ratings: startingRatings(exhibitor.ratings, defaultRatings()), onClose: () => setOpened(undefined) };
-  const lead = opened && "leadId" in opened && leads.find(({ id }) => id === opened.leadId);
-  if (lead)
-    return (
-      <LeadEditor
-        {...editor}
-        key={lead.id}
-        id={`lead ${lead.id}`}
-        title={lead.name ?? t("list.noName")}
-        hint={[lead.jobTitle, lead.company].filter(Boolean).join(" · ")}
-        start={{ rating: lead.rating, notes: lead.notes ?? "", isDeclined: !mayContact(lead) }}
-        isWithdrawn={lead.contact === "withdrawn"}
-        onSave={(input) => saveLead(lead, input).catch(tellFailure)}
-      />
-    );
-  if (opened && "capture" in opened) {
-    const { capture: kept } = opened;
-    const { capture_uuid, code, rating = null, notes = "", contact } = kept;
-    return (
-      <LeadEditor
-        {...editor}
-        key={capture_uuid}
-        id={capture_uuid}
-        title={t("scanner.badge", { code })}
-        hint={t("scanner.keptHint")}
-        start={{ rating, notes, isDeclined: contact === "declined" }}
-        onSave={(input) => saveCapture(kept, input).catch(tellFailure)}
-      />
-    );
-  }
   return (
-    <div className="tw:flex tw:flex-col tw:gap-5">
-      <p className="tw:wrap-anywhere tw:text-ink-soft">{t("scanner.for", { exhibitor: exhibitor.name })}</p>
-      <ScanField
-        label={t("scanner.title")}
-        value={text}
-        disabled={isScanning}
-        onChange={setText}
-        onEnter={(code) => void scan(code)}
-        camera={{ startsOpen: isCameraOpen, onToggle: setCameraOpen }}
-      />
-      {problem && (
-        <Callout iconName="error-circle" role="alert">
-          {problem}
-        </Callout>
+    <>
+      {lead && (
+        <LeadEditor
+          {...editor}
+          key={lead.id}
+          id={`lead ${lead.id}`}
+          title={lead.name ?? t("list.noName")}
+          hint={[lead.jobTitle, lead.company].filter(Boolean).join(" · ")}
+          start={{ rating: lead.rating, notes: lead.notes ?? "", isDeclined: !mayContact(lead) }}
+          isWithdrawn={lead.contact === "withdrawn"}
+          onSave={(input) => saveLead(lead, input).catch(tellFailure)}
+        />
       )}
-      <Waiting queue={queue} />
-      <ScannedLeads
-        leads={leads}
-        kept={queue.scans.filter(({ state }) => state === "waiting")}
-        onOpen={(next) => {
-          setProblem(undefined);
-          setOpened(next);
-        }}
-      />
-    </div>
+      {kept && (
+        <LeadEditor
+          {...editor}
+          key={kept.capture_uuid}
+          id={kept.capture_uuid}
+          title={t("scanner.badge", { code: kept.code })}
+          hint={t("scanner.keptHint")}
+          start={{ rating: kept.rating ?? null, notes: kept.notes ?? "", isDeclined: kept.contact === "declined" }}
+          onSave={(input) => saveCapture(kept, input).catch(tellFailure)}
+        />
+      )}
+      {/* The camera goes on behind the editor: it needn't start for each visitor, and takes no badge twice. */}
+      <div inert={isEditing} className={isEditing ? "tw:sr-only" : "tw:flex tw:flex-col tw:gap-5"}>
+        <p className="tw:wrap-anywhere tw:text-ink-soft">{t("scanner.for", { exhibitor: exhibitor.name })}</p>
+        <ScanField
+          label={t("scanner.title")}
+          value={text}
+          disabled={isScanning || isEditing}
+          onChange={setText}
+          onEnter={(code) => void scan(code)}
+        />
+        {problem && (
+          <Callout iconName="error-circle" role="alert">
+            {problem}
+          </Callout>
+        )}
+        <Waiting queue={queue} />
+        <ScannedLeads
+          leads={leads}
+          kept={queue.scans.filter(({ state }) => state === "waiting")}
+          onOpen={(next) => {
+            setProblem(undefined);
+            setOpened(next);
+          }}
+        />
+      </div>
+    </>
   );
 }
 

@@ -54,7 +54,7 @@ function Portal({ token, page }: { token: string; page: OrganisationPage }) {
     if (firstLocale) void speakLanguage(mapToSupportedLng(firstLocale));
   }, [firstLocale]);
 
-  function choose(language: string): void {
+  function setLanguage(language: string): void {
     void speakLanguage(language);
     // The page speaks it already; the next visit just wouldn't.
     linkClient.put(`${organisationLinkPath(token)}/language`, { locale: language }).catch(() => {});
@@ -64,7 +64,7 @@ function Portal({ token, page }: { token: string; page: OrganisationPage }) {
     <>
       <div className="tw:flex tw:items-center tw:justify-between tw:gap-3">
         <OrganiserMark organiser={organiser} />
-        <AuthLanguageSelect className="tw:ml-auto tw:shrink-0" onChoose={choose} />
+        <AuthLanguageSelect className="tw:ml-auto tw:shrink-0" onChoose={setLanguage} />
       </div>
       <PublicHeader
         organiser={null}

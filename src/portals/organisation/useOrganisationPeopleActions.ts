@@ -2,7 +2,6 @@ import { useRef } from "react";
 import { linkClient } from "@/kernel/api/api-client";
 import { id, list, readAnswer, record, text } from "@/kernel/api/record";
 import { newRequestKey } from "@/kernel/api/request-key";
-import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { useOrganisationLabels } from "@/people/useOrganisationLabels";
@@ -74,7 +73,6 @@ export function useOrganisationPeopleActions(token: string) {
   }
 
   return {
-    reload: () => refresh({ queryKey: link.queryKey }),
     readList: useWrite({
       failure,
       write: async (written: string) =>
