@@ -26,7 +26,10 @@ export function AddTimesDialog({ addTimes, timezone, minutes, day = "", onClose,
       initialValues={{ day, from: "10:00", to: "12:00", minutes }}
       validate={(block) => (countTimes(block) ? undefined : { to: t("times.blockError") })}
       submitLabel={(block) => (countTimes(block) > 0 ? t("times.add", { count: countTimes(block) }) : undefined)}
-      onSubmit={async (block) => onSaved?.(await addTimes(block))}
+      onSubmit={async (block) => {
+        const outcome = await addTimes(block);
+        onSaved?.(outcome);
+      }}
       onClose={onClose}
     >
       {({ values }) => {

@@ -87,7 +87,11 @@ test("calling a session off is asked first, frees its places and closes its door
   await screen.findByText("Songwriting in an hour is called off.");
   expect(picksOf(world, workshop(world))).toEqual([]);
   expect(link?.stoppedAt).toEqual(expect.any(Date));
-  expect(within(await rowOf("Songwriting in an hour")).queryByRole("button")).toBeNull();
+  const left = within(await rowOf("Songwriting in an hour")).getAllByRole("button");
+  expect(left.map(({ textContent }) => textContent)).toEqual(["Delete"]);
+  await press("Delete", await rowOf("Songwriting in an hour"));
+  await press("Delete", await findDialog());
+  await waitFor(() => expect(sessions(world).find("1")).toBeUndefined());
 });
 
 test("door staff scan by their link, without an account, and for their session only", async () => {

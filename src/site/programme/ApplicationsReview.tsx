@@ -80,9 +80,25 @@ export function ApplicationsReview({ isView }: { isView?: boolean }) {
           </Button>
         )
       }
-      drawer={({ id }, { onClose }) => (
-        <ApplicationDrawer eventId={eventId} applicationId={id} canManage={canManage} onClose={onClose} />
-      )}
+      drawer={
+        isLive
+          ? ({ id }, { onClose }) => (
+              <ApplicationDrawer eventId={eventId} applicationId={id} canManage={canManage} onClose={onClose} />
+            )
+          : undefined
+      }
+      // The demonstration has nobody who scores, and makes no records.
+      stepsOf={
+        isLive
+          ? undefined
+          : (application) =>
+              ["in_review", "accepted", "rejected"]
+                .filter((status) => status !== application.status)
+                .map((status) => ({
+                  label: t("actions.moveTo", { status: t(`status.${status}`) }),
+                  onClick: () => void list.change(application, { status }),
+                }))
+      }
       removal={(application) => ({
         title: t("list.delete"),
         message: t("list.deleteBody", { name: nameOf(application) }),

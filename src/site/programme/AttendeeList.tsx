@@ -9,13 +9,15 @@ import { useNetworkingActions } from "./useNetworkingActions";
 
 /** The ticket holders who have joined the directory. */
 export function AttendeeList({ eventId, people }: { eventId: string; people: Attendee[] }) {
-  const { t } = useNetworkingLabels();
+  const { t, countLabel } = useNetworkingLabels();
   const { removePerson } = useNetworkingActions(eventId);
   const [removed, setRemoved] = useState<Attendee>();
   if (!people.length)
     return <EmptyState iconName="users" title={t("people.emptyTitle")} description={t("people.emptyBody")} />;
+  const count = people.length;
   return (
     <>
+      <p className="tw:m-0 tw:text-ink-soft">{t("counts.people", { count, formatted: countLabel(count) })}</p>
       <DataTable
         aria-label={t("views.people")}
         data={people}

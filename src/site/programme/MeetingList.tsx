@@ -13,7 +13,7 @@ import { useNetworkingActions } from "./useNetworkingActions";
 /** Who meets whom, and who still waits for an answer. */
 export function MeetingList({ eventId, meetings }: { eventId: string; meetings: Meeting[] }) {
   const { timezone } = useOpenEvent();
-  const { t, whenLabel } = useNetworkingLabels(timezone);
+  const { t, whenLabel, countLabel } = useNetworkingLabels(timezone);
   const { cancelMeeting } = useNetworkingActions(eventId);
   const [cancelled, setCancelled] = useState<Meeting>();
   const nameOf = (person: Meeting["from"]) => person?.name ?? t("people.someoneLeft");
@@ -26,8 +26,10 @@ export function MeetingList({ eventId, meetings }: { eventId: string; meetings: 
 
   if (!meetings.length)
     return <EmptyState iconName="calendar-2" title={t("meetings.emptyTitle")} description={t("meetings.emptyBody")} />;
+  const count = meetings.filter(({ status }) => status === "accepted").length;
   return (
     <>
+      <p className="tw:m-0 tw:text-ink-soft">{t("counts.meetings", { count, formatted: countLabel(count) })}</p>
       <DataTable
         aria-label={t("views.meetings")}
         data={meetings}

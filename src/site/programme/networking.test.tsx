@@ -58,7 +58,7 @@ test("a place keeps the tables that booked meetings need", async () => {
 test("a meeting is called off with a reason, and both hear of it", async () => {
   const { world } = await openScreen(`${PAGE}?view=meetings`);
   const { name, ticket_id } = attendeeProfiles(world).find("1")!;
-  await press(new RegExp(`More actions.*`), (await screen.findByText("Gallery tables")).closest("[role=row]")!);
+  await press(/^More actions/, (await screen.findByText("Gallery tables")).closest("tr")!);
   (await screen.findByRole("menuitem", { name: "Cancel meeting" })).click();
   const dialog = await findDialog();
   within(dialog).getByText(new RegExp(name));
