@@ -65,7 +65,7 @@ export function LineupEntryRow(props: LineupEntryRowProps) {
             offText={t("row.hidden")}
             aria-label={t("row.show", { name })}
             data-confirms
-            className="tw:w-38"
+            className="tw:w-40"
             onChange={(_, isOn) => onToggle(isOn)}
           />
           <Button
