@@ -222,7 +222,7 @@ export function bookMeeting(
     offered_time_ids,
     eventId,
   };
-  return enter(world, "meeting", meetings, values);
+  return enter(world, "attendee_meeting", meetings, values);
 }
 
 /** What whoever was asked can still do. */
@@ -271,8 +271,9 @@ export function answerMeeting(world: World, meeting: MeetingRow, move: MeetingMo
     if (!time || hasPassed(world, time) || !meeting.offered_time_ids.includes(Number(time.id)))
       throw refusal("invalid_time", "Choose one of the offered times", 422);
     const place_id = keepTable(world, meeting, time);
-    amend<MeetingRow>(world, "meeting", meeting, { status: "accepted", time_id: Number(time.id), place_id });
-  } else amend<MeetingRow>(world, "meeting", meeting, { status: move === "decline" ? "declined" : "cancelled" });
+    amend<MeetingRow>(world, "attendee_meeting", meeting, { status: "accepted", time_id: Number(time.id), place_id });
+  } else
+    amend<MeetingRow>(world, "attendee_meeting", meeting, { status: move === "decline" ? "declined" : "cancelled" });
   const who = meeting.exhibitor_id
     ? exhibitors(world).find(meeting.exhibitor_id)?.company_name
     : personOf(world, meeting.to_id)?.name;
@@ -284,7 +285,7 @@ export function answerMeeting(world: World, meeting: MeetingRow, move: MeetingMo
 export function callOff(world: World, meeting: MeetingRow, reason: string, user: UserRow): void {
   if (!/^(requested|accepted)$/.test(meeting.status))
     throw refusal("not_possible", "This meeting has moved on already");
-  amend<MeetingRow>(world, "meeting", meeting, { status: "cancelled", reason }, user);
+  amend<MeetingRow>(world, "attendee_meeting", meeting, { status: "cancelled", reason }, user);
   for (const id of [meeting.from_id, meeting.to_id])
     tell(world, id, "Your meeting is cancelled", `The organiser has cancelled your meeting. ${reason}`.trim());
 }

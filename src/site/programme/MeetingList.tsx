@@ -18,8 +18,8 @@ export function MeetingList({ eventId, meetings }: { eventId: string; meetings: 
   const [cancelled, setCancelled] = useState<Meeting>();
   const nameOf = (person: Meeting["from"]) => person?.name ?? t("people.someoneLeft");
 
-  function whenOf({ time, offeredTimes }: Meeting) {
-    if (time) return whenLabel(time.startsAt, time.endsAt);
+  function whenOf({ time, offeredTimes, place }: Meeting) {
+    if (time) return <NotedCell notes={place}>{whenLabel(time.startsAt, time.endsAt)}</NotedCell>;
     const offers = offeredTimes.map(({ startsAt, endsAt }) => whenLabel(startsAt, endsAt));
     return <NotedCell notes={offers.join("; ")}>{t("meetings.noTime")}</NotedCell>;
   }
@@ -50,18 +50,17 @@ export function MeetingList({ eventId, meetings }: { eventId: string; meetings: 
           {
             key: "from",
             title: t("meetings.from"),
-            width: "minmax(180px, 3fr)",
+            width: "minmax(160px, 3fr)",
             value: ({ from }) => nameOf(from),
             render: ({ from }) => <MeetingPersonLine person={from} />,
           },
           {
             key: "to",
             title: t("meetings.with"),
-            width: "minmax(180px, 3fr)",
+            width: "minmax(160px, 3fr)",
             value: ({ to }) => nameOf(to),
             render: ({ to, withExhibitor }) => <MeetingPersonLine person={to} exhibitor={withExhibitor} />,
           },
-          { key: "place", title: t("meetings.place"), render: ({ place }) => place || "—" },
           {
             key: "status",
             title: t("meetings.state"),

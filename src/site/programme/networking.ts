@@ -76,7 +76,14 @@ export const networkingPath = (eventId: string): string => `event/${eventId}/net
 export const networkingQuery = (eventId: string) => ({
   ...recordQuery({ path: networkingPath(eventId), of: NetworkingOverview }),
   meta: {
-    follows: ["networking_settings", "meeting_place", "meeting_time", "meeting", "attendee_profile", "exhibitor"],
+    follows: [
+      "networking_settings",
+      "meeting_place",
+      "meeting_time",
+      "attendee_meeting",
+      "attendee_profile",
+      "exhibitor",
+    ],
   },
 });
 
