@@ -32,6 +32,7 @@ export const deskLinks = workspaceTable(deskLinkFields, () => [
   { id: "4", eventId: "101", desk_kind: "registration", name: "Front desk" },
   { id: "11", eventId: "108", desk_kind: "lead_scanner", name: "Hugh Dale" },
   { id: "12", eventId: "108", desk_kind: "lead_scanner", name: "Marta Lis" },
+  { id: "13", eventId: "101", desk_kind: "lead_scanner", name: "Rolf Aune" },
   { id: "6", eventId: "101", desk_kind: "kiosk", name: "Foyer" },
   { id: "7", eventId: "101", desk_kind: "calendar_feed", name: "Lighting crew", stage_id: 1 },
   { id: "8", eventId: "101", desk_kind: "backstage_screen", name: "Behind the stages" },

@@ -14,12 +14,14 @@ import {
 import { addDeliveryActs, deliveriesSection } from "./organisation/deliveries.ts";
 import { addKitOrderActs, kitOrdersSection } from "./organisation/kit-orders.ts";
 import { addLeadActs, leadsSection, sponsorSection } from "./organisation/leads.ts";
+import { addMeetingActs, meetingsSection } from "./organisation/meetings.ts";
 import { addPeopleRoutes, peopleSection } from "./organisation/people.ts";
 import { addSupplyActs, suppliesSection } from "./organisation/supplies.ts";
 
 /** In the order of the page. */
 const SECTIONS: OrganisationSection[] = [
   peopleSection,
+  meetingsSection,
   leadsSection,
   sponsorSection,
   suppliesSection,
@@ -70,6 +72,7 @@ export function addOrganisationLink(api: Api): void {
   });
 
   addPeopleRoutes(api);
+  addMeetingActs(api);
   addLeadActs(api);
   addSupplyActs(api);
   addDeliveryActs(api);

@@ -22,6 +22,7 @@ export const seedBoothStaff: Seed<typeof boothStaffFields> = () => [
     name: "Marta Lis",
     email: "marta@fennel-audio.example",
   },
+  { id: "3", eventId: "101", exhibitor_id: 7, desk_link_id: 13, name: "Rolf Aune", email: "rolf@fennel-audio.example" },
 ];
 
 const LEADS: [
@@ -38,13 +39,21 @@ const LEADS: [
   [1, "Iona Sharp", "Kendal Taverns", "Owner", "Cold", "declined"],
   [2, "Luca Moretti", "Riverside Sessions", "Sound engineer", "Hot", "allowed", "Send the line array's data sheet"],
   [2, "Amina Yusuf", "Tidewater Theatre", "Technical manager", "Warm", "allowed"],
+  [3, "Nora Feld", "Paper Moon Records", "Studio manager", "Hot", "allowed", "Listened to the small monitors twice"],
+  [3, "Tunde Ajayi", "Riverside Sessions", "Sound engineer", "Warm", "allowed"],
+  [3, "Greta Holm", "Balcony Bar", "Owner", "Cold", "declined"],
+];
+/** By the staff who met them. */
+const STANDS = [
+  { eventId: "108", exhibitor_id: 1 },
+  { eventId: "108", exhibitor_id: 4 },
+  { eventId: "101", exhibitor_id: 7 },
 ];
 
 export const seedLeads: Seed<typeof leadFields> = (world) =>
   LEADS.map(([staff_id, name, company, job_title, rating, contact, notes = null], index) => ({
     id: String(index + 1),
-    eventId: "108",
-    exhibitor_id: staff_id === 1 ? 1 : 4,
+    ...STANDS[staff_id - 1]!,
     staff_id,
     name,
     company,
@@ -54,7 +63,9 @@ export const seedLeads: Seed<typeof leadFields> = (world) =>
     notes,
     email: `${slugOf(name).split("-")[0]}@${slugOf(company)}.example`,
     phone: `+44 7700 9005${String(index).padStart(2, "0")}`,
-    captured_at: toIso(seededDay(world, "108", 1) + (13 + index) * HOUR),
-    emails_sent: index % 2 ? 0 : 1,
+    captured_at: toIso(
+      staff_id === 3 ? +world.startedAt - index * HOUR : seededDay(world, "108", 1) + (13 + index) * HOUR,
+    ),
+    emails_sent: index % 2 || staff_id === 3 ? 0 : 1,
     has_registered: index === 0,
   }));

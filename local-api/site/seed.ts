@@ -58,7 +58,7 @@ const EXHIBITORS: [name: string, tier: string, booth: string, category: string, 
   ["Sol & Wick", "startup", "21", "Solar lamps", "Nkechi Obi"],
   ["Fennel Audio", "silver", "F2", "Sound", "Marta Lis"],
 ];
-export const seedExhibitors: Seed<typeof exhibitorFields> = () =>
+export const seedExhibitors: Seed<typeof exhibitorFields & { organisation_id: number | null }> = () =>
   EXHIBITORS.map(([company_name, tier, booth_number, category, contact_name], index) => ({
     id: String(index + 1),
     eventId: index < 6 ? "108" : "101",
@@ -71,6 +71,7 @@ export const seedExhibitors: Seed<typeof exhibitorFields> = () =>
     status: "confirmed",
     setup_confirmed: true,
     agreement_signed: index !== 4,
+    organisation_id: index < 6 ? null : 5,
   }));
 
 const PRESS: [name: string, outlet: string, tier: string, status: string, badge?: string][] = [

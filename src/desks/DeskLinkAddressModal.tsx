@@ -1,4 +1,5 @@
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useContext } from "react";
+import { OpenEventContext } from "@/kernel/events/useOpenEvent";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -18,8 +19,9 @@ interface DeskLinkAddressModalProps {
 
 /** The address of a link that was just made, which nothing tells again. */
 export function DeskLinkAddressModal({ made, onClose, onRenew }: DeskLinkAddressModalProps) {
-  const { timezone } = useOpenEvent();
-  const { t, kindLabel, dateTimeLabel } = useDesksLabels(timezone || undefined);
+  // An outside team's own page has no event open.
+  const event = useContext(OpenEventContext);
+  const { t, kindLabel, dateTimeLabel } = useDesksLabels(event?.timezone || undefined);
   if (!made) return null;
   const { name, deskKind, expiresAt } = made.link;
   const address = toWebAddress(made.url);

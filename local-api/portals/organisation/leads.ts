@@ -13,7 +13,7 @@ import { exhibitors } from "../../site/exhibitors.ts";
 import {
   changeFollowUp,
   draftFollowUps,
-  draftsOf,
+  followUpsOf,
   sendFollowUp,
   type FollowUpRow,
 } from "../../site/exhibitors/follow-ups.ts";
@@ -51,9 +51,9 @@ export const leadsSection: OrganisationSection = {
     return {
       exhibitor: shown,
       link: trackingLinkResults(world, eventId, tracking_link_id),
-      follow_ups: draftsOf(world, id).map(({ followUp, lead }) => {
-        const { subject, body, version } = followUp;
-        return { id: Number(followUp.id), subject, body, version, name: lead.name, email: lead.email };
+      follow_ups: followUpsOf(world, id).map(({ followUp, lead }) => {
+        const { subject, body, status, version } = followUp;
+        return { id: Number(followUp.id), subject, body, status, version, name: lead.name, email: lead.email };
       }),
       staff: boothStaff(world)
         .all(ofExhibitor(exhibitor))
@@ -187,8 +187,8 @@ export function addLeadActs({ app, world }: Api): void {
     const exhibitor = exhibitorFor(c);
     const { expected_version, ...sent } = await readAttributes<Partial<FollowUpRow> & { expected_version?: number }>(c);
     function carryOut(): void {
-      const found = draftsOf(world, exhibitor.id).find((draft) => draft.followUp.id === c.req.param("id"));
-      if (!found) throw new Refusal(404, "This draft is gone");
+      const found = followUpsOf(world, exhibitor.id).find((each) => each.followUp.id === c.req.param("id"));
+      if (found?.followUp.status !== "draft") throw new Refusal(404, "This draft is gone");
       refuseStale(expected_version, found.followUp.version);
       act(found.followUp, sent);
     }

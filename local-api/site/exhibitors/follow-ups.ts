@@ -20,10 +20,10 @@ type LeadRow = NonNullable<ReturnType<ReturnType<typeof leads>["find"]>>;
 
 const FOLLOW_UP = "lead_follow_up";
 
-/** With their leads, for as long as these may be contacted. */
-export const draftsOf = (world: World, exhibitorId: string) =>
+/** The drafts and what was sent, with their leads, for as long as these may be contacted. */
+export const followUpsOf = (world: World, exhibitorId: string) =>
   followUps(world)
-    .all(({ status }) => status === "draft")
+    .all(({ status }) => status !== "discarded")
     .flatMap((followUp) => {
       const lead = leads(world).find(followUp.lead_id);
       return lead?.exhibitor_id === Number(exhibitorId) && lead.contact === "allowed" ? [{ followUp, lead }] : [];

@@ -3,6 +3,8 @@ import { loadTexts } from "@/i18n/config";
 import { parse, type Schema } from "@/kernel/api/record";
 import { Card } from "@/kit/layout/Card";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { LeadsData, SponsorData } from "./exhibitor/leads";
+import { MeetingsData } from "./exhibitor/meetings";
 import { PeopleData } from "./people";
 import { DeliveriesData } from "./supplies/deliveries";
 import { KitOrdersData } from "./supplies/kit-orders";
@@ -47,6 +49,21 @@ function section<Data>({ of, catalogues = [], screen }: Section<Data>) {
 /** The screens by the server's names for them. */
 export const organisationPortalSections: Record<string, ComponentType<OrganisationSectionProps>> = {
   people: section({ of: PeopleData, screen: async () => (await import("./PeopleSection")).PeopleSection }),
+  meetings: section({
+    of: MeetingsData,
+    catalogues: ["eventNetworking"],
+    screen: async () => (await import("./exhibitor/MeetingsSection")).MeetingsSection,
+  }),
+  leads: section({
+    of: LeadsData,
+    catalogues: ["eventLeads", "eventDesks"],
+    screen: async () => (await import("./exhibitor/LeadsSection")).LeadsSection,
+  }),
+  sponsor: section({
+    of: SponsorData,
+    catalogues: ["eventLeads"],
+    screen: async () => (await import("./exhibitor/SponsorDeliverablesSection")).SponsorDeliverablesSection,
+  }),
   deliveries: section({
     of: DeliveriesData,
     catalogues: ["eventDeliveries"],

@@ -7,8 +7,8 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { leadsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useDeskLinkActions, type DeskLinkMade } from "@/desks/desk-links";
 import { DeskLinkAddressModal } from "@/desks/DeskLinkAddressModal";
+import { BoothStaffDialog } from "../BoothStaffDialog";
 import { useLeadLabels } from "../useLeadLabels";
-import { BoothStaffDialog } from "./BoothStaffDialog";
 import type { BoothStaff, useLeadActions } from "./exhibitor-leads";
 
 interface BoothStaffListProps {

@@ -1,11 +1,12 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
-import { useLeadLabels } from "../useLeadLabels";
-import type { BoothStaff } from "./exhibitor-leads";
+import { useLeadLabels } from "./useLeadLabels";
 
 interface BoothStaffDialogProps {
-  onAdd: (person: Pick<BoothStaff, "name" | "email">) => Promise<unknown>;
+  /** Leave it out where the dialog is drawn only while it is open. */
+  isOpen?: boolean;
+  onAdd: (person: { name: string; email: string }) => Promise<unknown>;
   onClose: () => void;
 }
 

@@ -1,0 +1,136 @@
+import { useState } from "react";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { useShowMore } from "@/kernel/lists/usePagedList";
+import { LeadLinkResultsPanel } from "@/site/LeadLinkResultsPanel";
+import { mayContact, type Lead } from "@/site/leads";
+import { useLeadLabels } from "@/site/useLeadLabels";
+import { laterDialog } from "../../later-dialog";
+import type { OrganisationSectionProps } from "../sections";
+import { BoothStaffCard } from "./BoothStaffCard";
+import { FollowUps } from "./FollowUps";
+import { LeadRatingsSection } from "./LeadRatingsSection";
+import type { LeadsData } from "./leads";
+import { portalLeadsQuery, useOrganisationPortalActions } from "./useOrganisationPortalActions";
+
+const LeadEditModal = laterDialog(async () => (await import("./LeadEditModal")).LeadEditModal);
+const ExportDialog = laterDialog(async () => (await import("./ExportDialog")).ExportDialog);
+
+/** An exhibitor's leads, and who collects them. */
+export function LeadsSection({ token, data, closed }: OrganisationSectionProps<LeadsData>) {
+  const actions = useOrganisationPortalActions(token);
+  const parts = { data, closed, actions };
+  return (
+    <>
+      <LeadsCard token={token} {...parts} />
+      <FollowUps {...parts} />
+      <BoothStaffCard {...parts} />
+      <LeadRatingsSection {...parts} />
+    </>
+  );
+}
+
+export interface LeadsPartProps extends Pick<OrganisationSectionProps<LeadsData>, "data" | "closed"> {
+  actions: ReturnType<typeof useOrganisationPortalActions>;
+}
+
+function LeadsCard({ token, data, closed, actions }: LeadsPartProps & { token: string }) {
+  const { t, countLabel } = useLeadLabels();
+  const leads = useShowMore(portalLeadsQuery(token), { pageSize: 20 });
+  const [editedId, setEditedId] = useState<string>();
+  const [isExporting, setExporting] = useState(false);
+  const { exhibitor, link } = data;
+  const { withdrawContact, removeLead, draft, editLead, exportLeads } = actions;
+  const figures = ["leadsColumn", "contactable", "emailsSent", "registered"] as const;
+  return (
+    <Card
+      title={t("page.title")}
+      subtitle={t("page.intro")}
+      rightAction={
+        exhibitor.leads > 0 && (
+          <Button size="sm" variant="tertiary" onClick={() => setExporting(true)}>
+            {t("export.download")}
+          </Button>
+        )
+      }
+      contentClassName="tw:flex tw:flex-col tw:gap-5"
+    >
+      <StatStrip
+        isDense
+        items={figures.map((figure) => ({
+          key: figure,
+          label: t(`overview.${figure}`),
+          value: countLabel(exhibitor[figure === "leadsColumn" ? "leads" : figure]),
+        }))}
+      />
+      {link && <LeadLinkResultsPanel results={link} />}
+      <LoadState of={leads} empty={<p className="tw:text-ink-soft">{t("list.organiserEmpty")}</p>}>
+        {(rows) => (
+          <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+            {rows.map((lead) => (
+              <li key={lead.id} className="tw:flex tw:items-start tw:gap-2 tw:py-3">
+                <LeadLines lead={lead} />
+                {!closed && (
+                  <RowMenu
+                    name={lead.name ?? t("list.noName")}
+                    actions={[
+                      { label: t("actions.edit"), onClick: () => setEditedId(lead.id) },
+                      mayContact(lead) && {
+                        label: t("followUps.draftOne"),
+                        onClick: () => draft.start({ leadId: lead.id }),
+                      },
+                      mayContact(lead) && {
+                        label: t("withdraw.confirm"),
+                        onClick: () => withdrawContact.start(lead),
+                      },
+                      { label: t("remove.confirm"), variant: "danger", onClick: () => removeLead.start(lead) },
+                    ]}
+                  />
+                )}
+              </li>
+            ))}
+          </ul>
+        )}
+      </LoadState>
+      <ShowMoreButton of={leads} />
+      <LeadEditModal
+        isOpen={!!editedId}
+        lead={leads.data?.find(({ id }) => id === editedId) ?? null}
+        ratings={exhibitor.ratings}
+        onSave={editLead}
+        onClose={() => setEditedId(undefined)}
+      />
+      <ExportDialog
+        isOpen={isExporting}
+        name={exhibitor.companyName}
+        onExport={exportLeads}
+        onClose={() => setExporting(false)}
+      />
+      {withdrawContact.dialog}
+      {removeLead.dialog}
+    </Card>
+  );
+}
+
+function LeadLines({ lead }: { lead: Lead }) {
+  const { t } = useLeadLabels();
+  const { name, rating, jobTitle, company, email, phone, notes, staffName } = lead;
+  const reach = mayContact(lead) ? [email, phone].filter(Boolean).join(" · ") : t("contact.refused");
+  return (
+    <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
+      <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-medium tw:text-ink">
+        {name ?? t("list.noName")}
+        {rating && <Badge size="small" text={rating} />}
+      </p>
+      <p className="tw:empty:hidden">{[jobTitle, company].filter(Boolean).join(", ")}</p>
+      <p className="tw:empty:hidden">{reach}</p>
+      {notes && <p className="tw:whitespace-pre-line tw:text-ink">{notes}</p>}
+      {staffName && <p>{t("list.by", { name: staffName })}</p>}
+    </div>
+  );
+}
