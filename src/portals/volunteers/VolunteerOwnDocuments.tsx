@@ -1,11 +1,10 @@
-import { useId, useState } from "react";
 import { MOST_FILE_BYTES } from "@/artists/chosen-file";
+import { Form } from "@/kernel/form/Form";
 import { PhotoPicker } from "@/kit/files/PhotoPicker";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { FormControl } from "@/kit/form/FormControl";
+import { SelectField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
-import { Select } from "@/kit/select/Select";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import type { VolunteerPage } from "@/people/volunteering-api";
 import { useVolunteerPortalActions } from "./useVolunteerPortalActions";
@@ -16,10 +15,7 @@ const KINDS = ["photo", "background_check", "id", "qualification", "other"];
 export function VolunteerOwnDocuments({ token, documents }: { token: string } & Pick<VolunteerPage, "documents">) {
   const { t } = useVolunteeringLabels();
   const { document } = useVolunteerPortalActions(token);
-  const id = useId();
-  const [kind, setKind] = useState(KINDS[0]!);
   const kindLabel = (value: string) => t([`detail.documentKinds.${value}`, "detail.documentKinds.other"]);
-  const options = KINDS.map((value) => ({ value, label: kindLabel(value) }));
   return (
     <Card
       title={t("portal.documents")}
@@ -41,22 +37,28 @@ export function VolunteerOwnDocuments({ token, documents }: { token: string } & 
           </li>
         ))}
       </ul>
-      <FormControl label={t("portal.documentKind")} htmlFor={id}>
-        <Select
-          id={id}
-          options={options}
-          value={options.find(({ value }) => value === kind)}
-          onChange={(option) => option && setKind(option.value)}
-        />
-      </FormControl>
-      <PhotoPicker
-        label={t("portal.addFile")}
-        accept=".pdf,.jpg,.jpeg,.png,.webp,.heic,.doc,.docx"
-        busy={document.isPending}
-        onFileSelect={(file) =>
-          file.size > MOST_FILE_BYTES ? showToast(t("errors.file_too_big"), "error") : document.start({ kind, file })
-        }
-      />
+      {/* A form for its draft: phones may drop the page while their camera is open. */}
+      <Form draftName="document" initialValues={{ kind: KINDS[0]! }} onSubmit={() => {}}>
+        {({ values: { kind } }) => (
+          <>
+            <SelectField
+              name="kind"
+              label={t("portal.documentKind")}
+              options={KINDS.map((value) => ({ value, label: kindLabel(value) }))}
+            />
+            <PhotoPicker
+              label={t("portal.addFile")}
+              accept=".pdf,.jpg,.jpeg,.png,.webp,.heic,.doc,.docx"
+              busy={document.isPending}
+              onFileSelect={(file) =>
+                file.size > MOST_FILE_BYTES
+                  ? showToast(t("errors.file_too_big"), "error")
+                  : document.start({ kind, file })
+              }
+            />
+          </>
+        )}
+      </Form>
     </Card>
   );
 }

@@ -1,7 +1,9 @@
 import { failureCode } from "@/kernel/api/failures";
+import { refresh } from "@/kernel/cache/refresh";
 import { myShiftsApi } from "@/people/my-shifts-api";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type ShiftChangeWish } from "@/people/volunteering-api";
+import { linkPath } from "../token-link";
 import { lookAgainIfShown } from "../useLinkAction";
 import { useLinkWrite } from "../useLinkWrite";
 
@@ -10,7 +12,10 @@ export function useVolunteerPortalActions(token: string) {
   const { t, errorText } = useVolunteeringLabels();
   const shared = {
     link: volunteeringApi.view(token),
-    readOthers: () => lookAgainIfShown(myShiftsApi.view(token)),
+    readOthers() {
+      void refresh({ path: `${linkPath("volunteer", token)}/day-sheet` });
+      return lookAgainIfShown(myShiftsApi.view(token));
+    },
     failure: (failure: unknown) => t(`portal.reasons.${failureCode(failure) ?? ""}`, errorText(failure)),
   };
   return {
