@@ -122,7 +122,6 @@ export function ApplicationsReview({ isView }: { isView?: boolean }) {
           key: "score",
           title: t("list.score"),
           sortable: true,
-          isMobileSummary: true,
           value: ({ reviews }) => reviews.average,
           render: ({ reviews: { average, count } }) =>
             count > 0
@@ -136,7 +135,7 @@ export function ApplicationsReview({ isView }: { isView?: boolean }) {
           value: ({ orin }) => orin?.score,
           render: ({ orin }) => format.number(orin?.score),
         },
-        column.day("createdAt", t("list.sent")),
+        column.day("createdAt", t("list.sent"), { isMobileSummary: true }),
       ]}
     >
       {dialog === "setup" && <ReviewSetupDrawer eventId={eventId} onClose={close} />}

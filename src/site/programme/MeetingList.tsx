@@ -13,7 +13,7 @@ import { useNetworkingActions } from "./useNetworkingActions";
 /** Who meets whom, and who still waits for an answer. */
 export function MeetingList({ eventId, meetings }: { eventId: string; meetings: Meeting[] }) {
   const { timezone } = useOpenEvent();
-  const { t, whenLabel, countLabel } = useNetworkingLabels(timezone);
+  const { t, format, whenLabel, countLabel } = useNetworkingLabels(timezone);
   const { cancelMeeting } = useNetworkingActions(eventId);
   const [cancelled, setCancelled] = useState<Meeting>();
   const nameOf = (person: Meeting["from"]) => person?.name ?? t("people.someoneLeft");
@@ -46,6 +46,13 @@ export function MeetingList({ eventId, meetings }: { eventId: string; meetings: 
             width: "minmax(190px, 2fr)",
             value: ({ time, offeredTimes }) => time?.startsAt ?? offeredTimes[0]?.startsAt,
             render: whenOf,
+            // On a phone the people stand below, folded.
+            renderMobile: (meeting) => (
+              <>
+                {format.and([nameOf(meeting.from), nameOf(meeting.to)])}
+                <div className="tw:text-sm tw:font-normal tw:text-ink-soft">{whenOf(meeting)}</div>
+              </>
+            ),
           },
           {
             key: "from",

@@ -48,20 +48,23 @@ export function QaQuestions({ eventId, canManage, board }: QaQuestionsProps) {
                         .join(" · ")}
                     </p>
                   </div>
-                  {canManage &&
-                    MOVES[status].map((move) => (
-                      <Button
-                        key={move}
-                        size="sm"
-                        variant="tertiary"
-                        data-confirms
-                        aria-label={`${t(`questions.${WORDS[move]}`)}: ${text}`}
-                        isLoading={moderate.pendingInput?.questionId === id && moderate.pendingInput.move === move}
-                        onClick={() => moderate.start({ boardId: board.id, questionId: id, move })}
-                      >
-                        {t(`questions.${WORDS[move]}`)}
-                      </Button>
-                    ))}
+                  {canManage && (
+                    <div className="tw:flex tw:gap-2">
+                      {MOVES[status].map((move) => (
+                        <Button
+                          key={move}
+                          size="sm"
+                          variant="tertiary"
+                          data-confirms
+                          aria-label={`${t(`questions.${WORDS[move]}`)}: ${text}`}
+                          isLoading={moderate.pendingInput?.questionId === id && moderate.pendingInput.move === move}
+                          onClick={() => moderate.start({ boardId: board.id, questionId: id, move })}
+                        >
+                          {t(`questions.${WORDS[move]}`)}
+                        </Button>
+                      ))}
+                    </div>
+                  )}
                 </li>
               ))}
             </ul>
