@@ -43,6 +43,7 @@ export function useLinkWrite<Input, Page>({
         return page;
       } catch (failure) {
         if (!isAbortError(failure) && !isNetworkFailure(failure)) {
+          readOthers?.();
           await refresh({ queryKey });
           // Drawn anew before the failure is told: a form that is gone by then can't tell it.
           await new Promise((drawn) => setTimeout(drawn));

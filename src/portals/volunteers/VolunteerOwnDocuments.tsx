@@ -47,6 +47,7 @@ export function VolunteerOwnDocuments({ token, documents }: { token: string } & 
               options={KINDS.map((value) => ({ value, label: kindLabel(value) }))}
             />
             <PhotoPicker
+              className="tw:self-start"
               label={t("portal.addFile")}
               accept=".pdf,.jpg,.jpeg,.png,.webp,.heic,.doc,.docx"
               busy={document.isPending}

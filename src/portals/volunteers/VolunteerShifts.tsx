@@ -174,6 +174,7 @@ export function OpenShifts({ token, page }: ShiftsProps) {
               <Button
                 size="sm"
                 variant="tertiary"
+                className="tw:shrink-0"
                 aria-label={`${t("portal.pick")}: ${when(shift)}`}
                 isLoading={pick.pendingInput === shift.id}
                 onClick={() => pick.start(shift.id)}
