@@ -60,7 +60,7 @@ function Group({ token, group, closed }: { token: string; group: PeopleGroup; cl
                   size="sm"
                   variant="tertiary"
                   className="tw:shrink-0"
-                  aria-label={t("page.photo.title", { name: person.personName })}
+                  aria-label={`${t("page.people.addPhoto")}: ${person.personName}`}
                   onClick={() => setPictured(person)}
                 >
                   {t("page.people.addPhoto")}

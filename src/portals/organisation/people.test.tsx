@@ -40,7 +40,7 @@ test("somebody is removed, comes back by undo, and adds their own photo by a lin
   await user.click(await screen.findByRole("menuitem", { name: "Remove" }));
   await press("Remove", await findDialog());
   await press("Undo");
-  await press("Pass photo for Laila Prosser");
+  await press("Add photo: Laila Prosser");
   await press("Make a photo link", await findDialog());
   const field = await screen.findByLabelText<HTMLInputElement>("Photo link");
   const letter = new URL(screen.getByRole<HTMLAnchorElement>("link", { name: "Email the link" }).href);
