@@ -205,6 +205,9 @@ export function bookMeeting(
     ? exhibitorMeetingsOf(world, eventId, String(exhibitor_id)).taking
     : networkingSettingsOf(world, eventId).requests_open;
   if (!isTaking) throw refusal("not_open", "They take no meeting requests now");
+  const isSame = (meeting: MeetingRow) => meeting.to_id === to_id && meeting.exhibitor_id === exhibitor_id;
+  if (meetings(world).all((each) => each.from_id === Number(from.id) && each.status === "requested" && isSame(each))[0])
+    throw refusal("already_asked", "They have been asked already");
   const possible = exhibitor_id
     ? timesOfExhibitor(world, eventId, String(exhibitor_id))
     : meetingTimes(world).all((time) => time.eventId === eventId && time.exhibitor_id === null);
