@@ -34,6 +34,11 @@ export const portalTokenRoutes: AppRoute[] = [
   tokenPage("organisation", {
     catalogues: ["eventOrganisations"],
     page: async () => (await import("./organisation/OrganisationPortalPage")).OrganisationPortalPage,
+    sample: {
+      views: ["ended", "cut-off", "demo-supplier", "demo-exhibitor", "demo-sponsor"].map((token) => ({
+        params: { token },
+      })),
+    },
   }),
   tokenPage("trader", {
     catalogues: ["eventVendors", "eventTraders", "eventSitePlan", "eventContracts"],

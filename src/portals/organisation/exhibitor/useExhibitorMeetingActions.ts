@@ -1,4 +1,5 @@
 import { linkClient } from "@/kernel/api/api-client";
+import { failureCode } from "@/kernel/api/failures";
 import { number, readAnswer, record } from "@/kernel/api/record";
 import type { TimesBlock } from "@/site/meeting-times";
 import { useNetworkingLabels } from "@/site/useNetworkingLabels";
@@ -25,7 +26,9 @@ const STATUS_AFTER = { accept: "accepted", decline: "declined", cancel: "cancell
 
 /** How an exhibitor takes meetings with ticket holders, and answers for each. */
 export function useExhibitorMeetingActions(token: string) {
-  const { t, errorMessage: failure } = useNetworkingLabels();
+  const { t, errorMessage } = useNetworkingLabels();
+  const failure = (refusal: unknown) =>
+    failureCode(refusal) === "time_full" ? t("exhibitorPage.timeFull") : errorMessage(refusal);
   const path = `${organisationLinkPath(token)}/meetings`;
   const shared = { link: organisationLinkQuery(token), failure, unclear: t("common:linkPages.unclear") };
   const meetingsIn = (page: OrganisationPage) => sectionIn(page, "meetings", MeetingsData);
