@@ -1,4 +1,5 @@
 import { expect, it, test } from "vitest";
+import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
 import { advances } from "../advances.ts";
 import { periodOf, workOut } from "./quantities.ts";
@@ -49,6 +50,19 @@ it("tells what has changed since a supplier was sent their items, and orders onl
   // Another order of the same things comes for what was added only, also after the first one was edited.
   await patch("event/101/purchase-orders/1001", { lines: [{ name: "Haze machine", quantity: 1, unit_cents: 5000 }] });
   expect((await lineOf(2)).to_order).toBe(2);
+});
+
+it("sends a supplier to its own page, which shows what it was sent and nothing else", async () => {
+  const { world, get, post } = signIn();
+  const email = { to: ["hello@quayside-backline.example"], subject: "What we need", body_text: "Can you bring this?" };
+  await post("event/101/hire-lists/suppliers/2/backline/send", email);
+  const { path } = lastMessageTo(world, email.to[0]!)!.link!;
+  const { sections } = (await get(`links${path}`)).data;
+  const { suppliers } = sections.find(({ key }: { key: string }) => key === "supplies").data;
+  const asked = hireLines(world).all(({ supplier_id, list }) => supplier_id === 2 && list === "backline");
+  expect(suppliers).toMatchObject([{ id: 2, lists: ["backline"] }]);
+  expect(suppliers[0].lines.map(({ name }: { name: string }) => name)).toEqual(asked.map(({ name }) => name));
+  expect(JSON.stringify(suppliers)).not.toContain(String(asked[0]!.unit_cents));
 });
 
 it("adds what is new in a rider, asks about what has changed, and leaves out what was removed by hand", async () => {

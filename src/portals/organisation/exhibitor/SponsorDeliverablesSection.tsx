@@ -19,11 +19,11 @@ export function SponsorDeliverablesSection({ data }: OrganisationSectionProps<Sp
       contentClassName="tw:flex tw:flex-col tw:gap-5"
     >
       <div className="tw:flex tw:flex-col tw:gap-2">
-        <h3 className="tw:font-medium">{t("sponsor.deliverables")}</h3>
+        <h3 className="tw:font-semibold">{t("sponsor.deliverables")}</h3>
         {total > 0 ? (
           <>
             <p>{t("sponsor.done", { done: countLabel(done), total: countLabel(total), count: total })}</p>
-            <ProgressBar value={(done / total) * 100} ariaLabel={t("sponsor.deliverables")} />
+            <ProgressBar size="thin" value={(done / total) * 100} ariaLabel={t("sponsor.deliverables")} />
           </>
         ) : (
           <p className="tw:text-ink-soft">{t("sponsor.noDeliverables")}</p>

@@ -3,7 +3,7 @@ import { readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { useDeliveryTimeLabels, type DeliveryDetails } from "@/site/delivery-times";
 import { toServerBody, toServerId } from "@/workspace/collection";
 import { useLinkAction } from "../../useLinkAction";
-import { organisationLinkPath, organisationLinkQuery, sectionIn } from "../organisation-link";
+import { organisationLinkPath, organisationLinkQuery, sectionIn, type OrganisationPage } from "../organisation-link";
 import { useSendOnce } from "../useSendOnce";
 import { DeliveriesData, type Delivery } from "./deliveries";
 
@@ -14,14 +14,16 @@ export interface NewDelivery {
   details: DeliveryDetails;
 }
 
+const deliveryIn = (page: OrganisationPage, isIt: (delivery: Delivery) => boolean): Delivery | undefined =>
+  sectionIn(page, "deliveries", DeliveriesData)?.bookings.find(isIt);
+
 export function useOrganisationDeliveryActions(token: string) {
   const { t, errorMessage: failure } = useDeliveryTimeLabels();
   const path = `${organisationLinkPath(token)}/deliveries`;
   const shared = { link: organisationLinkQuery(token), failure, unclear: t("common:linkPages.unclear") };
   const sendOnce = useSendOnce<Infer<typeof Booked>>({
     token,
-    findIn: (page, key) =>
-      sectionIn(page, "deliveries", DeliveriesData)?.bookings.find(({ requestKey }) => requestKey === key),
+    findIn: (page, key) => deliveryIn(page, ({ requestKey }) => requestKey === key),
     firstArrived: ({ referenceCode }) => t("page.firstBooked", { code: referenceCode }),
   });
   return {
@@ -51,12 +53,14 @@ export function useOrganisationDeliveryActions(token: string) {
           { window_id: toServerId(windowId), expected_version: booking.version },
           attempt,
         ),
+      isDone: (page, { booking, windowId }) => deliveryIn(page, ({ id }) => id === booking.id)?.window?.id === windowId,
       success: t("page.moved"),
     }),
     cancel: useLinkAction({
       ...shared,
       write: ({ id: bookingId, version }: Delivery, attempt) =>
         linkClient.post(`${path}/${bookingId}/cancel`, { expected_version: version }, attempt),
+      isDone: (page, { id: bookingId }) => deliveryIn(page, ({ id }) => id === bookingId)?.status === "cancelled",
       confirm: ({ referenceCode }) => ({
         title: t("page.cancelTitle", { code: referenceCode }),
         message: t("page.cancelBody"),

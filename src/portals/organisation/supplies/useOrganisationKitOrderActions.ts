@@ -39,6 +39,8 @@ export function useOrganisationKitOrderActions(token: string) {
       ...shared,
       write: ({ id, version }: KitOrderSent, attempt) =>
         linkClient.post(`${path}/${id}/cancel`, { expected_version: version }, attempt),
+      isDone: (page, { id }) =>
+        sectionIn(page, "kit_orders", KitOrdersData)?.orders.find((order) => order.id === id)?.progress === "cancelled",
       confirm: ({ number }) => ({
         title: t("page.cancelTitle", { number }),
         message: t("page.cancelBody"),
