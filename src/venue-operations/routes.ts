@@ -11,6 +11,9 @@ export const venueOperationsRoutes: AppRoute[] = [
     async prefetch(id, { tab = "calendar" }) {
       if (tab === "calendar") await (await import("./calendar/calendar-items")).prefetchCalendar(id);
     },
-    sample: { params: { tab: "calendar" }, views: tabs.map((tab) => ({ params: { tab } })) },
+    sample: {
+      params: { tab: "calendar" },
+      views: [{ suffix: "?hold=2" }, ...tabs.map((tab) => ({ params: { tab } }))],
+    },
   },
 ];
