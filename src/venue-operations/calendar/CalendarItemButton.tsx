@@ -71,8 +71,16 @@ function HoldButton({ hold, namesSpace, colour, onOpenHold }: HoldButtonProps) {
         variant={status === "confirmed" || status === "challenged" ? BADGES[status] : "tertiary"}
         className="tw:shrink-0"
         text={label}
-      />
-      <ItemText>{[holdFor, namesSpace && spaceName].filter(Boolean).join(" · ")}</ItemText>
+      />{" "}
+      <ItemText>
+        {holdFor}
+        {namesSpace && spaceName && (
+          <>
+            {" "}
+            <span aria-hidden>·</span> {spaceName}
+          </>
+        )}
+      </ItemText>
     </button>
   );
 }
