@@ -16,12 +16,12 @@ const AddTimes = laterDialog(async () => (await import("./AddOwnTimesDialog")).A
 /** The meetings at an exhibitor's stand, and when it has time for them. */
 export function MeetingsSection({ token, data, closed }: OrganisationSectionProps<MeetingsData>) {
   const { timezone, settings, times, bookings } = data;
-  const { t, whenLabel } = useNetworkingLabels(timezone);
+  const { t, whenLabel, countLabel } = useNetworkingLabels(timezone);
   const { saveSettings, addTimes, removeTime, answer } = useExhibitorMeetingActions(token);
   const [dialog, setDialog] = useState<"settings" | "times">();
   const close = () => setDialog(undefined);
   const facts = settings.taking && [
-    t("exhibitors.atOnce", { count: settings.meetingsAtOnce, formatted: settings.meetingsAtOnce }),
+    t("exhibitors.atOnce", { count: settings.meetingsAtOnce, formatted: countLabel(settings.meetingsAtOnce) }),
     settings.usesEventTimes && t("exhibitorPage.eventTimes"),
   ];
   return (

@@ -66,9 +66,12 @@ test("a changed order shows first that the one before arrived, and the next team
   await press("Approve");
   await press("Approve", await findDialog());
   await waitFor(() => expect(first).toMatchObject({ status: "approved" }));
+  // The next team had its page open since before.
+  first!.status = "requested";
   await openScreen("/organisation/demo", { ...VISITOR, world });
   await press("Order kit");
   await fill({ [tables]: "4" }, await findDialog());
+  first!.status = "approved";
   await press("Send order", await findDialog());
   await screen.findByText("Only 3 are left.");
 });
