@@ -1,4 +1,4 @@
-import { screen, waitFor } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { hireQuotes, hireReplies } from "../../../../local-api/artists/hire/goods.ts";
@@ -73,7 +73,8 @@ test("a changed order shows first that the one before arrived, and the next team
   await fill({ [tables]: "4" }, await findDialog());
   first!.status = "approved";
   await press("Send order", await findDialog());
-  await screen.findByText("Only 3 are left.");
+  await within(await screen.findByRole("alert")).findByText("Only 3 are left.");
+  await screen.findByText("3 are available");
 });
 
 test("a supplier confirms what it brings, offers something else, and sends its quote", async () => {
