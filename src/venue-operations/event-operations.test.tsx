@@ -72,6 +72,15 @@ test("a show without a settlement is settled from the list of what needs attenti
   await waitFor(() => expect(screen.queryByText(/^Harvest Supper ended on/)).toBeNull());
 });
 
+test("a link to one event's holds shows only those, until the filters are cleared", async () => {
+  await openScreen(`${PAGE}/holds?event=102`);
+  const table = await screen.findByRole("table", { name: "Holds" });
+  await within(table).findByText("Confirmed");
+  expect(within(table).queryByText("Harbour Choir")).toBeNull();
+  await press("Clear filters");
+  await screen.findByText("Harbour Choir");
+});
+
 test("the server's reason for a refusal is shown as it comes", async () => {
   await openScreen(`${PAGE}/holds?hold=5`);
   await press("Confirm", await findDialog());

@@ -9,11 +9,10 @@ import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
-import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { HOLD_STATUSES } from "../records";
 import { useVenueWork } from "../venue-work";
-import { VenueEventFilter } from "../VenueEventFilter";
+import { VenueFilterBar } from "../VenueFilterBar";
 import { HoldBadge } from "./HoldBadge";
 import { HoldFormDialog } from "./HoldFormDialog";
 import { holdsQuery } from "./holds";
@@ -41,15 +40,17 @@ export function HoldsPanel() {
   return (
     <>
       <SectionHeader title={t("holds.title")} actions={!isEmpty && placeButton} />
-      <FilterBar {...holds.filterBar} search={{ ...holds.filterBar.search, placeholder: t("holds.filters.search") }}>
+      <VenueFilterBar
+        {...holds.filterBar}
+        search={{ ...holds.filterBar.search, placeholder: t("holds.filters.search") }}
+      >
         <Select
           ariaLabel={t("holds.filters.status")}
           options={statuses}
           value={statuses.find(({ value }) => value === holds.filters.status)}
           onChange={(option) => holds.setFilters({ status: option?.value ?? "active" })}
         />
-        <VenueEventFilter />
-      </FilterBar>
+      </VenueFilterBar>
       <LoadState
         of={holds}
         failedTitle={t("errors.load")}

@@ -12,11 +12,10 @@ import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
-import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { OfferTemplate, VenueOffer } from "../records";
 import { useVenueWork } from "../venue-work";
-import { VenueEventFilter } from "../VenueEventFilter";
+import { VenueFilterBar } from "../VenueFilterBar";
 import { useDealText } from "./deal-text";
 import { OfferDrawer } from "./OfferDrawer";
 import { OfferFormDialog } from "./OfferFormDialog";
@@ -46,7 +45,7 @@ export function OffersPanel() {
     <>
       <SectionHeader title={t("offers.title")} actions={!isEmpty && addButton} />
       {!isEmpty && (
-        <FilterBar
+        <VenueFilterBar
           {...offers.filterBar}
           search={{ ...offers.filterBar.search, placeholder: t("offers.filters.search") }}
         >
@@ -58,8 +57,7 @@ export function OffersPanel() {
             value={statuses.find(({ value }) => value === offers.filters.status) ?? null}
             onChange={(option) => offers.setFilters({ status: option?.value ?? "" })}
           />
-          <VenueEventFilter />
-        </FilterBar>
+        </VenueFilterBar>
       )}
       <LoadState
         of={offers}

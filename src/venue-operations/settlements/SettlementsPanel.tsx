@@ -10,11 +10,10 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
-import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { VenueSettlement } from "../records";
 import { useVenueWork } from "../venue-work";
-import { VenueEventFilter } from "../VenueEventFilter";
+import { VenueFilterBar } from "../VenueFilterBar";
 import { NewSettlementDialog } from "./NewSettlementDialog";
 import { SettlementDrawer } from "./SettlementDrawer";
 import { settlementsQuery } from "./settlements";
@@ -37,9 +36,9 @@ export function SettlementsPanel() {
     <>
       <SectionHeader title={t("settlements.title")} actions={!isEmpty && startButton} />
       {!isEmpty && (
-        <FilterBar search={{ ...settlements.filterBar.search, placeholder: t("settlements.search") }}>
-          <VenueEventFilter />
-        </FilterBar>
+        <VenueFilterBar
+          search={{ ...settlements.filterBar.search, placeholder: t("settlements.search") }}
+        ></VenueFilterBar>
       )}
       <LoadState
         of={settlements}
