@@ -24,8 +24,9 @@ export function addTeamHoursRoutes({ app, world }: Api): void {
   const path = "/api/links/my-shifts/:token/hours/:eventId";
 
   function opened(c: Context) {
-    const { eventId, ...link } = openShiftsLink(c);
-    const person = personOfLink({ eventId, ...link });
+    const link = openShiftsLink(c);
+    const { eventId } = link;
+    const person = personOfLink(link);
     const teams = teamsLedBy(world, eventId, person);
     if (c.req.param("eventId") !== eventId || !teams.length)
       throw new Refusal(403, "Only the lead for these hours can approve them", { code: "not_a_lead" });
