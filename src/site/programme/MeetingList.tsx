@@ -18,8 +18,9 @@ export function MeetingList({ eventId, meetings }: { eventId: string; meetings: 
   const [cancelled, setCancelled] = useState<Meeting>();
   const nameOf = (person: Meeting["from"]) => person?.name ?? t("people.someoneLeft");
 
-  function whenOf({ time, offeredTimes, place }: Meeting) {
-    if (time) return <NotedCell notes={place}>{whenLabel(time.startsAt, time.endsAt)}</NotedCell>;
+  function whenOf({ time, offeredTimes, place, withExhibitor }: Meeting) {
+    const where = place && withExhibitor ? t("exhibitors.booth", { booth: place }) : place;
+    if (time) return <NotedCell notes={where}>{whenLabel(time.startsAt, time.endsAt)}</NotedCell>;
     const offers = offeredTimes.map(({ startsAt, endsAt }) => whenLabel(startsAt, endsAt));
     return <NotedCell notes={offers.join("; ")}>{t("meetings.noTime")}</NotedCell>;
   }
