@@ -158,7 +158,9 @@ function showPage(world: World, link: LinkRow) {
 }
 
 export function addMyShiftsPage({ app, world }: Api): void {
-  makeDemoLinks(world, { kind: "my-shifts", eventId: "101", subjectId: "volunteer:2", person: "Kwame Boateng" });
+  const demo = { kind: "my-shifts", eventId: "101" } as const;
+  makeDemoLinks(world, { ...demo, subjectId: "volunteer:2", person: "Kwame Boateng" });
+  makeDemoLinks(world, { ...demo, subjectId: "crew:1", person: "Aidan Byrne" }, "-lead");
   const path = "/api/links/my-shifts/:token";
   app.get(path, (c) => c.json({ data: showPage(world, openShiftsLink(c)) }));
 
