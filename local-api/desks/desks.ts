@@ -95,6 +95,8 @@ export function addDeskLinks({ app, world }: Api): void {
     for (const each of id === "1" ? ["", ending] : [ending])
       makeDemoLinks(world, { kind: "desk", eventId, subjectId: id, person: name }, each);
   }
+  // The festival's scanner has the usual one, and its visitors have gone home.
+  makeDemoLinks(world, { kind: "desk", eventId: "101", subjectId: "13", person: "Rolf Aune" }, "-booth");
 
   app.get("/api/links/desk/:token", (c) => {
     const link = openLink(c, "desk", headerOfDesk);
