@@ -72,7 +72,7 @@ const LINKED = modules(
   "kit/(badges/(Badge|StatusBadge|StatusDot)|browser/useDebouncedValue|display/InlineAvatar)",
   "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState))",
   "portals/(?!ScoreForm)[A-Za-z-]+",
-  "workspace/describe-failure",
+  "workspace/(describe-failure|useSectionLabels)",
 );
 // What nearly every signed-in page is made of, and the larger linked ones.
 const CONTROLS = modules(
@@ -93,7 +93,7 @@ const CONTROLS = modules(
   "kit/select/Select",
   "kit/status/(ProgressBar|Spinner)",
   "kit/values/email-address",
-  "workspace/(collection|sections|useSectionLabels)",
+  "workspace/(collection|sections)",
 );
 /** The account menu's, and an exit on the site's map. */
 const SHARED_ICONS = /lucide-react.*icons.log-out\./;

@@ -20,7 +20,6 @@ export const deskTokenRoutes: AppRoute[] = [
       "eventDesk",
       "eventCrewMeals",
       "eventStaffDocuments",
-      "eventSessions",
       "eventRegistration",
       "eventSmallItems",
     ],

@@ -1,7 +1,7 @@
 import { lazy, Suspense, useMemo, type ReactNode } from "react";
-import { loadTexts } from "@/i18n/config";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { laterScreen } from "@/portals/later-screen";
 import { PublicHeader } from "@/portals/PublicFrame";
 import { HandOutScreen } from "../HandOutScreen";
 import { linkDoor } from "../transport/desk-door";
@@ -18,16 +18,16 @@ const Registration = lazy(async () => ({
 }));
 const GuestKiosk = lazy(async () => ({ default: (await import("../registration/Kiosk")).Kiosk }));
 const Calendar = lazy(async () => ({ default: (await import("./CalendarFeedBody")).CalendarFeedBody }));
-const LeadScanner = lazy(async () => {
-  const [{ LeadScannerLinkBody }] = await Promise.all([
-    import("../leads/LeadScannerLinkBody"),
-    loadTexts(["eventLeads"]),
-  ]);
-  return { default: LeadScannerLinkBody };
-});
+const LeadScanner = laterScreen(
+  async () => (await import("../leads/LeadScannerLinkBody")).LeadScannerLinkBody,
+  ["eventLeads"],
+);
 const StaffGate = lazy(async () => ({ default: (await import("../StaffGateScreen")).StaffGateScreen }));
 const Backstage = lazy(async () => ({ default: (await import("../screen/BackstageScreen")).BackstageScreen }));
-const SessionDoor = lazy(async () => ({ default: (await import("../SessionDoorConsole")).SessionDoorConsole }));
+const SessionDoor = laterScreen(
+  async () => (await import("../SessionDoorConsole")).SessionDoorConsole,
+  ["eventSessions"],
+);
 
 /** The desk that a link is for. */
 export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPageData }) {

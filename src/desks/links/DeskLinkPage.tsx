@@ -1,16 +1,16 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
-import { loadTexts } from "@/i18n/config";
+import { laterScreen } from "@/portals/later-screen";
 import { TokenPage } from "@/portals/TokenPage";
 import { LeftUnsent } from "../transport/DeskOfflinePanel";
 import { DeskLinkBody } from "./DeskLinkBody";
 import { deskLinkQuery } from "./desk-link";
 
-const LeadsLeftUnsent = lazy(async () => {
-  const [page] = await Promise.all([import("../leads/NotRecordedLeads"), loadTexts(["eventLeads"])]);
-  return { default: page.LeadsLeftUnsent };
-});
+const LeadsLeftUnsent = laterScreen(
+  async () => (await import("../leads/NotRecordedLeads")).LeadsLeftUnsent,
+  ["eventLeads"],
+);
 
 /** What a desk that has closed couldn't send any more. */
 const Unsent = ({ token, kind }: { token: string; kind?: string }) =>

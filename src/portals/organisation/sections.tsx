@@ -1,8 +1,8 @@
-import { lazy, Suspense, useMemo, type ComponentType } from "react";
-import { loadTexts } from "@/i18n/config";
+import { Suspense, useMemo, type ComponentType } from "react";
 import { parse, type Schema } from "@/kernel/api/record";
 import { Card } from "@/kit/layout/Card";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { laterScreen } from "../later-screen";
 import { LeadsData, SponsorData } from "./exhibitor/leads";
 import { MeetingsData } from "./exhibitor/meetings";
 import { PeopleData } from "./people";
@@ -25,11 +25,8 @@ interface Section<Data> {
 }
 
 /** Most organisations have one or two sections: the code and texts of each come only with it. */
-function section<Data>({ of, catalogues = [], screen }: Section<Data>) {
-  const Screen = lazy(async () => {
-    const [loaded] = await Promise.all([screen(), loadTexts(catalogues)]);
-    return { default: loaded };
-  });
+function section<Data>({ of, catalogues, screen }: Section<Data>) {
+  const Screen = laterScreen(screen, catalogues);
   return function OrganisationSection({ data: sent, ...props }: OrganisationSectionProps) {
     const data = useMemo(() => parse(of, sent), [sent]);
     return (

@@ -1,0 +1,12 @@
+import { lazy, type ComponentType } from "react";
+import { loadTexts } from "@/i18n/config";
+
+/** A part that only some of a page's links have: its code and texts come when it is first drawn. */
+export const laterScreen = <Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  catalogues: string[] = [],
+) =>
+  lazy(async () => {
+    const [screen] = await Promise.all([load(), loadTexts(catalogues)]);
+    return { default: screen };
+  });
