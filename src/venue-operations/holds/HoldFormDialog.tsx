@@ -6,6 +6,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
+import { isValidEmail } from "@/kit/values/email-address";
 import { VenueHold } from "../records";
 import { spacesQuery } from "../spaces";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
@@ -25,6 +26,7 @@ interface HoldFormDialogProps {
 
 export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFormDialogProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "holds" });
+  const { t: common } = useTranslation();
   const format = useFormat();
   const { brandId } = useVenueWork();
   const { rankText } = useHoldTexts();
@@ -88,7 +90,12 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
                 <TimeField name="startTime" label={t("form.startTime")} />
                 <TimeField name="endTime" label={t("form.endTime")} />
                 <TextField name="contactName" label={t("form.contactName")} />
-                <TextField name="contactEmail" type="email" label={t("form.contactEmail")} />
+                <TextField
+                  name="contactEmail"
+                  type="email"
+                  label={t("form.contactEmail")}
+                  check={(email) => !isValidEmail(email.trim()) && common("invalidEmail")}
+                />
               </FieldRow>
               <DateField name="expiresOn" label={t("form.expiresOn")} hint={t("form.expiresOnHint")} />
               <VenueEventField name="eventId" hint={t("form.eventHint")} />

@@ -95,6 +95,7 @@ function MainFields({ isNew }: { isNew: boolean }) {
 
 function FurtherFields() {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
+  const { t: common } = useTranslation();
   return (
     <Stack className="tw:lg:col-start-1">
       <DisclosurePanel title={t("parts.show")}>
@@ -113,7 +114,7 @@ function FurtherFields() {
           type="email"
           label={t("agentEmail")}
           hint={t("agentEmailHint")}
-          check={(email) => !isValidEmail(email.trim()) && t("common:invalidEmail")}
+          check={(email) => !isValidEmail(email.trim()) && common("invalidEmail")}
         />
         <DateField name="expiresOn" label={t("expiresOn")} hint={t("expiresOnHint")} />
       </FieldRow>
