@@ -13,7 +13,13 @@ export const venueOperationsRoutes: AppRoute[] = [
     },
     sample: {
       params: { tab: "calendar" },
-      views: [{ suffix: "?hold=2" }, ...tabs.map((tab) => ({ params: { tab } }))],
+      views: [
+        { suffix: "?hold=2" },
+        ...tabs.map((tab) => ({ params: { tab } })),
+        { params: { tab: "offers" }, suffix: "?offer=6" },
+        { params: { tab: "settlements" }, suffix: "?settlement=8" },
+        { params: { tab: "people" }, suffix: "?person=crew:11101" },
+      ],
     },
   },
 ];
