@@ -6,7 +6,7 @@ import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
 import { toApiDay, toIso } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
-import { isAgreed, offerFields, venueOffers, type OfferRow, type OfferStatus } from "../offers.ts";
+import { dealFields, isAgreed, offerFields, venueOffers, type OfferRow, type OfferStatus } from "../offers.ts";
 import { dealSummary } from "../settlements/work-out.ts";
 import { venueSpaces } from "../spaces.ts";
 import { addFeeRoute } from "./fees.ts";
@@ -101,9 +101,12 @@ export function addOfferRoutes(api: Api): void {
       const made = { ...offer, history: [] };
       return { status: "draft" as const, sent_at: null, history: entered(world, made, "created", user) };
     },
-    onChange(offer, { user }) {
-      if (offer.status === "sent" && offer.expires_on) lapse(world, offer);
-      return isAgreed(offer) ? { history: entered(world, offer, "terms", user) } : {};
+    onWritten({ before, after }, { user }) {
+      if (!before || !after) return;
+      if (after.status === "sent" && after.expires_on !== before.expires_on && after.expires_on) lapse(world, after);
+      const isTerm = (name: string) => name in dealFields || name === "show_date";
+      const termsOf = (offer: OfferRow) => JSON.stringify(Object.entries(offer).filter(([name]) => isTerm(name)));
+      if (isAgreed(before) && termsOf(before) !== termsOf(after)) after.history = entered(world, after, "terms", user);
     },
   });
 

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { toDayText } from "@/kernel/format/dates";
+import { cn } from "@/kit/cn";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -17,7 +18,7 @@ import { VenueSpaceField } from "../VenueSpacePicker";
 import { DealFields, PaymentFields, ShowFields, WordingFields } from "./deal-fields";
 import { FeeHistoryPanel } from "./FeeHistoryPanel";
 import { applyOfferSource, emptyOffer, offerValuesFromHold, offerValuesOf, type OfferFormValues } from "./offer-form";
-import { saveOffer, templatesQuery, type SavedOffer } from "./offers";
+import { isAgreed, saveOffer, templatesQuery, type SavedOffer } from "./offers";
 import { ToCheckNotice } from "./ToCheckNotice";
 
 interface OfferFormDialogProps {
@@ -45,11 +46,13 @@ export function OfferFormDialog({ offer, hold, template, onSaved, onClose }: Off
     write: (draft: SavedOffer, attempt) => saveOffer(brandId, draft, attempt),
     success: t(offer ? "saved" : "created"),
   });
+  // What was agreed has its own dialog, which keeps to what both sides have talked over.
+  const hasDeal = !offer || !isAgreed(offer);
   let initialValues = template ? fromTemplate(template, fresh) : fresh;
   if (offer) initialValues = offerValuesOf(offer);
   return (
     <VenueFormDialog
-      size="xl"
+      size={hasDeal ? "xl" : "lg"}
       title={t(offer ? "editTitle" : "title")}
       submitLabel={offer ? undefined : t("submit")}
       draftName={`offer ${offer?.id ?? hold?.id ?? template?.id ?? ""}`}
@@ -64,18 +67,21 @@ export function OfferFormDialog({ offer, hold, template, onSaved, onClose }: Off
       }}
       onClose={onClose}
     >
-      <div className="tw:grid tw:items-start tw:gap-x-6 tw:gap-y-4 tw:lg:grid-cols-[minmax(0,1fr)_minmax(0,360px)] tw:lg:grid-rows-[auto_1fr]">
-        <MainFields isNew={!offer} />
-        <div className="tw:lg:row-span-2 tw:empty:hidden">
-          <PastFees ownId={offer?.id} />
-        </div>
-        <FurtherFields />
+      <div
+        className={cn(
+          "tw:grid tw:items-start tw:gap-x-6 tw:gap-y-4",
+          hasDeal && "tw:lg:grid-cols-[minmax(0,1fr)_minmax(0,360px)] tw:lg:grid-rows-[auto_1fr]",
+        )}
+      >
+        <MainFields isNew={!offer} hasDeal={hasDeal} />
+        <div className="tw:lg:row-span-2 tw:empty:hidden">{hasDeal && <PastFees ownId={offer?.id} />}</div>
+        <FurtherFields hasDeal={hasDeal} />
       </div>
     </VenueFormDialog>
   );
 }
 
-function MainFields({ isNew }: { isNew: boolean }) {
+function MainFields({ isNew, hasDeal }: { isNew: boolean; hasDeal: boolean }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
   return (
     <Stack>
@@ -87,23 +93,27 @@ function MainFields({ isNew }: { isNew: boolean }) {
         <DateField name="showEndDate" label={t("showEndDate")} hint={t("showEndDateHint")} />
       </FieldRow>
       {isNew && <TemplateField />}
-      <DealFields />
+      {hasDeal && <DealFields />}
       <ToCheckNotice />
     </Stack>
   );
 }
 
-function FurtherFields() {
+function FurtherFields({ hasDeal }: { hasDeal: boolean }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
   const { t: common } = useTranslation();
   return (
     <Stack className="tw:lg:col-start-1">
-      <DisclosurePanel title={t("parts.show")}>
-        <ShowFields />
-      </DisclosurePanel>
-      <DisclosurePanel title={t("parts.payment")}>
-        <PaymentFields />
-      </DisclosurePanel>
+      {hasDeal && (
+        <>
+          <DisclosurePanel title={t("parts.show")}>
+            <ShowFields />
+          </DisclosurePanel>
+          <DisclosurePanel title={t("parts.payment")}>
+            <PaymentFields />
+          </DisclosurePanel>
+        </>
+      )}
       <DisclosurePanel title={t("parts.wording")}>
         <WordingFields />
       </DisclosurePanel>

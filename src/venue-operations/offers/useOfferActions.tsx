@@ -56,7 +56,7 @@ export function useOfferActions() {
     return [
       ...(isAgreed(offer) && offer.eventId ? [{ label: t("offers.detail.settle"), onClick: open("settle") }] : []),
       ...steps,
-      ...(isOpen(offer) ? [{ label: t("shared.edit"), onClick: open("edit") }] : []),
+      ...(isOpen(offer) || isAgreed(offer) ? [{ label: t("shared.edit"), onClick: open("edit") }] : []),
       ...(isAgreed(offer) ? [{ label: t("offers.actions.terms"), onClick: open("terms") }] : []),
       { label: t("offers.actions.saveTemplate"), onClick: open("template") },
     ];

@@ -1,0 +1,40 @@
+import { expect, test } from "vitest";
+import { DAY } from "../../clock.ts";
+import { signIn } from "../../test-client.ts";
+import { toApiDay } from "../../times.ts";
+
+const PATH = "brand/10/venue-ops/offers";
+
+test("an offer is sent with its fee, closes with its day, and can't be accepted any more", async () => {
+  const { world, post, get } = signIn();
+  const day = (days: number) => toApiDay(+world.now() + days * DAY);
+  const { data: offer } = await post(PATH, { performer_name: "Ada Quill", show_date: day(30), expires_on: day(2) });
+  const send = () => post(`${PATH}/${offer.id}/send`);
+  expect((await send()).body.message).toBe("Enter the guarantee before you send the offer.");
+  await signIn(undefined, world).patch(`${PATH}/${offer.id}`, { guarantee_cents: 50_000 });
+  expect((await send()).data.status).toBe("sent");
+  world.clock.advance(4 * DAY);
+  expect((await get(`${PATH}/${offer.id}`)).data).toMatchObject({
+    status: "expired",
+    history: [{ kind: "created" }, { kind: "sent" }, { kind: "expired", actor_kind: "system" }],
+  });
+  expect((await post(`${PATH}/${offer.id}/accept`)).status).toBe(422);
+});
+
+test("a change to what was agreed is kept in the history, other details aren't", async () => {
+  const { patch } = signIn();
+  const { data } = await patch(`${PATH}/4`, { event_id: 101, notes: "Back door" });
+  expect(data.history).toHaveLength(2);
+  const { data: changed } = await patch(`${PATH}/4`, { guarantee_cents: 160_000 });
+  expect(changed.history.at(-1)).toMatchObject({ kind: "terms", actor_name: "Mara Lindqvist" });
+});
+
+test("a reversed line is taken off the result once, and the right amount added", async () => {
+  const { post, get } = signIn();
+  const path = "brand/10/venue-ops/settlements/8";
+  const { data: before } = await get(path);
+  const wrong = before.lines.find(({ kind }: { kind: string }) => kind === "costs");
+  const { data: after } = await post(`${path}/reverse`, { line_id: wrong.id, amount_cents: -1000 });
+  expect(after.totals.GBP.result_cents).toBe(before.totals.GBP.result_cents - wrong.amount_cents - 1000);
+  expect((await post(`${path}/reverse`, { line_id: wrong.id })).body.message).toBe("This line was already reversed.");
+});
