@@ -123,10 +123,10 @@ function FurtherFields({ hasDeal }: { hasDeal: boolean }) {
           name="agentEmail"
           type="email"
           label={t("agentEmail")}
-          hint={t("agentEmailHint")}
+          hint={hasDeal && t("agentEmailHint")}
           check={(email) => !isValidEmail(email.trim()) && common("invalidEmail")}
         />
-        <DateField name="expiresOn" label={t("expiresOn")} hint={t("expiresOnHint")} />
+        {hasDeal && <DateField name="expiresOn" label={t("expiresOn")} hint={t("expiresOnHint")} />}
       </FieldRow>
       <TextAreaField name="notes" label={t("notes")} hint={t("notesHint")} rows={2} />
     </Stack>
