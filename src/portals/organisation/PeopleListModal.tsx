@@ -65,6 +65,7 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
       isOpen
       title={t("page.people.addList")}
       shouldCloseOnOverlayClick={!text}
+      shouldCloseOnEsc={!text}
       onClose={onClose}
       actions={
         <>
