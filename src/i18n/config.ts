@@ -1,4 +1,4 @@
-import i18next from "i18next";
+import i18next, { type PostProcessorModule } from "i18next";
 import { initReactI18next } from "react-i18next";
 import { addParts, lazyLocaleBackend, loadCatalogue } from "./catalogues";
 import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
@@ -20,6 +20,13 @@ export function cancelLanguageAutoDetectReport(): void {
   pendingReport = undefined;
 }
 
+/** A time can end in "p.m.": at the end of a sentence, its full stop is the sentence's too. */
+const oneFullStop: PostProcessorModule = {
+  type: "postProcessor",
+  name: "oneFullStop",
+  process: (text) => text.replaceAll(/\bm\.\.(?!\.)/g, "m."),
+};
+
 type Report = (message: string, extras: { navigatorLanguage: string; resolved: string | undefined }) => void;
 
 export async function startTranslations(report: Report = () => {}): Promise<void> {
@@ -27,6 +34,7 @@ export async function startTranslations(report: Report = () => {}): Promise<void
   await i18next
     .use(lazyLocaleBackend)
     .use(rememberedTexts)
+    .use(oneFullStop)
     .use(initReactI18next)
     .init({
       lng: findInterfaceLanguage(),
@@ -36,6 +44,7 @@ export async function startTranslations(report: Report = () => {}): Promise<void
       ns: ["common"],
       defaultNS: "common",
       ...reportingMissingTexts,
+      postProcess: oneFullStop.name,
       interpolation: { escapeValue: false },
     });
   if (wasLanguageChosen) return;
