@@ -16,6 +16,7 @@ export function shiftTimes(format: Format) {
     timeLabel,
     timesLabel,
     /** "Sat 12 Jun, 18:00–02:00" */
-    when: (shift: { startsAt: Time; endsAt: Time }) => `${dayLabel(shift.startsAt)}, ${timesLabel(shift)}`,
+    when: ({ startsAt, endsAt }: { startsAt: Time; endsAt: Time }) =>
+      `${format.venueTime(startsAt, { ...DAY, ...CLOCK })}–${timeLabel(endsAt)}`,
   };
 }

@@ -17,12 +17,8 @@ export function useFeedbackLabels(eventName = "") {
     dateTimeLabel: (at: string | null): string =>
       format.moment(at, { ...day, hour: "2-digit", minute: "2-digit", fallback: "" }),
     /** A time on the event's clock, as written. */
-    eventTimeLabel(local: string): string {
-      const [date = "", time] = local.split(" ");
-      const label = date.split("-").length === 3 && format.venueDay(date, { ...day, fallback: "" });
-      if (!label) return local;
-      return time ? `${label}, ${time.slice(0, 5)}` : label;
-    },
+    eventTimeLabel: (local: string): string =>
+      format.venueTime(local, { ...day, hour: "2-digit", minute: "2-digit", fallback: local }),
     questionLabel: ({ label, standard }: Worded): string =>
       label.trim() || t(`standardQuestions.${standard ?? "custom"}`, { event: eventName || t("thisEvent") }),
     optionLabel: ({ standard }: Worded, { key, label }: FeedbackQuestion["options"][number]): string =>
