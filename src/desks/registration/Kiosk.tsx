@@ -57,6 +57,7 @@ function Guest({ door, onDone, camera }: GuestProps) {
   const [email, setEmail] = useState("");
   const [found, setFound] = useState<{ session: string; cards: RegistrationCard[] }>();
   const [badge, setBadge] = useState<RegistrationBadge>();
+  const [isPrinted, setPrinted] = useState(false);
   const [failure, setFailure] = useState<string>();
   const client = deskClient(door);
   const shared = { failure: errorText };
@@ -85,7 +86,9 @@ function Guest({ door, onDone, camera }: GuestProps) {
   async function printing(request: Promise<{ badge: RegistrationBadge }>): Promise<void> {
     setFailure(undefined);
     try {
-      setBadge((await request).badge);
+      const answer = await request;
+      setPrinted(false);
+      setBadge(answer.badge);
     } catch (cause) {
       setTyped("");
       setFailure(claimFailure(cause) ?? t("errors.generic"));
@@ -124,13 +127,14 @@ function Guest({ door, onDone, camera }: GuestProps) {
     return (
       <div className="tw:flex tw:flex-col tw:gap-6">
         <StatusBanner tone="success" title={t("kiosk.printed")} message={nameOf(badge)} />
-        <KioskBadgePreview badge={badge} />
-        {!!found?.cards.length && (
+        <KioskBadgePreview badge={badge} onPrinted={() => setPrinted(true)} />
+        {/* A kiosk prints each badge once: who went on before that would never get theirs. */}
+        {isPrinted && !!found?.cards.length && (
           <Button size="lg" fullWidth onClick={() => setBadge(undefined)}>
             {t("kiosk.another")}
           </Button>
         )}
-        {startAgain}
+        {isPrinted && startAgain}
       </div>
     );
 

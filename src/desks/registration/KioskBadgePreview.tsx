@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import type { RegistrationBadge } from "../transport/registration-transport";
@@ -6,18 +6,25 @@ import { useRegistrationLabels } from "../useRegistrationLabels";
 import { badgePaper } from "./badge-document";
 import { useRegistrationBadgeDocument } from "./useRegistrationBadgeDocument";
 
+interface KioskBadgePreviewProps {
+  badge: RegistrationBadge;
+  onPrinted?: () => void;
+}
+
 /** A guest's badge, which prints by itself, once. */
-export function KioskBadgePreview({ badge }: { badge: RegistrationBadge }) {
+export function KioskBadgePreview({ badge, onPrinted }: KioskBadgePreviewProps) {
   const { t } = useRegistrationLabels();
   const { page } = useRegistrationBadgeDocument(badge);
   const frame = useRef<HTMLIFrameElement>(null);
   const [paper, setPaper] = useState<HTMLElement>();
   const hasPrinted = useRef(false);
   const isDrawn = !!page && !!paper;
+  const tellPrinted = useEffectEvent(() => onPrinted?.());
   useEffect(() => {
     if (!isDrawn || hasPrinted.current) return;
     hasPrinted.current = true;
     frame.current?.contentWindow?.print();
+    tellPrinted();
   }, [isDrawn]);
 
   const [width] = badgePaper(badge).split(" ");
