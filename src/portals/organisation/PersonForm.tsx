@@ -2,7 +2,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useOrganisationLabels } from "@/people/useOrganisationLabels";
-import type { PeopleGroup, Person } from "./people";
+import type { NewPerson, PeopleGroup, Person } from "./people";
 import { useOrganisationPeopleActions } from "./useOrganisationPeopleActions";
 
 interface PersonFormProps {
@@ -15,6 +15,10 @@ interface PersonFormProps {
   onClose: () => void;
 }
 
+/** What was left empty isn't known. */
+const written = <Details extends Partial<NewPerson>>(details: Details) =>
+  Object.fromEntries(Object.entries(details).map(([name, text]) => [name, text?.trim() || null])) as Details;
+
 export function PersonForm({ token, group, person, onClose }: PersonFormProps) {
   const { t } = useOrganisationLabels();
   const { addPeople, updatePerson } = useOrganisationPeopleActions(token);
@@ -25,15 +29,10 @@ export function PersonForm({ token, group, person, onClose }: PersonFormProps) {
       submitLabel={person ? undefined : t("page.people.add")}
       initialValues={{ personName, role: role ?? "", email: email ?? "", vehiclePlate: vehiclePlate ?? "" }}
       onClose={onClose}
-      onSubmit={async (values) => {
-        const written = {
-          personName: values.personName.trim(),
-          role: values.role.trim() || null,
-          email: values.email.trim() || null,
-          vehiclePlate: values.vehiclePlate.trim() || null,
-        };
-        if (person) return updatePerson({ person, input: written });
-        const [refused] = await addPeople(group, [written]);
+      onSubmit={async (values, { changes }) => {
+        // Somebody else with the link may just have changed the rest.
+        if (person) return updatePerson({ person, input: written(changes) });
+        const [refused] = await addPeople(group, [written(values)]);
         // Why is told already; the form stays as it is.
         if (refused) throw new DOMException("Nobody was added.", "AbortError");
       }}

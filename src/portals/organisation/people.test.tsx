@@ -34,6 +34,16 @@ test("a press team adds ten people, two over its quota, who stay in the list unt
   await waitFor(() => expect(named()).toHaveLength(11));
 });
 
+test("two who change the same person's details keep what the other has changed", async () => {
+  const { world, user } = await openScreen("/organisation/demo", { as: "visitor" });
+  await press("More actions: Laila Prosser");
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  await fill({ Role: "Writer" }, await findDialog());
+  namedIn(world, "1")[0]!.vehicle_plate = "AB12 CDE";
+  await press("Save", await findDialog());
+  await screen.findByText("Writer · AB12 CDE");
+});
+
 test("somebody is removed, comes back by undo, and adds their own photo by a link", async () => {
   const { world, user } = await openScreen("/organisation/demo", { as: "visitor" });
   await press("More actions: Laila Prosser");
