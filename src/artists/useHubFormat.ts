@@ -3,7 +3,7 @@ import { useFormat, type Format } from "@/kernel/format/useFormat";
 
 const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
 const SHORT_DAY = { weekday: "short", day: "numeric", month: "short" } as const;
-const LONG_DAY = { weekday: "long", day: "numeric", month: "long", year: "numeric" } as const;
+const LONG_DAY = { dateStyle: "full" } as const;
 
 /** Outside components. */
 export function hubFormatOf(format: Format) {
@@ -12,6 +12,7 @@ export function hubFormatOf(format: Format) {
     value ? format.venueTime(value, { ...fields, fallback: value }) : "";
   return {
     time: writer(CLOCK),
+    clock: format.clock,
     dayTime: writer({ ...SHORT_DAY, ...CLOCK }),
     day: writer(SHORT_DAY),
     longDay: writer(LONG_DAY),

@@ -41,10 +41,13 @@ export function useDeliveryTimeLabels() {
   const labels = useSectionLabels("eventDeliveries");
   const dayLabel = (day: string) =>
     labels.format.venueDay(day, { weekday: "short", day: "numeric", month: "short", fallback: day });
+  const timesLabel = ({ startTime, endTime }: Pick<DeliveryTime, "startTime" | "endTime">) =>
+    `${labels.format.clock(startTime)}–${labels.format.clock(endTime)}`;
   return {
     ...labels,
     dayLabel,
-    windowLabel: ({ label, day, startTime, endTime }: DeliveryTime): string =>
-      [label, `${dayLabel(day)}, ${startTime}–${endTime}`].filter(Boolean).join(" · "),
+    timesLabel,
+    windowLabel: ({ label, day, ...times }: DeliveryTime): string =>
+      [label, `${dayLabel(day)}, ${timesLabel(times)}`].filter(Boolean).join(" · "),
   };
 }

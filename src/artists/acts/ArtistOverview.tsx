@@ -100,7 +100,7 @@ export function ArtistOverview({ artist, path }: ArtistOverviewProps) {
                     label={[stages.find((stage) => stage.id === stageId)?.name, setType].filter(Boolean).join(" · ")}
                   >
                     {format.venueTime(`${date}T${startTime}`)}
-                    {endTime && `–${endTime}`}
+                    {endTime && `–${format.clock(endTime)}`}
                   </DefinitionItem>
                 ))}
               </DefinitionList>

@@ -57,7 +57,7 @@ export function DayHubPage() {
       hub={hub}
       reading={[schedule.reading, journeys].find(({ data }) => !data) ?? journeys}
       title={format.longDay(date)}
-      subtitle={day?.day && t("hours", { from: day.day.startTime, until: day.day.endTime })}
+      subtitle={day?.day && t("hours", { from: format.clock(day.day.startTime), until: format.clock(day.day.endTime) })}
       list="schedule"
       actions={[{ label: t("schedule"), to: sectionAddress(eventId, "schedule", { day: date }) }]}
       steps={

@@ -68,7 +68,7 @@ export function SetsCard({ title, sets, schedule, ofAct, empty, onOpen }: SetsCa
                 {conflicts.has(set.id) && (
                   <Badge size="small" variant="danger" text={t("overlaps")} className="tw:mr-2" />
                 )}
-                {[set.startTime, set.endTime].filter(Boolean).join("–")}
+                {[set.startTime, set.endTime].filter(Boolean).map(format.clock).join("–")}
               </span>
             }
           >

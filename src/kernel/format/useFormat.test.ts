@@ -20,6 +20,8 @@ test.each([
   [format.moment("soon"), "—"],
   [format.venueTime("2025-03-01 23:30:00"), "1 Mar 2025, 23:30"],
   [format.venueTime("2025-03-01 23:30:00", { timeStyle: "short" }), "23:30"],
+  [getFormat("en-US").clock("2025-03-01 21:30:00").replace("\u202f", " "), "09:30 PM"],
+  [getFormat("fi-FI").clock("21:30"), "21.30"],
   [format.day("2025-03-01", { timeZone: "America/Denver" }), "1 Mar 2025"],
   [format.venueDay(null, { fallback: "" }), ""],
   [format.or(["a", "b", "c"]), "a, b or c"],

@@ -21,6 +21,7 @@ interface DateForm extends Intl.DateTimeFormatOptions {
 
 const NONE = "—";
 const DAY = { dateStyle: "medium" } as const;
+const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
 const DAY_AND_TIME = { dateStyle: "medium", timeStyle: "short" } as const;
 const BYTE_UNITS = ["byte", "kilobyte", "megabyte", "gigabyte", "terabyte"];
 
@@ -77,6 +78,9 @@ function makeFormat(locale: string) {
     /** One of an event's own times (doors, a slot, the start of sales): as written, wherever the viewer is. */
     venueTime: dateWriter(DAY_AND_TIME, "UTC"),
     venueDay: dateWriter(DAY, "UTC"),
+    /** The hour of one of an event's own times, or of a bare "18:30". */
+    clock: (value: string | null | undefined) =>
+      dateWriter(CLOCK, "UTC")(value?.replace(/^\d\d:\d\d/, "2000-01-01T$&")),
     /** Two plain days as "1–7 Mar 2025". */
     dayRange(first: DateValue, last: DateValue): string {
       const [from, to] = [first, last].map((each) => readDate(each, "UTC"));

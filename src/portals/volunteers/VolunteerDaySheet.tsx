@@ -9,7 +9,7 @@ import { volunteeringApi } from "@/people/volunteering-api";
 
 /** What somebody has to know of one of their days. */
 export function VolunteerDaySheet({ token, days }: { token: string; days: string[] }) {
-  const { t, dayLabel, shiftTimes } = useVolunteeringLabels();
+  const { t, format, dayLabel, shiftTimes } = useVolunteeringLabels();
   const id = useId();
   const [chosen, setChosen] = useState("");
   const day = days.includes(chosen) ? chosen : days[0]!;
@@ -39,7 +39,7 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
               <strong className="tw:font-semibold">{t("portal.keyTimes")}</strong>
               {sheet.keyTimes.map(({ startsAt, title, stage }) => (
                 <p key={`${startsAt} ${title} ${stage}`} className="tw:m-0">
-                  {startsAt.slice(11, 16)} {title} {stage && `(${stage})`}
+                  {format.clock(startsAt)} {title} {stage && `(${stage})`}
                 </p>
               ))}
             </div>

@@ -17,7 +17,7 @@ interface WindowsViewProps {
 
 /** The times at which vehicles can arrive, with how many come. */
 export function WindowsView({ windows, bookings, canManage }: WindowsViewProps) {
-  const { t, dayLabel } = useDeliveryLabels();
+  const { t, dayLabel, timesLabel } = useDeliveryLabels();
   const { removeWindow } = useDeliveryActions(useWorkspace().eventId);
   const [edited, setEdited] = useState<DeliveryWindow | "new">();
   const column = useColumn<DeliveryWindow>();
@@ -59,10 +59,9 @@ export function WindowsView({ windows, bookings, canManage }: WindowsViewProps) 
                 title: t("windows.times"),
                 isMobileSummary: true,
                 width: "minmax(120px, 1fr)",
-                render: ({ startTime, endTime }) => `${startTime}–${endTime}`,
+                render: timesLabel,
                 // Folded, two gates' times would look alike.
-                renderMobile: ({ startTime, endTime, label }) =>
-                  [`${startTime}–${endTime}`, label].filter(Boolean).join(" · "),
+                renderMobile: (window) => [timesLabel(window), window.label].filter(Boolean).join(" · "),
               },
               {
                 key: "label",

@@ -156,7 +156,7 @@ function Day({ link, token, page, onDay }: DayProps) {
       )}
       {pickups.length > 0 && (
         <section>
-          <p className="tw:m-0">{t("summary", { count: pickups.length, first: first?.slice(11, 16) ?? "—" })}</p>
+          <p className="tw:m-0">{t("summary", { count: pickups.length, first: format.clock(first) })}</p>
           <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
             {pickups.map((pickup) => (
               <PickupRow

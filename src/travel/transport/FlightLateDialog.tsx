@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { useFormat } from "@/kernel/format/useFormat";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -34,7 +35,7 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
   const [error, setError] = useState("");
   const minutes = signedMinutes(typed, isEarly);
   const from = pickup.pickupAt ?? pickup.arrivesAt;
-  const clock = (time: string) => time.slice(11, 16);
+  const { clock } = useFormat();
 
   async function move() {
     if (!minutes || pickup.version === null) return;

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -27,10 +28,10 @@ export function PickupRow({ pickup, vehicles = [], canMark, isMarking, onMark, m
     | PickupMark
     | undefined;
   const size = large ? "default" : "sm";
-  const clock = (time: string | null) => time?.slice(11, 16);
+  const { clock } = useFormat();
   return (
     <li className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-3 tw:gap-y-2 tw:py-3">
-      <span className="tw:w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">{clock(pickupAt ?? arrivesAt) ?? "—"}</span>
+      <span className="tw:min-w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">{clock(pickupAt ?? arrivesAt)}</span>
       <div className="tw:min-w-40 tw:flex-1">
         <NotedCell
           isStacked

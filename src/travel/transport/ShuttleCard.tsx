@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -61,6 +62,7 @@ function ShuttleRunRow({
   large,
 }: MarkProps & { route: ShuttleRoute; run: ShuttleRun }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
+  const { clock } = useFormat();
   const [people, setPeople] = useState("");
   const { status, from, to, passengers } = run;
   const size = large ? "default" : "sm";
@@ -69,7 +71,7 @@ function ShuttleRunRow({
   const count = Number.parseInt(people, 10);
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-2">
-      <span className="tw:w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">{run.startsAt.slice(11, 16)}</span>
+      <span className="tw:min-w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">{clock(run.startsAt)}</span>
       <span className="tw:min-w-40 tw:flex-1 tw:wrap-anywhere">
         {[t("route", { from, to }), passengers !== null && t("onBoard", { people: passengers })]
           .filter(Boolean)
