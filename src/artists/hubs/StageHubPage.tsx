@@ -36,7 +36,9 @@ export function StageHubPage() {
     [...new Set([...showDates, ...rooms.map(({ startsAt }) => startsAt.slice(0, 10))])].toSorted();
   const facts = [
     stage?.capacity && t("capacity", { count: stage.capacity, people: number(stage.capacity) }),
-    stage?.opensAt && stage.closesAt && t("open", { from: format.clock(stage.opensAt), until: format.clock(stage.closesAt) }),
+    stage?.opensAt &&
+      stage.closesAt &&
+      t("open", { from: format.clock(stage.opensAt), until: format.clock(stage.closesAt) }),
     stage?.minChangeoverMinutes && t("changeover", { count: stage.minChangeoverMinutes }),
   ];
   return (
