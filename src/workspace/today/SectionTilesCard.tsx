@@ -116,7 +116,7 @@ export function SectionTileView({ tab, label, state, onOpenSection, onOpenSugges
           )}
           <span className="tw:min-w-0 tw:grow">
             <span className="tw:flex tw:items-center tw:gap-1.5 tw:font-medium">
-              <span className="tw:truncate">{label}</span>
+              <span className="tw:hyphens-auto tw:wrap-anywhere">{label}</span>
               {needsAttention > 0 && <CountBadge count={needsAttention} tone="danger" size="sm" />}
             </span>
             <span className="tw:block tw:text-sm tw:text-ink-soft">{status}</span>
