@@ -12,6 +12,7 @@ import {
   type OrganisationSection,
 } from "./organisation/opened.ts";
 import { addDeliveryActs, deliveriesSection } from "./organisation/deliveries.ts";
+import { addFileActs, filesSection, noteOpened } from "./organisation/files.ts";
 import { addKitOrderActs, kitOrdersSection } from "./organisation/kit-orders.ts";
 import { addLeadActs, leadsSection, sponsorSection } from "./organisation/leads.ts";
 import { addMeetingActs, meetingsSection } from "./organisation/meetings.ts";
@@ -21,6 +22,7 @@ import { addSupplyActs, suppliesSection } from "./organisation/supplies.ts";
 /** In the order of the page. */
 const SECTIONS: OrganisationSection[] = [
   peopleSection,
+  filesSection,
   meetingsSection,
   leadsSection,
   sponsorSection,
@@ -43,6 +45,7 @@ export function addOrganisationLink(api: Api): void {
 
   app.get(ORGANISATION_PAGE, (c) => {
     const { link, organisation } = openOrganisation(c);
+    noteOpened(world, organisation, link.person);
     const { name, contact_name } = organisation;
     const closesAt = closingTimeOf(world, organisation);
     const sections = SECTIONS.map(({ key, dataOf }) => ({ key, data: dataOf(world, organisation) }));
@@ -72,6 +75,7 @@ export function addOrganisationLink(api: Api): void {
   });
 
   addPeopleRoutes(api);
+  addFileActs(api);
   addMeetingActs(api);
   addLeadActs(api);
   addSupplyActs(api);

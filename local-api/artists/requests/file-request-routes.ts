@@ -1,16 +1,11 @@
 import type { Context } from "hono";
-import { html } from "hono/html";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { outsidePage } from "../../outside/frame.ts";
-import { links, openLink } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
-import { toApiTime } from "../../times.ts";
 import { showRecord } from "../../workspace/changes.ts";
 import { addCollection } from "../../workspace/collection.ts";
-import type { World } from "../../world.ts";
-import { fileIn, readableText, takeDocument } from "../document-files.ts";
+import { fileIn } from "../document-files.ts";
 import {
   askTeam,
   changeTarget,
@@ -21,16 +16,13 @@ import {
   nameOfTeam,
   noted,
   remindLater,
+  statusOf,
   stillOwes,
+  takeFile,
   targetsFor,
-  type Actor,
   type FileRequestRow,
   type Target,
 } from "./file-requests.ts";
-
-/** A late answer reads as such until it comes. */
-const statusOf = (world: World, target: Target): string =>
-  target.status === "waiting" && target.due_at && target.due_at < toApiTime(world.now()) ? "overdue" : target.status;
 
 export function addFileRequestRoutes(api: Api): void {
   const { app, world } = api;
@@ -127,22 +119,6 @@ export function addFileRequestRoutes(api: Api): void {
     return c.json({ data: showRecord(world, user, row, FILE_REQUEST) });
   });
 
-  /** A new file waits for a look. One that the event's own team adds has had it. */
-  async function takeFile(row: FileRequestRow, target: Target, file: File, expires_on: string | null, by: Actor) {
-    const text = await readableText(file);
-    const user = by && "user" in by ? by.user : undefined;
-    const { id, download_url } = takeDocument(world, { eventId: row.eventId, file, text }, user);
-    const added = {
-      document_id: Number(id),
-      name: file.name,
-      url: download_url!,
-      added_at: toApiTime(world.now()),
-      expires_on,
-    };
-    const now = row.targets.find((each) => each.id === target.id)!;
-    changeTarget(world, row, now, { files: [added, ...now.files], status: "received", reason: null }, "file_added", by);
-  }
-
   app.post(`${at}/files`, async (c) => {
     const { row, target, user } = opened(c);
     const file = await fileIn(c);
@@ -151,7 +127,7 @@ export function addFileRequestRoutes(api: Api): void {
     await oncePerRequestKey(
       c,
       world,
-      () => takeFile(row, target, file, String(expires_on || "") || null, { user }),
+      () => takeFile(world, row, target, { file, expires_on: String(expires_on || "") || null }, { user }),
       sent,
     );
     return c.json({ data: showRecord(world, user, row, FILE_REQUEST) }, 201);
@@ -162,48 +138,5 @@ export function addFileRequestRoutes(api: Api): void {
     const file = target.files.find(({ document_id }) => String(document_id) === c.req.param("document"));
     if (!file) throw new Refusal(404, "This file doesn't exist any more");
     return c.json({ data: { url: file.url } });
-  });
-
-  /** Where a team sends what it is asked for. */
-  const page = "/_outside/files/:token";
-  function askedOf(c: Context) {
-    const link = openLink(c, "organisation");
-    const asked = fileRequests(world)
-      .all(({ eventId, status }) => eventId === link.eventId && status === "open")
-      .flatMap((row) => {
-        const target = row.targets.find(({ organisation_id }) => String(organisation_id) === link.subjectId);
-        return target ? { row, target } : [];
-      });
-    return { link, asked };
-  }
-
-  app.get(page, (c) => {
-    const isFirst = !links(world).find(`organisation/${c.req.param("token")}`)?.openedAt;
-    const { asked, link } = askedOf(c);
-    if (isFirst)
-      for (const { row, target } of asked) changeTarget(world, row, target, {}, "opened", { contact: link.person });
-    const forms = asked.map(
-      ({ row, target }) =>
-        html`<form method="post" enctype="multipart/form-data">
-          <h2>${row.title} <small>${statusOf(world, target).replaceAll("_", " ")}</small></h2>
-          <p>${row.details}</p>
-          ${target.reason && html`<p class="card bad">${target.reason}</p>`}
-          ${target.files.map(({ name }) => html`<p>${name}</p>`)}
-          <input type="hidden" name="request" value="${row.id}" />
-          <label>File <input type="file" name="file" required /></label>
-          <label>It expires on <input type="date" name="expires_on" /></label>
-          <button>Send the file</button>
-        </form>`,
-    );
-    return c.html(outsidePage("Files for the event", forms.length ? forms : html`<p>Nothing is asked of you.</p>`));
-  });
-
-  app.post(page, async (c) => {
-    const { link, asked } = askedOf(c);
-    const { request, expires_on } = await c.req.parseBody();
-    const mine = asked.find(({ row }) => row.id === request);
-    if (!mine) throw new Refusal(404, "This isn't asked for any more");
-    await takeFile(mine.row, mine.target, await fileIn(c), String(expires_on || "") || null, { contact: link.person });
-    return c.redirect(c.req.path, 303);
   });
 }

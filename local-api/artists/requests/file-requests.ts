@@ -2,13 +2,14 @@
 import { DAY, HOUR } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
-import { organisations } from "../../people/organisations.ts";
+import { organisations, type OrganisationRow } from "../../people/organisations.ts";
 import { links, makeLink, stateOfLink } from "../../portals/links.ts";
 import { seededDay } from "../../seed.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
+import { readableText, takeDocument } from "../document-files.ts";
 
 interface TargetFile {
   document_id: number;
@@ -83,18 +84,31 @@ export const fileRequests = workspaceTable({ ...fileRequestFields, ...kept }, (w
       title: "Risk assessment",
       details: "It covers the queue on Quay Street too.",
       due_at,
-      organisation_ids: [2],
+      organisation_ids: [2, 4],
       history: [
         { ...entry, id: 1, kind: "created", organisation_name: null },
         { ...entry, id: 2, kind: "sent", organisation_name: "Quayside Security" },
+        { ...entry, id: 3, kind: "sent", organisation_name: "Harbour Sound & Light" },
       ],
-      targets: [{ ...freshTarget, id: 1, organisation_id: 2, due_at, sent_at }],
+      targets: [
+        { ...freshTarget, id: 1, organisation_id: 2, due_at, sent_at },
+        { ...freshTarget, id: 2, organisation_id: 4, due_at, sent_at },
+      ],
     },
   ];
 });
 
 export const nameOfTeam = (world: World, { organisation_id }: Pick<Target, "organisation_id">): string =>
   organisations(world).find(organisation_id)?.name ?? "";
+
+/** What a team is asked for at the moment. */
+export const askedOf = (world: World, { id, eventId }: OrganisationRow): { row: FileRequestRow; target: Target }[] =>
+  fileRequests(world)
+    .all((row) => row.eventId === eventId && row.status === "open")
+    .flatMap((row) => {
+      const target = row.targets.find(({ organisation_id }) => String(organisation_id) === id);
+      return target ? [{ row, target }] : [];
+    });
 
 export type Actor = { user: UserRow } | { contact: string } | undefined;
 
@@ -142,7 +156,38 @@ function pageOf(world: World, eventId: string, { organisation_id }: Target): str
   );
   const person = organisations(world).find(organisation_id)?.contact_name ?? "";
   const link = known ?? makeLink(world, { kind: "organisation", eventId, subjectId, person });
-  return `/_outside/files/${link.token}`;
+  return `/${link.id}`;
+}
+
+/** A late answer reads as such until it comes. */
+export const statusOf = (world: World, target: Target): string =>
+  target.status === "waiting" && target.due_at && target.due_at < toApiTime(world.now()) ? "overdue" : target.status;
+
+interface Sent {
+  file: File;
+  expires_on: string | null;
+}
+
+/** A new file waits for a look. One that the event's own team adds has had it. */
+export async function takeFile(
+  world: World,
+  row: FileRequestRow,
+  target: Target,
+  { file, expires_on }: Sent,
+  by: Actor,
+) {
+  const text = await readableText(file);
+  const user = by && "user" in by ? by.user : undefined;
+  const { id, download_url } = takeDocument(world, { eventId: row.eventId, file, text }, user);
+  const added = {
+    document_id: Number(id),
+    name: file.name,
+    url: download_url!,
+    added_at: toApiTime(world.now()),
+    expires_on,
+  };
+  const now = row.targets.find((each) => each.id === target.id)!;
+  changeTarget(world, row, now, { files: [added, ...now.files], status: "received", reason: null }, "file_added", by);
 }
 
 /** False where the team can't be reached. */

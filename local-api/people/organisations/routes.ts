@@ -1,5 +1,6 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { askedOf, stillOwes } from "../../artists/requests/file-requests.ts";
 import { typeOf } from "../../desks/pass-card.ts";
 import { stateOfLink, stopLink } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -41,7 +42,14 @@ export function stillNeededFrom(world: World, organisation: OrganisationRow) {
   const onBadge = people.filter((pass) => typeOf(world, pass)?.access.prints_photo);
   const missing = onBadge.filter(({ photo_url }) => !photo_url).length;
   const photos = { key: "photos", label_key: "stillNeeded.photos", params: { count: missing }, due_at: null };
-  return onBadge.length ? [...names, { ...photos, done: !missing }] : names;
+  const files = askedOf(world, organisation).map(({ row, target }) => ({
+    key: `file-${row.id}`,
+    label_key: "stillNeeded.file",
+    params: { title: row.title },
+    done: !stillOwes(target),
+    due_at: target.due_at,
+  }));
+  return [...names, ...(onBadge.length ? [{ ...photos, done: !missing }] : []), ...files];
 }
 
 function showLink(world: World, organisation: OrganisationRow) {

@@ -8,7 +8,7 @@ import { DateField } from "@/kit/form/fields";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { fileAddress } from "../file-address";
 import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
-import { ChosenFileField } from "./ChosenFileField";
+import { ChosenFileField } from "../ChosenFileField";
 import { lacksDocument, NEED_LOOKS, type DocumentNeed, type StaffDocument, type StaffPerson } from "./staff-documents";
 import { useStaffDocumentActions, type GivenDocument } from "./useStaffDocumentActions";
 

@@ -8,7 +8,7 @@ import { DateField } from "@/kit/form/fields";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { MomentField } from "../MomentField";
-import { ChosenFileField } from "./ChosenFileField";
+import { ChosenFileField } from "../ChosenFileField";
 import { owesFile, REQUEST_LOOKS, type RequestTarget } from "./file-requests";
 import { useFileRequestMutations } from "./useFileRequestMutations";
 

@@ -29,15 +29,14 @@ test("an outside team sends its insurance, gets it back, and the next one is acc
   const page = messagesOf(world)
     .all(({ to }) => to.startsWith("duncan-rhee@"))
     .at(-1)!.link!.path;
-  const { app } = signIn(USERS.owner, world);
+  const { get, post } = signIn(USERS.owner, world);
   async function send(name: string, expires: string) {
-    const forms = await (await app.request(page)).text();
-    const [, request = ""] = /insurance [^]*?name="request" value="(\d+)"/.exec(forms) ?? [];
+    const { data } = await get(`links${page}`);
+    const { requests } = data.sections.find(({ key }: { key: string }) => key === "files").data;
     const body = new FormData();
-    body.append("request", request);
     body.append("expires_on", expires);
     body.append("file", new File(["Public liability"], name));
-    expect((await app.request(page, { method: "POST", body })).status).toBe(303);
+    expect((await post(`links${page}/files/${requests.at(-1).id}`, body)).status).toBe(201);
   }
   await send("old.txt", "2020-01-01");
   await press("Send back", drawer);

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from "react";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
@@ -30,12 +31,17 @@ interface LeadEditorProps {
 /** What booth staff note about a visitor, right after the scan or later. */
 export function LeadEditor({ id, title, hint, ratings, start, isWithdrawn, onSave, onClose }: LeadEditorProps) {
   const { t } = useLeadLabels();
+  const heading = useRef<HTMLHeadingElement>(null);
+  // The scan field, which had the focus, takes nothing for now. A field would bring up the phone's keyboard.
+  useEffect(() => heading.current?.focus(), []);
   // A word that the exhibitor no longer uses still stands with the lead.
   const words = [...new Set([...ratings, start.rating].filter((word) => !!word))] as string[];
   return (
     <SurfaceCard as="section" aria-label={title} className="tw:flex tw:flex-col tw:gap-5">
       <div className="tw:wrap-anywhere">
-        <h2 className="tw:text-xl tw:font-semibold">{title}</h2>
+        <h2 ref={heading} tabIndex={-1} className="tw:text-xl tw:font-semibold tw:outline-none">
+          {title}
+        </h2>
         <p className="tw:text-ink-soft tw:empty:hidden">{hint}</p>
       </div>
       <Form

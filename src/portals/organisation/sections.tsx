@@ -5,6 +5,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { laterScreen } from "../later-screen";
 import { LeadsData, SponsorData } from "./exhibitor/leads";
 import { MeetingsData } from "./exhibitor/meetings";
+import { FilesData } from "./files/requested-files";
 import { PeopleData } from "./people";
 import { DeliveriesData } from "./supplies/deliveries";
 import { KitOrdersData } from "./supplies/kit-orders";
@@ -46,6 +47,11 @@ function section<Data>({ of, catalogues, screen }: Section<Data>) {
 /** The screens by the server's names for them. */
 export const organisationPortalSections: Record<string, ComponentType<OrganisationSectionProps>> = {
   people: section({ of: PeopleData, screen: async () => (await import("./PeopleSection")).PeopleSection }),
+  files: section({
+    of: FilesData,
+    catalogues: ["eventFileRequests"],
+    screen: async () => (await import("./files/FilesSection")).FilesSection,
+  }),
   meetings: section({
     of: MeetingsData,
     catalogues: ["eventNetworking"],

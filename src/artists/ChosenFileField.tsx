@@ -1,7 +1,7 @@
 import { FileUploader } from "@/kit/files/FileUploader";
 import { Field, type FieldProps } from "@/kit/form/Field";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
-import { fileRefusal, PAPERWORK_TYPES } from "../chosen-file";
+import { fileRefusal, PAPERWORK_TYPES } from "./chosen-file";
 
 /** A file that goes with the form. It is made public nowhere. */
 export function ChosenFileField(frame: FieldProps<File | null>) {
