@@ -33,6 +33,7 @@ function VenueWork({ brandId }: { brandId: string }) {
     <DashboardSectionShell
       title={t("title")}
       subtitle={t("subtitle")}
+      tabsLabel={t("tabs.label")}
       tabsPath={`/brand/${brandId}/event-operations`}
       tabs={VENUE_TABS.map(({ value, Panel }) => ({ value, label: t(`tabs.${value}`), content: <Panel /> }))}
       walkthroughId={header}

@@ -21,6 +21,8 @@ export interface DashboardSectionShellProps {
   secondaryActions?: Actions;
   /** They stand below the children. */
   tabs?: PageTabsProps["tabs"];
+  /** What a screen reader calls them; the page's title when left out. */
+  tabsLabel?: string;
   /** For a route that ends in `/:tab?`: its address without the tab. */
   tabsPath?: string;
   /** The address's parameter in place of `tab`; the views of a workspace's section are under "view". */
@@ -43,6 +45,7 @@ export function DashboardSectionShell({
   actions,
   secondaryActions,
   tabs,
+  tabsLabel,
   tabsPath,
   tabsParameter,
   width = "wide",
@@ -104,7 +107,7 @@ export function DashboardSectionShell({
           tabs={tabs}
           path={tabsPath}
           parameter={tabsParameter}
-          label={documentTitle}
+          label={tabsLabel ?? documentTitle}
           walkthroughId={tabsWalkthroughId}
         />
       )}
