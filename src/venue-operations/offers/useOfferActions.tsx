@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { toDayText } from "@/kernel/format/dates";
 import type { Action } from "@/kit/actions/Actions";
 import type { VenueOffer } from "../records";
 import { NewSettlementDialog } from "../settlements/NewSettlementDialog";
@@ -53,8 +54,11 @@ export function useOfferActions() {
       isLoading: step.pendingInput?.offer.id === offer.id && step.pendingInput.name === name,
       onClick: () => step.start({ offer, name }),
     }));
+    const isStillToCome = offer.showDate > toDayText(new Date());
     return [
-      ...(isAgreed(offer) && offer.eventId ? [{ label: t("offers.detail.settle"), onClick: open("settle") }] : []),
+      ...(isAgreed(offer) && offer.eventId && !isStillToCome
+        ? [{ label: t("offers.detail.settle"), onClick: open("settle") }]
+        : []),
       ...steps,
       ...(isOpen(offer) || isAgreed(offer) ? [{ label: t("shared.edit"), onClick: open("edit") }] : []),
       ...(isAgreed(offer) ? [{ label: t("offers.actions.terms"), onClick: open("terms") }] : []),
