@@ -10,10 +10,9 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventOperationsWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
 import { attentionQuery, type AttentionItem } from "./attention";
-import { decide } from "./holds/holds";
+import { useGiveDate } from "./holds/useGiveDate";
 import { useHoldTexts } from "./holds/useHoldTexts";
-import type { VenueHold } from "./records";
-import { useVenueWork, useVenueWrite } from "./venue-work";
+import { useVenueWork } from "./venue-work";
 
 const NewSettlementDialog = whenWanted(
   async () => (await import("./settlements/NewSettlementDialog")).NewSettlementDialog,
@@ -64,15 +63,7 @@ function AttentionRow({ item, onSettle }: { item: AttentionItem; onSettle: () =>
   const { open } = useOpenRecord("hold");
   const { kind, hold, offerId, performerName: performer, eventName: event, confirmedFor } = item;
   const challenger = hold?.challengerName;
-  const giveDate = useVenueWrite({
-    write: (held: VenueHold, attempt) => decide(brandId, held, "give-date", {}, attempt),
-    success: t("holds.dateTaken"),
-    confirm: (held) => ({
-      title: t("attention.takeDateTitle", { challenger }),
-      message: t("attention.takeDateBody", { ...namesOf(held), challenger }),
-      confirmLabel: t("attention.takeDate", { challenger }),
-    }),
-  });
+  const giveDate = useGiveDate();
 
   function wordsOf(): string {
     const date = format.day(item.date);

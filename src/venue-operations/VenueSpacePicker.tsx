@@ -18,6 +18,7 @@ function useSpaceSelect(allowAll = false) {
     options: allowAll ? [{ value: "", label: t("shared.allSpaces") }, ...options] : options,
     isLoading,
     placeholder: t("shared.chooseSpace"),
+    noOptionsMessage: spaces.length ? undefined : t("spaces.empty.title"),
   };
 }
 

@@ -32,6 +32,15 @@ test("the third in line challenges the first, gets the date once the time is ove
   expect(venueHolds(world).find("3")).toMatchObject({ status: "confirmed", rank: 1 });
 });
 
+test("who let a challenge run out can't confirm any more, only give the date away", async () => {
+  const world = new World();
+  venueHolds(world).change("1", { status: "challenged", challenger_id: 3, respond_by: "2020-01-01T00:00:00Z" });
+  await openScreen(`${PAGE}/holds?hold=1`, { world });
+  const drawer = await findDialog();
+  await within(drawer).findByRole("button", { name: "Give the date to Quay Street Dental" });
+  expect(within(drawer).queryByRole("button", { name: "Confirm" })).toBeNull();
+});
+
 test("a date is held from its day in the calendar, and a lost answer holds it once", async () => {
   const { world, user, failNext } = await openScreen(PAGE);
   const count = venueHolds(world).all().length;

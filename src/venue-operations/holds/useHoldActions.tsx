@@ -7,6 +7,7 @@ import { useVenueWork, useVenueWrite } from "../venue-work";
 import { ChallengeHoldDialog, ConfirmHoldDialog } from "./decision-dialogs";
 import { HoldFormDialog } from "./HoldFormDialog";
 import { decide } from "./holds";
+import { useGiveDate } from "./useGiveDate";
 import { useHoldTexts } from "./useHoldTexts";
 
 const OfferFormDialog = whenWanted(async () => (await import("../offers/OfferFormDialog")).OfferFormDialog);
@@ -40,12 +41,19 @@ export function useHoldActions() {
     }),
   });
 
+  const giveDate = useGiveDate();
+
   function actionsOf(hold: VenueHold): Action[] {
-    const { status, rank } = hold;
+    const { status, rank, respondBy, challengerName: challenger } = hold;
     if (!canEdit || status === "released" || status === "expired") return [];
     const open = (dialog: keyof typeof DIALOGS) => () => setOpened({ dialog, hold });
+    // Whoever lets the time run out can't confirm any more.
+    const isOverdue = status === "challenged" && !!respondBy && Date.parse(respondBy) <= Date.now();
+    const toConfirm = isOverdue
+      ? { label: t("attention.takeDate", { challenger }), onClick: () => giveDate.start(hold) }
+      : { label: t("holds.actions.confirm"), onClick: open("confirm") };
     return [
-      ...(status === "confirmed" ? [] : [{ label: t("holds.actions.confirm"), onClick: open("confirm") }]),
+      ...(status === "confirmed" ? [] : [toConfirm]),
       ...(status === "hold" && rank > 1 ? [{ label: t("holds.actions.challenge"), onClick: open("challenge") }] : []),
       { label: t("holds.actions.makeOffer"), onClick: open("offer") },
       { label: t("shared.edit"), onClick: open("edit") },
@@ -57,6 +65,7 @@ export function useHoldActions() {
   const dialogs = (
     <>
       {release.dialog}
+      {giveDate.dialog}
       {Dialog && <Dialog hold={opened.hold} onClose={() => setOpened(undefined)} />}
     </>
   );
