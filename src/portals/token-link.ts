@@ -1,4 +1,5 @@
 import { queryOptions } from "@tanstack/react-query";
+import { loadTexts } from "@/i18n/config";
 import { linkClient, type ClientAnswer } from "@/kernel/api/api-client";
 import { errorItemsOf, failureStatus } from "@/kernel/api/failures";
 import { optional, parse, readAnswer, record, text, type Infer, type Schema } from "@/kernel/api/record";
@@ -47,6 +48,8 @@ interface TokenLinkRead<Page> {
   stoppedAs?: "revoked" | "stopped";
   /** For a page that comes in slices: reads on to as much as was shown. */
   complete?: (page: Page, signal: AbortSignal) => Promise<Page>;
+  /** The catalogues with which the page says that a link is closed, where they differ by the kind of desk. */
+  closedCatalogues?: Partial<Record<string, string>>;
 }
 
 /** The read of a page's link, for `TokenPage`. */
@@ -57,6 +60,7 @@ export function tokenLinkQuery<Page>({
   params,
   stoppedAs = "revoked",
   complete,
+  closedCatalogues,
 }: TokenLinkRead<Page>) {
   const path = linkPath(kind, token);
   return queryOptions({
@@ -71,7 +75,12 @@ export function tokenLinkQuery<Page>({
       } catch (failure) {
         const { error, data } = errorItemsOf(failure)[0]?.meta ?? {};
         const state = (["expired", "unavailable", stoppedAs] as const).find((each) => error === `link_${each}`);
-        if (state) return { state, ...parse(ClosedHeader, data) };
+        if (state) {
+          const header = parse(ClosedHeader, data);
+          const catalogue = closedCatalogues?.[header.desk?.kind ?? ""];
+          if (catalogue) await loadTexts([catalogue]);
+          return { state, ...header };
+        }
         if (error === "not_found" || failureStatus(failure) === 404) return { state: "not_found" };
         throw failure;
       }

@@ -1,4 +1,5 @@
-import { lazy, Suspense, useMemo, type ReactNode } from "react";
+import { lazy, Suspense, useEffect, useMemo, type ReactNode } from "react";
+import { loadTexts } from "@/i18n/config";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { laterScreen } from "@/portals/later-screen";
@@ -13,17 +14,21 @@ import type { DeskLinkPageData } from "./desk-link";
 
 const MealPoint = lazy(async () => ({ default: (await import("../MealPointScreen")).MealPointScreen }));
 const Kitchen = lazy(async () => ({ default: (await import("../meals/KitchenLinkBody")).KitchenLinkBody }));
-const Registration = lazy(async () => ({
-  default: (await import("../registration/RegistrationLinkBody")).RegistrationLinkBody,
-}));
-const GuestKiosk = lazy(async () => ({ default: (await import("../registration/Kiosk")).Kiosk }));
-const Calendar = lazy(async () => ({ default: (await import("./CalendarFeedBody")).CalendarFeedBody }));
+const Registration = laterScreen(
+  async () => (await import("../registration/RegistrationLinkBody")).RegistrationLinkBody,
+  ["eventRegistration"],
+);
+const GuestKiosk = laterScreen(async () => (await import("../registration/Kiosk")).Kiosk, ["eventRegistration"]);
+const Calendar = laterScreen(async () => (await import("./CalendarFeedBody")).CalendarFeedBody, ["eventSmallItems"]);
 const LeadScanner = laterScreen(
   async () => (await import("../leads/LeadScannerLinkBody")).LeadScannerLinkBody,
   ["eventLeads"],
 );
 const StaffGate = lazy(async () => ({ default: (await import("../StaffGateScreen")).StaffGateScreen }));
-const Backstage = lazy(async () => ({ default: (await import("../screen/BackstageScreen")).BackstageScreen }));
+const Backstage = laterScreen(
+  async () => (await import("../screen/BackstageScreen")).BackstageScreen,
+  ["eventSmallItems"],
+);
 const SessionDoor = laterScreen(
   async () => (await import("../SessionDoorConsole")).SessionDoorConsole,
   ["eventSessions"],
@@ -38,6 +43,8 @@ export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPag
   const transport = useMemo(() => deskTransport(door), [door]);
   const gate = useMemo(() => staffGateTransport(door), [door]);
   const place = kind === "staff_gate" ? zoneLabel(desk.zone) : desk.servicePoint;
+  // For somebody's missing induction: the connection may be gone by then.
+  useEffect(() => void loadTexts(["eventStaffDocuments"]), []);
 
   if (kind === "backstage_screen")
     return (

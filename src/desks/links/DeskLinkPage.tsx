@@ -1,3 +1,4 @@
+import i18next from "i18next";
 import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
@@ -25,8 +26,6 @@ const Unsent = ({ token, kind }: { token: string; kind?: string }) =>
 /** A desk that somebody without an account works from their phone. */
 export function DeskLinkPage() {
   const { t } = useTranslation("eventDesks", { keyPrefix: "page" });
-  const { t: registrationT } = useTranslation("eventRegistration", { keyPrefix: "kiosk" });
-  const { t: screenT } = useTranslation("eventSmallItems", { keyPrefix: "screen" });
   const { token = "" } = useParams();
   return (
     <TokenPage
@@ -44,13 +43,16 @@ export function DeskLinkPage() {
           </>,
         ],
         closed({ state, event, desk }) {
-          if (desk?.kind === "backstage_screen") return [screenT("stoppedTitle"), screenT("stoppedBody")];
+          if (desk?.kind === "backstage_screen")
+            return [i18next.t("eventSmallItems:screen.stoppedTitle"), i18next.t("eventSmallItems:screen.stoppedBody")];
           const isKiosk = desk?.kind === "kiosk";
           return [
-            isKiosk ? registrationT("closedTitle") : t(state === "expired" ? "expiredTitle" : "revokedTitle"),
+            isKiosk
+              ? i18next.t("eventRegistration:kiosk.closedTitle")
+              : t(state === "expired" ? "expiredTitle" : "revokedTitle"),
             <>
               {isKiosk
-                ? registrationT("closedBody")
+                ? i18next.t("eventRegistration:kiosk.closedBody")
                 : t("stoppedBody", { event: event?.name, context: event ? undefined : "unnamed" })}
               <Unsent token={token} kind={desk?.kind} />
             </>,

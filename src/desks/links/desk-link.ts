@@ -21,4 +21,10 @@ const DeskLinkPageData = record({
 });
 export type DeskLinkPageData = Infer<typeof DeskLinkPageData>;
 
-export const deskLinkQuery = (token: string) => tokenLinkQuery({ kind: "desk", token, of: DeskLinkPageData });
+export const deskLinkQuery = (token: string) =>
+  tokenLinkQuery({
+    kind: "desk",
+    token,
+    of: DeskLinkPageData,
+    closedCatalogues: { kiosk: "eventRegistration", backstage_screen: "eventSmallItems" },
+  });
