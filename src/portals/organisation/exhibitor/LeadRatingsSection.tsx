@@ -16,7 +16,7 @@ export function LeadRatingsSection({ data: { exhibitor }, closed, actions: { rat
   const { words, problem } = checkRatings(shown);
 
   function reset(): void {
-    setEdited(undefined);
+    setEdited(defaultRatings());
     setTried(false);
   }
   function save(): void {

@@ -106,6 +106,8 @@ test("the stand's staff get scanners that stop with them, and rate with the exhi
   await fill({ "Word 2": "Later" });
   await press("Save");
   await waitFor(() => expect(exhibitors(world).find("7")!.ratings).toEqual(["hot", "Later", "Cold"]));
+  await press("Use the usual words");
+  expect(await screen.findByLabelText("Word 2")).toHaveProperty("value", "Warm");
   await openScreen(pathname, { ...VISITOR, world });
   await screen.findByRole("heading", { name: /turned off|stopped/ });
 });
