@@ -171,11 +171,11 @@ function ReversalDialog({ settlement, line, onClose }: ReversalDialogProps) {
       title={t("settlements.reverseDialog.title", { label })}
       submitLabel={t("settlements.actions.reverse")}
       draftName={`reverse ${settlement.id} ${line.id}`}
-      initialValues={{ note: "", right: null as number | null, version: settlement.version }}
-      onSubmit={({ note, right, version }) =>
+      initialValues={{ note: "", right: null as number | null }}
+      onSubmit={({ note, right }) =>
         reverse({
-          settlement: { ...settlement, version },
-          line,
+          settlementId: settlement.id,
+          lineId: line.id,
           note,
           // What the show costs is kept below zero.
           amountCents: right && amountCents < 0 ? -right : right,

@@ -29,17 +29,18 @@ export const startSettlement = async (brandId: string, { eventId, offerId }: New
   );
 
 export interface Reversal {
-  settlement: VenueSettlement;
-  line: SettlementLine;
+  settlementId: string;
+  lineId: string;
   note: string;
   /** The right amount, for a new line. */
   amountCents: number | null;
 }
 
-export const reverseLine = (brandId: string, { settlement, line, note, amountCents }: Reversal, attempt: Attempt) =>
+/** The server checks whether the line still counts, whatever else has changed. */
+export const reverseLine = (brandId: string, { settlementId, lineId, note, amountCents }: Reversal, attempt: Attempt) =>
   apiClient.post(
-    `${settlementsPath(brandId)}/${settlement.id}/reverse`,
-    { line_id: Number(line.id), note: note.trim() || null, amount_cents: amountCents, version: settlement.version },
+    `${settlementsPath(brandId)}/${settlementId}/reverse`,
+    { line_id: Number(lineId), note: note.trim() || null, amount_cents: amountCents },
     attempt,
   );
 
