@@ -82,9 +82,10 @@ function AttentionRow({ item, onSettle }: { item: AttentionItem; onSettle: () =>
   }
 
   const look = { size: "sm", variant: "tertiary" } as const;
+  const toDecide = t(canEdit ? "attention.decide" : "shared.open");
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
-      <span className="tw:min-w-0 tw:grow tw:basis-60 tw:wrap-anywhere">{wordsOf()}</span>
+      <span className="tw:min-w-0 tw:grow tw:basis-44 tw:wrap-anywhere">{wordsOf()}</span>
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         {canEdit && hold && challenger && kind === "challenge_lapsed" && (
           <Button {...look} isLoading={giveDate.isPending} onClick={() => giveDate.start(hold)}>
@@ -93,12 +94,12 @@ function AttentionRow({ item, onSettle }: { item: AttentionItem; onSettle: () =>
         )}
         {hold && (
           <Button {...look} onClick={() => open(hold.id)}>
-            {t("attention.decide")}
+            {toDecide}
           </Button>
         )}
         {offerId && (
           <Button {...look} as={Link} to={`/brand/${brandId}/event-operations/offers?offer=${offerId}`}>
-            {t("attention.decide")}
+            {toDecide}
           </Button>
         )}
         {canEdit && kind === "no_settlement" && (

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
@@ -16,32 +17,29 @@ export function HoldDrawer({ holdId, onClose }: { holdId: string; onClose: () =>
   const { t } = useTranslation("venueOps");
   const hold = useQuery(holdQuery(useVenueWork().brandId, holdId));
   const { actionsOf, dialogs } = useHoldActions();
+  const [main, ...others] = hold.data ? actionsOf(hold.data) : [];
   return (
     <>
       <Drawer
         open
         isBodyTabStop
         title={t("holds.detail.title")}
-        panelClassName="tw:w-[520px]"
+        panelClassName="tw:w-[560px]"
         className="tw:flex tw:flex-col tw:gap-5"
         onClose={onClose}
+        footer={
+          main && (
+            <>
+              <SecondaryActions actions={others} />
+              <Button onClick={main.onClick}>{main.label}</Button>
+            </>
+          )
+        }
       >
         <LoadState of={hold} failedTitle={t("errors.load")}>
           {(detail) => (
             <>
               <HoldFacts hold={detail} />
-              <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
-                {actionsOf(detail).map(({ label, variant, onClick }, place) => (
-                  <Button
-                    key={label}
-                    size="sm"
-                    variant={variant === "danger" ? "secondary" : place ? "tertiary" : "primary"}
-                    onClick={onClick}
-                  >
-                    {label}
-                  </Button>
-                ))}
-              </div>
               <HoldHistory hold={detail} />
             </>
           )}

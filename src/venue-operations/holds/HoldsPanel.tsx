@@ -79,6 +79,7 @@ export function HoldsPanel() {
                 key: "startsOn",
                 title: t("holds.columns.dates"),
                 width: "minmax(160px, 2fr)",
+                isMobileSummary: true,
                 render: (hold) => <NotedCell notes={hold.spaceName}>{namesOf(hold).dates}</NotedCell>,
               },
               {

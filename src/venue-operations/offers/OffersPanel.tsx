@@ -87,6 +87,7 @@ export function OffersPanel() {
                 key: "showDate",
                 title: t("offers.columns.show"),
                 width: "minmax(160px, 2fr)",
+                isMobileSummary: true,
                 render: ({ showDate, showEndDate, spaceName, eventName }) => (
                   <NotedCell notes={[spaceName, eventName]}>{dayRange(showDate, showEndDate || showDate)}</NotedCell>
                 ),

@@ -56,7 +56,7 @@ export function SpacesPanel() {
                     <Button size="sm" variant="tertiary" onClick={() => setEdited({ space })}>
                       {t("shared.edit")}
                     </Button>
-                    <Button size="sm" variant="secondary" onClick={() => remove.start(space)}>
+                    <Button size="sm" variant="ghost" data-confirms onClick={() => remove.start(space)}>
                       {t("shared.remove")}
                     </Button>
                   </div>
