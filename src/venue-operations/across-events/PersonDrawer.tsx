@@ -55,7 +55,7 @@ function PersonFacts({ person }: { person: PersonDetail }) {
   return (
     <>
       <p className="tw:m-0">{recordLine(person.record)}</p>
-      <DefinitionList>
+      <DefinitionList layout="rows">
         {role && <DefinitionItem label={t("person.role")}>{role}</DefinitionItem>}
         {email && (
           <DefinitionItem label={t("person.email")}>
