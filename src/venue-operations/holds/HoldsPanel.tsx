@@ -1,5 +1,7 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
@@ -11,6 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { HOLD_STATUSES } from "../records";
+import { spacesQuery } from "../spaces";
 import { useVenueWork } from "../venue-work";
 import { VenueFilterBar } from "../VenueFilterBar";
 import { HoldBadge } from "./HoldBadge";
@@ -36,6 +39,22 @@ export function HoldsPanel() {
     </Button>
   );
   const isEmpty = holds.isEmpty && !eventId;
+  const hasNoSpace = useQuery(spacesQuery(brandId)).data?.length === 0;
+  const empty = hasNoSpace ? (
+    <EmptyState
+      title={t("calendar.noSpaces.title")}
+      description={t("calendar.noSpaces.body")}
+      actions={
+        canEdit && (
+          <Button as={Link} to={`/brand/${brandId}/event-operations/spaces`}>
+            {t("spaces.add")}
+          </Button>
+        )
+      }
+    />
+  ) : (
+    <EmptyState title={t("holds.empty.title")} description={t("holds.empty.body")} actions={placeButton} />
+  );
 
   return (
     <>
@@ -51,12 +70,7 @@ export function HoldsPanel() {
           onChange={(option) => holds.setFilters({ status: option?.value ?? "active" })}
         />
       </VenueFilterBar>
-      <LoadState
-        of={holds}
-        failedTitle={t("errors.load")}
-        isEmpty={() => isEmpty}
-        empty={<EmptyState title={t("holds.empty.title")} description={t("holds.empty.body")} actions={placeButton} />}
-      >
+      <LoadState of={holds} failedTitle={t("errors.load")} isEmpty={() => isEmpty} empty={empty}>
         {() => (
           <DataTable
             {...holds.table}
