@@ -1,4 +1,5 @@
 // What an accepted application becomes at the event.
+import { isDeepStrictEqual } from "node:util";
 import { Refusal, refuseFields } from "../../answers.ts";
 import { ADVANCE, advances, newAdvance } from "../../artists/advances.ts";
 import { artistFields, artists } from "../../artists/artists.ts";
@@ -8,7 +9,7 @@ import { MINUTE } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
-import { enter } from "../../workspace/collection.ts";
+import { amend, enter } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { withEntry, type ApplicationRow } from "../applications.ts";
 
@@ -76,8 +77,11 @@ export function accept(
     ).id,
   );
   const { talent_booking_id } = made;
-  if (isAct && typeof fee_cents === "number")
-    made.offer_id ??= Number(
+  if (isAct && typeof fee_cents === "number" && !made.offer_id) {
+    const booking = artists(world).find(talent_booking_id)!;
+    if (booking.fee_amount_cents !== fee_cents)
+      amend<typeof booking>(world, "talent_booking", booking, { fee_amount_cents: fee_cents }, user);
+    made.offer_id = Number(
       enter(
         world,
         "offer",
@@ -96,6 +100,7 @@ export function accept(
         user,
       ).id,
     );
+  }
   if (!isAct && starts_at) {
     const start_at = `${starts_at.replace("T", " ").slice(0, 16)}:00`;
     made.programming_item_id ??= Number(
@@ -123,6 +128,7 @@ export function accept(
 
   const isFirst = row.status !== "accepted";
   const by = { actor_kind: "user", actor_name: nameOf(user) };
+  if (!isFirst && isDeepStrictEqual(made, madeOf(world, row))) return {};
   const entry = isFirst ? { kind: "status_changed", to: "accepted", ...by } : { kind: "finished", ...by };
   return { ...made, status: "accepted", ...withEntry(world, row, entry) };
 }

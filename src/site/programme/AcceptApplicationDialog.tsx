@@ -19,9 +19,11 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
   const { t } = useSectionLabels("eventApplications");
   const currency = useOpenEvent().currency?.currency ?? "GBP";
   const rooms = useCollection(stages).rows;
-  const { kind, made, status } = application;
+  const { kind, made, status, missing } = application;
   const name = titleOf(application);
   const isAccepted = status === "accepted";
+  // Without it, nothing would be finished.
+  const isAllThatIsMissing = isAccepted && missing.length === 1;
   return (
     <FormDialog<AcceptValues>
       size="sm"
@@ -34,11 +36,23 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
     >
       <p className="tw:m-0">{t(isAccepted ? "accept.finishBody" : "accept.body")}</p>
       {kind === "act" && !made.offerId && (
-        <MoneyField name="feeCents" label={t("accept.fee")} hint={t("accept.feeHint")} currency={currency} />
+        <MoneyField
+          name="feeCents"
+          label={t("accept.fee")}
+          hint={!isAllThatIsMissing && t("accept.feeHint")}
+          currency={currency}
+          required={isAllThatIsMissing}
+        />
       )}
       {kind !== "act" && !made.programmingItemId && (
         <>
-          <DateField withTime name="startsAt" label={t("accept.startsAt")} hint={t("accept.startsAtHint")} />
+          <DateField
+            withTime
+            name="startsAt"
+            label={t("accept.startsAt")}
+            hint={!isAllThatIsMissing && t("accept.startsAtHint")}
+            required={isAllThatIsMissing}
+          />
           <SelectField
             name="venueId"
             label={t("accept.room")}

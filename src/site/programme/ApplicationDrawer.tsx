@@ -169,9 +169,17 @@ function Facts({ application }: { application: CfpApplication }) {
             {application.person?.name || application.speakerName || t("list.untitled")}
           </h3>
           {work && <p className="tw:m-0 tw:text-ink-soft">{work}</p>}
-          {email && <a href={mailTo(email)}>{email}</a>}
+          {email && (
+            <a href={mailTo(email)} className="tw:link">
+              {email}
+            </a>
+          )}
           {email && phone && " · "}
-          {phone && <a href={`tel:${phone}`}>{phone}</a>}
+          {phone && (
+            <a href={`tel:${phone}`} className="tw:link">
+              {phone}
+            </a>
+          )}
           {speakerBio && <p className="tw:m-0 tw:mt-2 tw:whitespace-pre-line">{speakerBio}</p>}
         </div>
       </section>
@@ -197,7 +205,7 @@ function Facts({ application }: { application: CfpApplication }) {
                 return (
                   <li key={name} className="tw:wrap-anywhere">
                     {address ? (
-                      <a href={address} target="_blank" rel="noopener noreferrer">
+                      <a href={address} target="_blank" rel="noopener noreferrer" className="tw:link">
                         {link}
                       </a>
                     ) : (

@@ -152,7 +152,7 @@ interface SpeakerImportProps {
 /** Fills the speaker's fields in from a page or a text about them. It never stands in the way of typing. */
 export function SpeakerImport({ onImport }: SpeakerImportProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "cfp.import" });
-  const { patch } = useForm<Values>();
+  const { patch, set } = useForm<Values>();
   const [source, setSource] = useState("");
   const [isReading, setReading] = useState(false);
   const [state, setState] = useState<"open" | "filled" | "dismissed">("open");
@@ -169,7 +169,8 @@ export function SpeakerImport({ onImport }: SpeakerImportProps) {
     if (own !== run.current) return;
     setReading(false);
     if (typeof found !== "object") return setWarning(found || t("softFail"));
-    patch(speakerValues(found) as Partial<Values>);
+    patch(speakerValues(found));
+    for (const [name, link] of Object.entries(found.links)) set(`speakerLinks.${name}`, link);
     setState("filled");
   }
 

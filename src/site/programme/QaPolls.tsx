@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -7,7 +8,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { useNetworkingLabels } from "../useNetworkingLabels";
-import type { QaBoard, QaPoll } from "./networking";
+import { QaPoll, type QaBoard } from "./networking";
 import { useQaBoardActions } from "./useNetworkingActions";
 
 interface QaPollsProps {
@@ -113,16 +114,22 @@ function PollForm({ eventId, boardId, poll, onClose }: PollFormProps) {
   const { t } = useNetworkingLabels();
   const { createPoll, updatePoll } = useQaBoardActions(eventId);
   const textsOf = (options: { text: string }[]) => options.map(({ text }) => text.trim()).filter(Boolean);
+  const valuesOf = ({ question, options, version }: QaPoll) => ({
+    question,
+    options: options.map(({ text }) => ({ text })),
+    version,
+  });
   return (
     <FormDialog
       size="sm"
       title={t(poll ? "polls.edit" : "polls.add")}
       submitLabel={poll ? t("actions.save") : t("polls.add")}
-      initialValues={{ question: poll?.question ?? "", options: poll?.options ?? [{ text: "" }, { text: "" }] }}
+      initialValues={poll ? valuesOf(poll) : { question: "", options: [{ text: "" }, { text: "" }], version: 0 }}
+      valuesOf={(copy) => valuesOf(parse(QaPoll, copy))}
       validate={({ options }) => (textsOf(options).length < 2 ? { options: t("polls.twoOptions") } : undefined)}
-      onSubmit={({ question, options }) => {
+      onSubmit={({ question, options, version }) => {
         const input = { question: question.trim(), options: textsOf(options) };
-        return poll ? updatePoll({ boardId, poll, input }) : createPoll({ boardId, input });
+        return poll ? updatePoll({ boardId, poll: { ...poll, version }, input }) : createPoll({ boardId, input });
       }}
       onClose={onClose}
     >

@@ -31,11 +31,14 @@ test("an accepted act has its booking and advance, and its offer follows once th
 
   await press("Finish adding it", opened);
   const finish = await screen.findByRole("dialog", { name: "Finish adding Orla Finch" });
+  await press("Finish adding it", finish);
+  expect(offers(world).all(({ performer_name }) => performer_name === "Orla Finch")).toEqual([]);
   await fill({ Fee: "450" }, finish);
   await press("Finish adding it", finish);
   await within(opened).findByText("Offer made");
   const [offer] = offers(world).all(({ performer_name }) => performer_name === "Orla Finch");
   expect(offer).toMatchObject({ guarantee_cents: 45_000, talent_booking_id: Number(made[0]!.id) });
+  expect(artists(world).find(made[0]!.id)).toMatchObject({ fee_amount_cents: 45_000 });
 });
 
 test("an application that a colleague has decided meanwhile isn't decided again unseen", async () => {

@@ -98,7 +98,7 @@ const QaQuestion = record({
 });
 export type QaQuestion = Infer<typeof QaQuestion>;
 
-const QaPoll = record({
+export const QaPoll = record({
   id,
   question: text,
   options: list(record({ id, text, votes: number })),

@@ -25,9 +25,9 @@ export async function importSpeaker(eventId: string, source: string): Promise<Im
   return body.data ? parse(ImportedSpeaker, body.data) : (body.message ?? undefined);
 }
 
-/** Only what was found: the rest stays as it was typed. */
+/** Only what was found, apart from the links: the rest stays as it was typed. */
 export function speakerValues(found: ImportedSpeaker) {
-  const { speakerName, speakerBio, headline, company, photoUrl, links, topics } = found;
+  const { speakerName, speakerBio, headline, company, photoUrl, topics } = found;
   const texts = {
     speakerName,
     speakerBio,
@@ -37,7 +37,6 @@ export function speakerValues(found: ImportedSpeaker) {
   };
   return {
     ...Object.fromEntries(Object.entries(texts).filter(([, value]) => value)),
-    ...(Object.keys(links).length > 0 && { speakerLinks: links }),
     ...(topics.length > 0 && { tags: topics }),
   };
 }

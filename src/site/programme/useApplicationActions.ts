@@ -39,7 +39,7 @@ export function useApplicationActions(eventId: string, applicationId: string) {
         const version = application.status === "accepted" ? undefined : application.version;
         return apiClient.post(`${path}/accept`, { ...toServerBody(values), expected_version: version }, attempt);
       },
-      success: t("accept.done"),
+      success: (_, { application }) => t(application.status === "accepted" ? "setup.saved" : "accept.done"),
     }),
     score: useWrite({
       ...shared,
