@@ -86,6 +86,18 @@ test("questions wait for the moderator, and a poll runs among them", async () =>
   expect(qaQuestions(world).find("2")?.status).toBe("answered");
 });
 
+test("a poll that a colleague has changed meanwhile is saved once that is known", async () => {
+  const { world } = await openScreen(`${PAGE}?view=qa`);
+  await press("Edit");
+  const dialog = await findDialog();
+  qaPolls(world).change("1", { question: "Theirs?", version: 5 });
+  await fill({ Question: "Mine?" }, dialog);
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(qaPolls(world).find("1")).toMatchObject({ question: "Mine?", version: 6 });
+});
+
 test("whoever doesn't manage the event sees the set-up, wherever the address leads", async () => {
   await openScreen(`${PAGE}?view=meetings`, { as: USERS.readOnly });
   await screen.findByText("Meeting places");
