@@ -12,6 +12,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { labelled } from "@/kit/values/labelled";
 import { fileRefusal, PAPERWORK_TYPES } from "../chosen-file";
 import { useHireListsFormat } from "../useHireListsFormat";
 import type { HireLine, HireSupplier } from "./hire";
@@ -161,8 +162,10 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
           <ul className="tw:m-0 tw:list-none tw:p-0">
             {changes.map(({ kind, name: item, quantity, before }, place) => (
               <li key={place}>
-                {t(`changes.${kind}`)}:{" "}
-                {t(kind === "changed" ? "changes.from" : "changes.item", { item, quantity, before })}
+                {labelled(
+                  t(`changes.${kind}`),
+                  t(kind === "changed" ? "changes.from" : "changes.item", { item, quantity, before }),
+                )}
               </li>
             ))}
           </ul>

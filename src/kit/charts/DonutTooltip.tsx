@@ -3,16 +3,19 @@ import { formatFigure, formatPercent } from "./figures";
 
 export interface DonutFigure {
   value: number;
-  /** The unit, in the singular; a function gives it in the number that the language asks for. */
-  hintLabel?: string | ((value: number) => string);
+  /** The unit, in the number that the language asks for. */
+  hintLabel?: (value: number) => string;
   total: number;
   showPercentage?: boolean;
 }
 
 /** "2 check-ins (37.5%)". */
 export function donutFigureText({ value, hintLabel, total, showPercentage = false }: DonutFigure): string {
-  const unit = hintLabel instanceof Function ? hintLabel(value) : hintLabel && hintLabel + (value > 1 ? "s" : "");
-  return [formatFigure(value), unit, showPercentage && total > 0 && `(${formatPercent((value / total) * 100, 1, 1)})`]
+  return [
+    formatFigure(value),
+    hintLabel?.(value),
+    showPercentage && total > 0 && `(${formatPercent((value / total) * 100, 1, 1)})`,
+  ]
     .filter(Boolean)
     .join(" ");
 }

@@ -38,8 +38,8 @@ it("counts a legend's amount up to its rounded figure", patient, async () => {
 });
 
 it.each([
-  [{ value: 1, total: 8, hintLabel: "check-in" }, "1 check-in"],
-  [{ value: 3, total: 8, hintLabel: "check-in", showPercentage: true }, "3 check-ins (37.5%)"],
+  [{ value: 1, total: 8, hintLabel: () => "check-in" }, "1 check-in"],
+  [{ value: 3, total: 8, hintLabel: () => "Gäste", showPercentage: true }, "3 Gäste (37.5%)"],
   [{ value: 0, total: 0, showPercentage: true }, "0"],
 ])("tells a donut's segment %o", (figure, text) => {
   expect(donutFigureText(figure)).toBe(text);

@@ -36,7 +36,7 @@ export function DeploymentSalesCard({ engagement, report: { aggregate, members }
       rightAction={
         aggregate &&
         engagement.commissionType !== "none" && (
-          <Badge variant="success" text={`${t("commission.owed")}: ${money(aggregate.commissionOwed)}`} />
+          <Badge variant="success" text={labelled(t("commission.owed"), money(aggregate.commissionOwed))} />
         )
       }
     >

@@ -6,6 +6,7 @@ import { Select } from "@/kit/select/Select";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi } from "@/people/volunteering-api";
+import { labelled } from "@/kit/values/labelled";
 
 /** What somebody has to know of one of their days. */
 export function VolunteerDaySheet({ token, days }: { token: string; days: string[] }) {
@@ -49,7 +50,7 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
               <strong className="tw:font-semibold">{t("portal.leads")}</strong>
               {sheet.leads.map(({ team, name, phone }) => (
                 <p key={`${team} ${name}`} className="tw:m-0">
-                  {team}: {name}
+                  {labelled(team, name)}
                   {phone && (
                     <>
                       {" · "}

@@ -6,6 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
+import { labelled } from "@/kit/values/labelled";
 import { BulkHideResult, commentsPath, describeBulkHideResult, type HideFailure, type SocialComment } from "./comments";
 
 interface BulkHideProps {
@@ -47,9 +48,7 @@ export function BulkHide({ brandId, chosen, onClear }: BulkHideProps) {
           <p className="tw:font-medium">{t("bulk.failuresTitle")}</p>
           <ul>
             {failures.map(({ id, fan, message }) => (
-              <li key={id}>
-                {fan}: {message}
-              </li>
+              <li key={id}>{labelled(fan, message)}</li>
             ))}
           </ul>
         </Callout>

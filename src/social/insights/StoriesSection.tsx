@@ -3,12 +3,16 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState, type Loadable } from "@/kit/status/LoadState";
+import type { MediaKind } from "../media-kinds";
 import { MediaPicture } from "../MediaPicture";
 import { MEDIA_GRID, MediaCard, PostLink } from "./MediaCard";
 import type { Stories } from "./performance-records";
 
+const KINDS: Record<string, MediaKind | undefined> = { IMAGE: "photo", VIDEO: "video" };
+
 export function StoriesSection({ stories }: { stories: Loadable<Stories> }) {
   const { t } = useTranslation("socialAnalytics", { keyPrefix: "stories" });
+  const { t: kindName } = useTranslation("socialPublish", { keyPrefix: "mediaKinds" });
   const format = useFormat();
   const fetchedAt = stories.data?.fetchedAt;
   return (
@@ -25,7 +29,7 @@ export function StoriesSection({ stories }: { stories: Loadable<Stories> }) {
                 picture={
                   <MediaPicture
                     from={[thumbnailUrl, mediaUrl]}
-                    fallback={mediaType || t("story")}
+                    fallback={KINDS[mediaType] ? kindName(KINDS[mediaType]) : t("story")}
                     className="tw:aspect-9/16"
                   />
                 }

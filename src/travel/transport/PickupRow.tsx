@@ -4,6 +4,7 @@ import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { labelled } from "@/kit/values/labelled";
 import type { Pickup, PickupMark, Vehicle } from "./ground-day";
 import { pickupTripSummary } from "./plan";
 
@@ -54,7 +55,7 @@ export function PickupRow({ pickup, vehicles = [], canMark, isMarking, onMark, m
         </NotedCell>
         {pickup.contacts.map(({ name, phone }) => (
           <a key={phone} href={`tel:${phone}`} className="tw:block tw:py-1">
-            {name || phone}: {phone}
+            {name ? labelled(name, phone) : phone}
           </a>
         ))}
       </div>

@@ -4,6 +4,7 @@ import { id, optional, readAnswer, record, text } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { showToast } from "@/kit/popups/toast";
 import { toServerBody } from "@/workspace/collection";
 import { describeLogisticsFailure } from "@/workspace/describe-failure";
@@ -26,7 +27,6 @@ import { pickupMarkBody, runMarkBody, type RunMarkInput } from "./marks";
 const MovedFlight = record({ pickup: Pickup, replan: optional(record({ proposalId: id })) });
 const AskedReplan = record({ proposal: optional(record({ id })) });
 const Named = record({ name: text });
-const clockOf = (time: string | null): string => time?.slice(11, 16) ?? "";
 
 type Listed = Driver | Vehicle | ShuttleRoute;
 
@@ -34,6 +34,7 @@ type Listed = Driver | Vehicle | ShuttleRoute;
 export function useGroundTransport(eventId: string, day: string) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
   const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics.errors" });
+  const format = useFormat();
   const path = groundPath(eventId);
   const { queryKey } = groundDayQuery(eventId, day);
   const shared = {
@@ -142,7 +143,7 @@ export function useGroundTransport(eventId: string, day: string) {
         return readAnswer(MovedFlight, await apiClient.post(`${path}/pickups/${pickup.id}/flight-late`, body, attempt));
       },
       success: ({ pickup, replan }) =>
-        t(replan ? "planner.toasts.movedWithReplan" : "planner.toasts.moved", { time: clockOf(pickup.pickupAt) }),
+        t(replan ? "planner.toasts.movedWithReplan" : "planner.toasts.moved", { time: format.clock(pickup.pickupAt) }),
     }),
     askReplan: useWrite({
       ...shared,

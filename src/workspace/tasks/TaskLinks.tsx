@@ -15,6 +15,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
 import { Skeleton } from "@/kit/status/Skeleton";
+import { labelled } from "@/kit/values/labelled";
 import { describeEventManagementFailure } from "../describe-failure";
 import { taskDetails } from "../task-details";
 import { unwatchTask, watchTask } from "../task-people";
@@ -137,7 +138,7 @@ export function TaskDependencies({ task, mayEdit, tasks, addressOf }: TaskDepend
       )}
       {later.length > 0 && (
         <Quiet>
-          {t("blocks")}:{" "}
+          {labelled(t("blocks"), "")}
           {later.map(({ id, title }, place) => (
             <span key={id}>
               {place > 0 && ", "}

@@ -60,7 +60,7 @@ export function BuyerMixCard({ eventId }: { eventId: string }) {
                 />
               </div>
               <DonutPieChart
-                hintLabel={t("buyers")}
+                hintLabel={() => format.inSentence(t("buyers"))}
                 data={[
                   { label: t("newBuyers"), value: mix.newBuyers },
                   { label: t("returningBuyers"), value: mix.returningBuyers },

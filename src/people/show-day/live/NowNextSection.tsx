@@ -16,6 +16,7 @@ import { showDayWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { labelled } from "@/kit/values/labelled";
 import { liveShowDayQuery, type Cue, type CueStatus } from "../../cues";
 import { departments as departmentList } from "../../departments";
 import { IncidentForm } from "../../incidents/IncidentForm";
@@ -85,7 +86,7 @@ export function NowNextSection() {
 
   const call = (cue: Cue, status: CueStatus) =>
     void write.call({ cue, status }).then(
-      () => announce(`${cue.title}: ${statusLabel(status)}`),
+      () => announce(labelled(cue.title, statusLabel(status))),
       () => {},
     );
 

@@ -10,6 +10,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { Spinner } from "@/kit/status/Spinner";
+import { labelled } from "@/kit/values/labelled";
 import { bestTimeJobQuery, BestTimesService, type BestTimeJob, type BestTimeJobRequest } from "../posting-times";
 import { toClockTime, type ComposerValues } from "./composer-values";
 
@@ -162,7 +163,8 @@ function Recommendations({ brandId, jobId, onUse }: RecommendationsProps) {
           iconName={severity === "blocker" ? "error-circle" : severity === "warning" ? "warning" : "info"}
         >
           <span>
-            <strong>{t(`severity.${severity}`)}:</strong> {t(`warnings.${code}`)}
+            <strong>{labelled(t(`severity.${severity}`), "")}</strong>
+            {t(`warnings.${code}`)}
           </span>
         </Callout>
       ))}
