@@ -1,6 +1,7 @@
 import { memo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
+import { formatMinorForInput } from "@/kernel/format/typed-amount";
 import { useFormat } from "@/kernel/format/useFormat";
 import { FormControl } from "@/kit/form/FormControl";
 import { useField, useForm } from "@/kit/form/useForm";
@@ -120,7 +121,7 @@ const LineControls = memo(function LineControls({ line, index, catalogue, curren
           min={0}
           step={minorToDecimal(1, currency)}
           showControls
-          placeholder={minorToDecimal(minor(entry?.price), currency)}
+          placeholder={formatMinorForInput(minor(entry?.price), currency, format.locale, { allDecimals: true })}
           value={line.custom_price ?? ""}
           onChange={takePrice}
           // From empty to unreadable, or back, is no change to the browser.

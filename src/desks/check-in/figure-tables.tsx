@@ -86,6 +86,7 @@ export function DateTable({ rows, counted, isNestedTable }: TimeTableProps) {
 
 export function HourTable({ rows, counted, isNestedTable }: TimeTableProps) {
   const { t } = useTranslation("events");
+  const format = useFormat();
   const { count, runningTotal } = useFigureColumns(counted);
   return (
     <FigureTable<TimeRow>
@@ -93,7 +94,11 @@ export function HourTable({ rows, counted, isNestedTable }: TimeTableProps) {
       aria-label={t("checkin.checkInsByHour")}
       data={rows}
       isNestedTable={isNestedTable}
-      columns={[{ key: "id", title: t("common:time"), sortable: true }, count, runningTotal]}
+      columns={[
+        { key: "id", title: t("common:time"), sortable: true, render: ({ id }) => format.clock(id) },
+        count,
+        runningTotal,
+      ]}
     />
   );
 }

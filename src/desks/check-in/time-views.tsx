@@ -58,7 +58,7 @@ export function HourlyView({ checkIns }: Props) {
           />
         </FilterBar>
       )}
-      <Spread title={t("checkInsByHour")} rows={rows} labelOf={String}>
+      <Spread title={t("checkInsByHour")} rows={rows} labelOf={format.clock}>
         <HourTable rows={rows} />
       </Spread>
     </>

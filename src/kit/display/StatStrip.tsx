@@ -36,6 +36,9 @@ export interface StatStripProps {
   isDense?: boolean;
 }
 
+/** More characters than half a phone's width has room for, such as "16 570,00 £GB". */
+const isLong = ({ value }: StatStripItem) => typeof value === "string" && value.length > 12;
+
 export function StatStrip({ items, caption, ariaLabel, isDense }: StatStripProps) {
   return (
     <section aria-label={ariaLabel} className={cn(items.length === 5 && "tw:@container")}>
@@ -44,6 +47,7 @@ export function StatStrip({ items, caption, ariaLabel, isDense }: StatStripProps
           "tw:grid tw:grid-cols-1 tw:gap-3",
           columns[items.length] ?? "tw:sm:grid-cols-2 tw:xl:grid-cols-4",
           isDense && (dense[items.length] ?? "tw:grid-cols-2 tw:md:grid-cols-4"),
+          isDense && items.some(isLong) && "tw:max-sm:grid-cols-1 tw:max-sm:*:last:col-span-1",
         )}
       >
         {items.map(({ key, iconName, label, value, highlight, footer }) => (

@@ -30,7 +30,14 @@ export function SelectOptionContent({ children }: { children?: ReactNode }) {
     <>
       {state.isMulti && option.value !== "" && <TickMark isTicked={state.isSelected} />}
       {children ?? (
-        <span className={cn("tw:min-w-0 tw:flex-1", wrapLabels ? "tw:wrap-anywhere" : "tw:truncate")}>{label}</span>
+        <span
+          className={cn(
+            "tw:min-w-0 tw:flex-1",
+            wrapLabels ? "tw:wrap-anywhere" : "tw:truncate tw:max-sm:whitespace-normal",
+          )}
+        >
+          {label}
+        </span>
       )}
       {!state.isMulti && state.isSelected && (
         <Check aria-hidden size={16} className="tw:ml-auto tw:shrink-0 tw:text-accent" />

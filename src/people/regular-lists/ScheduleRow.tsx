@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { NotedCell } from "@/kit/table/NotedCell";
@@ -15,7 +16,8 @@ interface ScheduleRowProps {
 export function ScheduleRow({ schedule, isSaving, onEdit, onPause, onStop }: ScheduleRowProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "scheduledExports" });
   const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
-  const { frequency, weekday, time, includeContacts, isPaused, pausedReason } = schedule;
+  const { frequency, weekday, includeContacts, isPaused, pausedReason } = schedule;
+  const time = useFormat().clock(schedule.time);
   const when =
     frequency === "daily" ? t("everyDay", { time }) : t("everyWeekday", { day: t(`weekdays.${weekday}`), time });
   return (

@@ -68,7 +68,7 @@ function AccountTimes({ brandId, account }: { brandId: string; account: SocialPu
             <Button
               variant="tertiary"
               size="sm"
-              aria-label={`${common("edit")}: ${name}`}
+              aria-label={labelled(common("edit"), name)}
               onClick={() => setEditing(true)}
             >
               {common("edit")}
@@ -80,7 +80,10 @@ function AccountTimes({ brandId, account }: { brandId: string; account: SocialPu
         {({ source, slots, timezone, suggested, openSlots }) => (
           <div className="tw:flex tw:flex-col tw:gap-1 tw:text-sm">
             <p className="tw:m-0">
-              {labelled(t(source), slots.map(({ weekday, time }) => `${nameOfDay(weekday)} ${time}`).join(", ") || "—")}
+              {labelled(
+                t(source),
+                slots.map(({ weekday, time }) => `${nameOfDay(weekday)} ${format.clock(time)}`).join(", ") || "—",
+              )}
             </p>
             <p className="tw:m-0 tw:text-ink-soft">
               {labelled(t("timezone"), timezone.replaceAll("_", " "))}
@@ -125,6 +128,7 @@ const timesOf = ({ accountId, lockVersion, timezone, slots }: PostingTimes): Pos
 
 function EditTimesDialog({ brandId, name, schedule, onClose }: EditTimesDialogProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "postingTimes" });
+  const format = useFormat();
   const weekdays = useWeekdays();
   const zones = [...new Set(["UTC", ...Intl.supportedValuesOf("timeZone"), schedule.timezone])];
   const save = useWrite({
@@ -156,7 +160,7 @@ function EditTimesDialog({ brandId, name, schedule, onClose }: EditTimesDialogPr
         newRow={{ weekday: 1, time: "18:00" }}
         addLabel={t("addSlot")}
         removeLabel={({ weekday, time }) =>
-          `${t("removeSlot")}: ${weekdays.find(({ value }) => value === weekday)?.label} ${time}`
+          labelled(t("removeSlot"), `${weekdays.find(({ value }) => value === weekday)?.label} ${format.clock(time)}`)
         }
       >
         {(at) => (

@@ -16,6 +16,11 @@ export function useTravelFormat() {
     /** Null where the sum or its currency is missing. */
     sum: (value: TravelMoney | null | undefined) =>
       value && value.amount !== null && value.currency ? money(value.amount, value.currency) : null,
+    /** A sum that is sent as text, with every digit of it. */
+    sentSum: ({ amount, currency }: { amount: string; currency: string }) =>
+      /^-?\d+(\.\d+)?$/.test(amount) && /^[A-Z]{3}$/.test(currency)
+        ? format.number(Number(amount), { style: "currency", currency, maximumFractionDigits: 8 })
+        : `${amount} ${currency}`,
     duration: (minutes: number) =>
       [minutes >= 60 && unit(Math.floor(minutes / 60), "hour"), minutes % 60 > 0 && unit(minutes % 60, "minute")]
         .filter(Boolean)

@@ -5,7 +5,6 @@ import { labelled } from "@/kit/values/labelled";
 import { patchQuery } from "@/kernel/cache/patch";
 import { Form } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
-import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
@@ -15,6 +14,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { travelStatementsWalkthrough } from "@/kit/walkthrough/definitions/travel";
+import { useTravelFormat } from "../booking/useTravelFormat";
 import { CursorPages } from "./cursor-pages";
 import {
   applyMatchReceipt,
@@ -36,7 +36,7 @@ interface LineMatchProps {
 /** Says which booking a line is about: one of those that may fit, or any by its reference. It is shown before it counts. */
 export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
   const { t } = useTranslation("travelStatements");
-  const format = useFormat();
+  const format = useTravelFormat();
   const query = lineQuery(actorId, statementId, lineId);
   const line = useQuery(query);
   const history = matchPages(actorId, statementId, lineId);
@@ -73,7 +73,10 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
     <LoadState of={line}>
       {({ reference, guestName, amount, currency, match: current, candidates }) => (
         <>
-          <Card title={reference} subtitle={[guestName, `${amount} ${currency}`].filter(Boolean).join(" · ")}>
+          <Card
+            title={reference}
+            subtitle={[guestName, format.sentSum({ amount, currency })].filter(Boolean).join(" · ")}
+          >
             {current ? (
               <NotedCell notes={[current.eventName, current.guestName]}>
                 {labelled(t("matched"), nameOf(current))}

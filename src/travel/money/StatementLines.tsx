@@ -1,7 +1,6 @@
 import { useMutation, useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
-import { useFormat } from "@/kernel/format/useFormat";
 import { reportApiError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -12,13 +11,14 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
 import { travelStatementsWalkthrough } from "@/kit/walkthrough/definitions/travel";
+import { useTravelFormat } from "../booking/useTravelFormat";
 import { CursorPages } from "./cursor-pages";
 import { linePages, statementFailure, statementFile, statementQuery, type CommissionLine } from "./statements";
 
 /** One of the provider's statements, with its lines. */
 export function StatementLines({ actorId, statementId }: { actorId: string; statementId: string }) {
   const { t } = useTranslation("travelStatements");
-  const format = useFormat();
+  const format = useTravelFormat();
   const navigate = useNavigate();
   const statement = useQuery(statementQuery(actorId, statementId));
   const file = useMutation({
@@ -32,7 +32,7 @@ export function StatementLines({ actorId, statementId }: { actorId: string; stat
       {({ name, periodFrom, periodTo, amount, currency, uploadId }) => (
         <Card
           title={name}
-          subtitle={[format.dayRange(periodFrom, periodTo), `${amount} ${currency}`].join(" · ")}
+          subtitle={[format.dayRange(periodFrom, periodTo), format.sentSum({ amount, currency })].join(" · ")}
           data-walkthrough={travelStatementsWalkthrough.anchors.match}
           rightAction={
             uploadId && (
@@ -87,7 +87,7 @@ export function StatementLines({ actorId, statementId }: { actorId: string; stat
                     key: "amount",
                     title: t("amount"),
                     align: "right",
-                    render: (line) => `${line.amount} ${line.currency}`,
+                    render: format.sentSum,
                   },
                 ]}
               />

@@ -1,11 +1,11 @@
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
-import { useFormat } from "@/kernel/format/useFormat";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
 import { travelStatementsWalkthrough } from "@/kit/walkthrough/definitions/travel";
+import { useTravelFormat } from "../booking/useTravelFormat";
 import { CursorPages } from "./cursor-pages";
 import { statementFailure, statementPages, type Statement } from "./statements";
 
@@ -13,7 +13,7 @@ const pageOf = ({ id }: Statement) => `/travel-commission-statements/${id}`;
 
 export function StatementList({ actorId }: { actorId: string }) {
   const { t } = useTranslation("travelStatements");
-  const format = useFormat();
+  const format = useTravelFormat();
   const navigate = useNavigate();
   return (
     <div data-walkthrough={travelStatementsWalkthrough.anchors.statements}>
@@ -51,7 +51,7 @@ export function StatementList({ actorId }: { actorId: string }) {
                 key: "amount",
                 title: t("amount"),
                 align: "right",
-                render: ({ amount, currency }) => `${amount} ${currency}`,
+                render: format.sentSum,
               },
             ]}
           />

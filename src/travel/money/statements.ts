@@ -14,7 +14,6 @@ const Statement = record({
   name: text,
   periodFrom: text,
   periodTo: text,
-  /** Shown as it is sent, like all of the provider's amounts. */
   amount: text,
   currency: text,
   lineCount: number,

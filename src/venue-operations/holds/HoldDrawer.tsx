@@ -51,11 +51,12 @@ export function HoldDrawer({ holdId, onClose }: { holdId: string; onClose: () =>
 }
 
 function HoldFacts({ hold }: { hold: HoldDetail }) {
+  const format = useFormat();
   const { t } = useTranslation("venueOps", { keyPrefix: "holds.detail" });
   const { namesOf, deadlineOf } = useHoldTexts();
   const { holdFor, status, expiresOn, startTime, endTime, contactName, contactEmail, eventName } = hold;
   const contact = [contactName, contactEmail].filter(Boolean).join(", ");
-  const times = [startTime, endTime].filter(Boolean).join(" – ");
+  const times = [startTime, endTime].filter(Boolean).map(format.clock).join(" – ");
   const when = deadlineOf(hold);
   return (
     <div className="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
