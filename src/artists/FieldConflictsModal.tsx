@@ -9,6 +9,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { FieldConflict } from "@/workspace/field-records";
 import { useCollection } from "@/workspace/useCollection";
 import { useFieldValues } from "@/workspace/useFieldValues";
+import { labelled } from "@/kit/values/labelled";
 import { artists as artistList } from "./artists";
 import { useFieldWords } from "./fields/useFieldWords";
 import { useDocuments } from "./useDocuments";
@@ -106,7 +107,7 @@ function FieldConflictCard({ conflict }: { conflict: FieldConflict }) {
                 size="sm"
                 data-confirms
                 className="tw:mt-auto"
-                aria-label={`${t("useThisOne")}: ${text}`}
+                aria-label={labelled(t("useThisOne"), text)}
                 onClick={() => resolveFieldConflict(id, candidate.id)}
               >
                 {t("useThisOne")}

@@ -12,6 +12,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { labelled } from "@/kit/values/labelled";
 import { detectPixelPlatform, PIXEL_PLATFORMS, platformNameOf } from "./pixel-snippets";
 import { importProblemOf, inheritedPixelsQuery, pixelsPath, pixelsQuery, NetworkPixel } from "./pixels/network-pixels";
 
@@ -148,7 +149,7 @@ function PixelBox({ pixel, onRemove }: { pixel: NetworkPixel; onRemove: () => vo
         <Button
           variant="ghost"
           size="icon-compact"
-          aria-label={`${t("removeConfirm")}: ${pixel.pixelId}`}
+          aria-label={labelled(t("removeConfirm"), pixel.pixelId)}
           startIcon={<Icon name="trash" />}
           onClick={onRemove}
         />

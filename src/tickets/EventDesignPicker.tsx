@@ -9,6 +9,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { assignDesigns, designsAddress, eventDesignsQuery, type Assignment } from "./ticket-design-service";
 
 interface Props {
@@ -50,7 +51,7 @@ export function EventDesignPicker({ event, onPreview }: Props) {
             }}
           />
           {typeId && designId && (
-            <Button variant="tertiary" aria-label={`${t("preview")}: ${label}`} onClick={() => onPreview(designId)}>
+            <Button variant="tertiary" aria-label={labelled(t("preview"), label)} onClick={() => onPreview(designId)}>
               {t("preview")}
             </Button>
           )}

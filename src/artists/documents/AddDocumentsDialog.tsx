@@ -8,6 +8,7 @@ import { SelectField } from "@/kit/form/fields";
 import type { EmModule } from "@/workspace/modules";
 import type { Subject } from "@/workspace/subject";
 import { SubjectPicker } from "@/workspace/SubjectPicker";
+import { labelled } from "@/kit/values/labelled";
 import { artistKey, clusterFilesByArtist } from "../artist-files";
 import type { ArtistBooking } from "../artists";
 import { expectedModule } from "../document-names";
@@ -93,7 +94,7 @@ export function AddDocumentsDialog({ files, artists, onAdd, onClose }: AddDocume
                   {({ id, value, set: choose, leave }) => (
                     <SubjectPicker
                       id={id}
-                      ariaLabel={`${t("subject")}: ${file.name}`}
+                      ariaLabel={labelled(t("subject"), file.name)}
                       value={value ?? { type: "event" }}
                       onChange={choose}
                       onBlur={leave}
@@ -103,7 +104,7 @@ export function AddDocumentsDialog({ files, artists, onAdd, onClose }: AddDocume
                 <SelectField
                   name={`files.${at}.module`}
                   className="tw:max-sm:col-span-2"
-                  ariaLabel={`${t("module")}: ${file.name}`}
+                  ariaLabel={labelled(t("module"), file.name)}
                   options={moduleOptions}
                 />
               </li>

@@ -2,6 +2,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { labelled } from "@/kit/values/labelled";
 import type { StageRecord } from "../stages";
 import { useHireListsFormat } from "../useHireListsFormat";
 import type { ShoppingDay } from "./hire";
@@ -30,7 +31,7 @@ export function ShoppingListByDay({ days, stages, onPrintDay }: ShoppingListByDa
           size="sm"
           variant="tertiary"
           startIcon={<Icon name="printer" size={16} />}
-          aria-label={`${t("actions.print")}: ${longDay(day.day)}`}
+          aria-label={labelled(t("actions.print"), longDay(day.day))}
           onClick={() => onPrintDay(day)}
         >
           {t("actions.print")}

@@ -9,6 +9,7 @@ import { currencyOptions } from "@/kernel/places/currency-options";
 import { Button } from "@/kit/actions/Button";
 import { SelectField } from "@/kit/form/fields";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { labelled } from "@/kit/values/labelled";
 import { closeOnConflict } from "../close-on-conflict";
 import { HubCard, HubNote, HubRow } from "../HubCard";
 import { inCurrency } from "../sponsor-values";
@@ -44,7 +45,7 @@ export function ActCostsCard({ eventId, bookingId }: ActCostsCardProps) {
         size="xs"
         variant="tertiary"
         className="tw:print:hidden"
-        aria-label={`${words(isKnown ? "change" : "enter")}: ${name}`}
+        aria-label={labelled(words(isKnown ? "change" : "enter"), name)}
         onClick={() => setEntered(key)}
       >
         {words(isKnown ? "change" : "enter")}

@@ -6,6 +6,7 @@ import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { toSafeAddress } from "@/kit/values/web-address";
+import { labelled } from "@/kit/values/labelled";
 import { isToCome } from "../event-clock";
 import { writeSetTime } from "./change-email";
 import type { LineupEntry } from "./lineup";
@@ -71,7 +72,7 @@ export function LineupEntryRow(props: LineupEntryRowProps) {
           <Button
             size="sm"
             variant="tertiary"
-            aria-label={`${t(canManage ? "row.edit" : "row.view")}: ${name}`}
+            aria-label={labelled(t(canManage ? "row.edit" : "row.view"), name)}
             onClick={onEdit}
           >
             {t(canManage ? "row.edit" : "row.view")}

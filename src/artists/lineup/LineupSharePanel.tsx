@@ -10,6 +10,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { toSafeAddress } from "@/kit/values/web-address";
 import type { LineupShare } from "@/websites/event-lineup";
+import { labelled } from "@/kit/values/labelled";
 import { publicationsQuery, type LineupPublication } from "./lineup";
 
 const KINDS = ["timetable", "lineup", "map"] as const;
@@ -62,7 +63,7 @@ function EmbedSnippetCard({ title, body, code }: { title: string; body: string; 
       <p className="tw:m-0 tw:mb-2 tw:text-sm tw:text-ink-soft">{body}</p>
       <Snippet
         text={code}
-        ariaLabel={`${t("share.copy")}: ${title}`}
+        ariaLabel={labelled(t("share.copy"), title)}
         tooltipText={t("share.copy")}
         copiedTooltipText={t("share.copied")}
       />

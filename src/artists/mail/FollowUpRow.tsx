@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
+import { labelled } from "@/kit/values/labelled";
 
 interface FollowUpRowProps {
   title: string;
@@ -43,7 +44,7 @@ export function FollowUpRow({ title, badge, description, facts, isTask, isBusy, 
             data-confirms
             isLoading={isBusy}
             startIcon={<Icon name="plus" size={12} />}
-            aria-label={`${t("addAsTask")}: ${title}`}
+            aria-label={labelled(t("addAsTask"), title)}
             onClick={onAccept}
           >
             {t("addAsTask")}

@@ -10,6 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { labelled } from "@/kit/values/labelled";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
 import {
   isSending,
@@ -168,7 +169,7 @@ function RecipientRow({ recipient: { name, status, reason, link }, isShared, onS
           <Button
             size="xs"
             variant="tertiary"
-            aria-label={`${t("results.stop")}: ${name}`}
+            aria-label={labelled(t("results.stop"), name)}
             onClick={() => onStop(link)}
           >
             {t("results.stop")}

@@ -15,6 +15,7 @@ import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useSessionLabels } from "@/desks/useSessionLabels";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { labelled } from "@/kit/values/labelled";
 import { toZonedInputValue } from "../event-clock";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { pickableItems, type SessionRecord } from "../sessions";
@@ -102,7 +103,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
                 <Button
                   size="sm"
                   variant="tertiary"
-                  aria-label={`${t("agenda.pick")}: ${item.title}`}
+                  aria-label={labelled(t("agenda.pick"), item.title)}
                   onClick={() => setEditing({ item })}
                 >
                   {t("agenda.pick")}

@@ -110,7 +110,10 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
       isMobileSummary: true,
       render: (member) => roleOf(member, roleLabel(member.role)),
       renderMobile: (member) =>
-        roleOf(member, [member.tourRole && t("headerBrandRole"), roleLabel(member.role)].filter(Boolean).join(": ")),
+        roleOf(
+          member,
+          member.tourRole ? labelled(t("headerBrandRole"), roleLabel(member.role)) : roleLabel(member.role),
+        ),
     },
   ];
 

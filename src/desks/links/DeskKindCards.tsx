@@ -2,6 +2,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { desksWalkthrough } from "@/kit/walkthrough/definitions/site";
+import { labelled } from "@/kit/values/labelled";
 import { useDesksLabels } from "../useDesksLabels";
 import { DESKS } from "../desk-kinds";
 
@@ -35,7 +36,7 @@ export function DeskKindCards({ onOpen, onShare }: DeskKindCardsProps) {
               <Button
                 size="sm"
                 variant="tertiary"
-                aria-label={`${t("openDesk.open")}: ${t(`desks.${kind}.title`)}`}
+                aria-label={labelled(t("openDesk.open"), t(`desks.${kind}.title`))}
                 onClick={() => onOpen(kind)}
               >
                 {t("openDesk.open")}
@@ -46,7 +47,7 @@ export function DeskKindCards({ onOpen, onShare }: DeskKindCardsProps) {
                 size="sm"
                 variant="ghost"
                 startIcon={<Icon name="link" size={16} />}
-                aria-label={`${t("openDesk.shareLink")}: ${t(`desks.${kind}.title`)}`}
+                aria-label={labelled(t("openDesk.shareLink"), t(`desks.${kind}.title`))}
                 onClick={() => onShare(kind)}
               >
                 {t("openDesk.shareLink")}

@@ -8,6 +8,7 @@ import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import type { Event } from "@/kernel/events/event";
+import { labelled } from "@/kit/values/labelled";
 import { eventUrlPrefix } from "../form/form-config";
 import type { AlternativeView } from "./alternative-view";
 import { deleteAlternativeView, useAlternativeViews } from "../alternative-view-service";
@@ -55,7 +56,7 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
                 <Button
                   variant="transparent"
                   size="icon-compact"
-                  aria-label={`${t("common:edit")}: ${nameOf(view)}`}
+                  aria-label={labelled(t("common:edit"), nameOf(view))}
                   startIcon={<Icon name="edit" size={16} />}
                   className="tw:shrink-0"
                   onClick={() => setEditing({ view })}
@@ -63,7 +64,7 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
                 <Button
                   variant="transparent"
                   size="icon-compact"
-                  aria-label={`${t("common:delete")}: ${nameOf(view)}`}
+                  aria-label={labelled(t("common:delete"), nameOf(view))}
                   isLoading={remove.pendingInput === view}
                   startIcon={<Icon name="trash" size={16} />}
                   className="tw:shrink-0"

@@ -5,6 +5,7 @@ import { Select } from "@/kit/select/Select";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { useEventAddonsQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { labelled } from "@/kit/values/labelled";
 import { useEventFields } from "../form/useEventFields";
 import type { AlternativeViewFormValues } from "./alternative-view";
 import { ViewCard } from "./view-cards";
@@ -52,7 +53,7 @@ export function ViewTicketsCard() {
                   <span className="tw:min-w-0 tw:font-medium tw:wrap-anywhere">{label}</span>
                   <Toggle
                     onText={t("alternativeView.showInMainEvent")}
-                    aria-label={`${t("alternativeView.showInMainEvent")}: ${label}`}
+                    aria-label={labelled(t("alternativeView.showInMainEvent"), label)}
                     checked={shownInMain.includes(value)}
                     onChange={(_, isOn) =>
                       updateField(

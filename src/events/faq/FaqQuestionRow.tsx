@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Toggle } from "@/kit/inputs/Toggle";
+import { labelled } from "@/kit/values/labelled";
 import type { FaqQuestion } from "../faq-service";
 
 export interface QuestionActions {
@@ -34,7 +35,7 @@ export function FaqQuestionRow({ question, handle, actions }: FaqQuestionRowProp
       </span>
       <Toggle
         className="tw:shrink-0"
-        aria-label={`${t("public")}: ${title}`}
+        aria-label={labelled(t("public"), title)}
         data-confirms
         checked={actions.isPublic(question)}
         onChange={(_, isOn) => actions.toggle(question, isOn)}

@@ -5,6 +5,7 @@ import { useWindowWidth } from "../browser/useWindowWidth";
 import { Icon } from "../icons/Icon";
 import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
+import { labelled } from "../values/labelled";
 import { Button } from "./Button";
 import { CustomContextMenu } from "./CustomContextMenu";
 import { MenuEntry, type MenuTrigger } from "./Menu";
@@ -35,7 +36,7 @@ export function RowMenu({ actions, name, trigger }: { actions: Actions; name?: s
   return (
     <CustomContextMenu
       trigger={trigger}
-      ariaLabel={name && `${t("moreActions")}: ${name}`}
+      ariaLabel={name && labelled(t("moreActions"), name)}
       items={offered(actions).map((action) => ({
         ...action,
         key: action.label,

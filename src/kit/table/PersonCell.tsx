@@ -4,6 +4,7 @@ import { CustomContextMenu, type MenuItem } from "../actions/CustomContextMenu";
 import { CustomerVisitsBadge } from "../badges/CustomerVisitsBadge";
 import { InlineAvatar } from "../display/InlineAvatar";
 import { mailTo } from "../values/email-address";
+import { labelled } from "../values/labelled";
 
 export interface PersonCellProps {
   variant?: "default" | "condensed";
@@ -78,7 +79,7 @@ export function PersonCell({
         )}
         {note && <div className="tw:truncate tw:text-xs tw:text-ink-faint">{note}</div>}
       </div>
-      <CustomContextMenu items={menuItems} ariaLabel={`${t("moreActions")}: ${name}`} />
+      <CustomContextMenu items={menuItems} ariaLabel={labelled(t("moreActions"), name)} />
     </div>
   );
 }

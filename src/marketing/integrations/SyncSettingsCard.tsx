@@ -8,6 +8,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
+import { labelled } from "@/kit/values/labelled";
 import {
   audiencesQuery,
   useUpdateMarketingConnection,
@@ -39,7 +40,7 @@ export function SyncSettingsCard({ brandId, provider: { displayName, capabilitie
     <Card
       title={t("title")}
       subtitle={displayName}
-      aria-label={`${t("title")}: ${displayName}`}
+      aria-label={labelled(t("title"), displayName)}
       data-walkthrough="marketing-platform-manage"
     >
       <div className="tw:grid tw:grid-cols-1 tw:gap-x-8 tw:gap-y-4 tw:lg:grid-cols-2">

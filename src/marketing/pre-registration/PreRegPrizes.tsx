@@ -12,6 +12,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { prizesPath, prizesQuery, type PreRegPrize } from "./pre-registration";
 
 const NEW_PRIZE: PreRegPrize = { id: "", name: "", image: "" };
@@ -96,10 +97,10 @@ function PreRegPrizeCard({ prize, onEdit, onDelete }: PreRegPrizeCardProps) {
       <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
         <span className="tw:font-medium tw:wrap-anywhere">{name}</span>
         <div className="tw:flex tw:gap-2">
-          <Button variant="tertiary" size="xs" aria-label={`${t("edit")}: ${name}`} onClick={() => onEdit(prize)}>
+          <Button variant="tertiary" size="xs" aria-label={labelled(t("edit"), name)} onClick={() => onEdit(prize)}>
             {t("edit")}
           </Button>
-          <Button variant="secondary" size="xs" aria-label={`${t("delete")}: ${name}`} onClick={() => onDelete(id)}>
+          <Button variant="secondary" size="xs" aria-label={labelled(t("delete"), name)} onClick={() => onDelete(id)}>
             {t("delete")}
           </Button>
         </div>

@@ -9,6 +9,7 @@ import { Clipboard } from "@/kit/actions/Clipboard";
 import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
+import { labelled } from "@/kit/values/labelled";
 import { codeKey, type PromotionFormValues } from "./promotion-form";
 import { generatePromotionToken, promotionsPath, type Promotion } from "./promotion-service";
 
@@ -78,7 +79,7 @@ export function CodeLinksCard({ promotion }: { promotion: Promotion }) {
                 <div className="tw:font-medium">{code}</div>
                 <div className="tw:truncate tw:text-sm tw:text-ink-soft">{addressOf(tokenOf(code))}</div>
               </div>
-              <Clipboard text={addressOf(tokenOf(code))} ariaLabel={`${t("copySalesLink")}: ${code}`} />
+              <Clipboard text={addressOf(tokenOf(code))} ariaLabel={labelled(t("copySalesLink"), code)} />
               <RowMenu name={code} actions={[{ label: t("regenerateLink"), onClick: () => regenerate.start(code) }]} />
             </li>
           ))}

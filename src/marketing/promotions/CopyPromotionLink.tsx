@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Clipboard } from "@/kit/actions/Clipboard";
+import { labelled } from "@/kit/values/labelled";
 import { getPromotionConfig, promotionUrlOf } from "./promotion-facts";
 
 export function CopyPromotionLink({ code }: { code: string }) {
@@ -12,7 +13,7 @@ export function CopyPromotionLink({ code }: { code: string }) {
       iconSize={14}
       placement="top"
       tooltipText={t("copyPromotionLink")}
-      ariaLabel={`${t("copyPromotionLink")}: ${code}`}
+      ariaLabel={labelled(t("copyPromotionLink"), code)}
     />
   );
 }

@@ -46,7 +46,7 @@ function useColumns(): DataTableColumn<TrackingLink>[] {
             <Clipboard
               text={url}
               iconSize={16}
-              ariaLabel={`${t("copyLink")}: ${name}`}
+              ariaLabel={labelled(t("copyLink"), name)}
               copiedTooltipText={t("copiedToClipboard")}
             />
           </div>

@@ -3,6 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Toggle } from "@/kit/inputs/Toggle";
+import { labelled } from "@/kit/values/labelled";
 import { audienceLabelOf } from "../audience-rules";
 import type { AutomationRecipe, MessagingAutomation } from "../messaging-records";
 import { describeAutomationTiming, displayNameOf } from "./automation-rules";
@@ -60,7 +61,7 @@ export function AutomationRow({ recipe, automation, busy, onEdit, onToggle }: Pr
           disabled={busy}
           onChange={() => onToggle(automation)}
         />
-        <Button variant="tertiary" size="sm" aria-label={`${t("automations.edit")}: ${name}`} onClick={onEdit}>
+        <Button variant="tertiary" size="sm" aria-label={labelled(t("automations.edit"), name)} onClick={onEdit}>
           {t("automations.edit")}
         </Button>
       </div>

@@ -8,6 +8,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { Pagination } from "@/kit/table/Pagination";
+import { labelled } from "@/kit/values/labelled";
 import { useMessagingPaths } from "../design-editor-slot";
 import { AutomationRecipe, type MessagingAutomation } from "../messaging-records";
 import { MessagingHubLayout } from "../MessagingHubLayout";
@@ -106,7 +107,7 @@ function RecipeCard({ recipe, setUpCount, onSetUp }: RecipeCardProps) {
         {t(`recipes.${recipe.key}.description`, { defaultValue: recipe.description })}
       </p>
       <div className="tw:mt-2 tw:flex tw:items-center tw:justify-between tw:gap-2 tw:text-sm tw:text-ink-soft">
-        <Button variant="tertiary" size="sm" aria-label={`${action}: ${name}`} onClick={onSetUp}>
+        <Button variant="tertiary" size="sm" aria-label={labelled(action, name)} onClick={onSetUp}>
           {action}
         </Button>
         {setUpCount > 0 && t("automations.setUpCount", { count: setUpCount })}

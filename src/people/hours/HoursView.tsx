@@ -17,6 +17,7 @@ import { hoursWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { collectionQuery } from "@/workspace/collection-rows";
 import { sectionAddress } from "@/workspace/sections";
+import { labelled } from "@/kit/values/labelled";
 import type { HoursLine } from "../hours-lines";
 import { organisations } from "../organisations";
 import type { RotaViewProps } from "../RotaSection";
@@ -82,7 +83,7 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
         size="sm"
         variant="tertiary"
         data-confirms
-        aria-label={`${t("actions.approve")}: ${line.personName}`}
+        aria-label={labelled(t("actions.approve"), line.personName)}
         isLoading={isApproving(line)}
         disabled={lines.table.isLoading}
         onClick={() => approveLines.start([line])}

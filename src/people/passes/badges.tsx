@@ -6,6 +6,7 @@ import { flag, id, list, number, readAnswer, record, text, type Infer } from "@/
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { drawQrCode, DrawnQrCode, type QrDrawing } from "@/kit/display/QrCode";
+import { labelled } from "@/kit/values/labelled";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { zoneColour } from "../zone-colours";
 
@@ -118,7 +119,7 @@ function BadgeCard({ badge, size, labels }: { badge: PassBadge; size: BadgeSize;
   const photo = toSafeAddress(badge.photoUrl);
   const meals = labels.mealsLabel(badge.meals);
   const fact = (label: string, value: string) => (
-    <Line points={fonts.facts}>{[label, value].filter(Boolean).join(": ")}</Line>
+    <Line points={fonts.facts}>{value ? labelled(label, value) : label}</Line>
   );
   return (
     <section

@@ -8,6 +8,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { shiftOffersWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { labelled } from "@/kit/values/labelled";
 import type { RotaViewProps } from "../RotaSection";
 import { usePeopleLabels } from "../usePeopleLabels";
 import { NotHereList } from "./NotHereList";
@@ -91,7 +92,7 @@ function ShiftOfferRow({ eventId, canManage, shift, onOffer }: ShiftOfferRowProp
           <Button
             size="sm"
             variant="tertiary"
-            aria-label={`${t("send.title")}: ${name}, ${when(shift)}`}
+            aria-label={labelled(t("send.title"), `${name}, ${when(shift)}`)}
             onClick={onOffer}
           >
             {t("send.title")}

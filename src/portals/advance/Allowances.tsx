@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
 import { Card } from "@/kit/layout/Card";
+import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../later-dialog";
 import type { PortalPartProps } from "./advance-link";
 import { useWithdrawAsk } from "./useAdvancePortalActions";
@@ -41,7 +42,7 @@ export function Allowances({ token, page }: PortalPartProps) {
               <Button
                 size="sm"
                 variant="tertiary"
-                aria-label={`${t("portal.asks.askForMore")}: ${kindLabel(item.kind)}`}
+                aria-label={labelled(t("portal.asks.askForMore"), kindLabel(item.kind))}
                 onClick={() => setAskedKind(item.kind)}
               >
                 {t("portal.asks.askForMore")}

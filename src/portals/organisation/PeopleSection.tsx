@@ -6,6 +6,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { AllowanceLine } from "@/people/AllowanceLine";
 import { useOrganisationLabels } from "@/people/useOrganisationLabels";
+import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../later-dialog";
 import { detailsOf, type PeopleData, type PeopleGroup, type Person } from "./people";
 import type { OrganisationSectionProps } from "./sections";
@@ -60,7 +61,7 @@ function Group({ token, group, closed }: { token: string; group: PeopleGroup; cl
                   size="sm"
                   variant="tertiary"
                   className="tw:shrink-0"
-                  aria-label={`${t("page.people.addPhoto")}: ${person.personName}`}
+                  aria-label={labelled(t("page.people.addPhoto"), person.personName)}
                   onClick={() => setPictured(person)}
                 >
                   {t("page.people.addPhoto")}

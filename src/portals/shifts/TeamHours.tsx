@@ -9,6 +9,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { canApprove, type HoursLine } from "@/people/hours-lines";
 import { myHoursApi } from "@/people/my-hours-api";
 import { useHoursLabels } from "@/people/useHoursLabels";
+import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../later-dialog";
 import { useMyHoursApproval } from "./useMyHoursApproval";
 
@@ -93,11 +94,11 @@ function TeamLine({ line, isApproving, onApprove, onChange }: TeamLineProps) {
       {state !== "on_shift" && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           {canApprove(line) && (
-            <Button aria-label={`${t("actions.approve")}: ${personName}`} isLoading={isApproving} onClick={onApprove}>
+            <Button aria-label={labelled(t("actions.approve"), personName)} isLoading={isApproving} onClick={onApprove}>
               {t("actions.approve")}
             </Button>
           )}
-          <Button variant="tertiary" aria-label={`${t("adjust.title")}: ${personName}`} onClick={onChange}>
+          <Button variant="tertiary" aria-label={labelled(t("adjust.title"), personName)} onClick={onChange}>
             {t("adjust.title")}
           </Button>
         </div>

@@ -6,6 +6,7 @@ import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import type { VolunteerPage } from "@/people/volunteering-api";
+import { labelled } from "@/kit/values/labelled";
 import { useVolunteerPortalActions } from "./useVolunteerPortalActions";
 
 interface ShiftsProps {
@@ -175,7 +176,7 @@ export function OpenShifts({ token, page }: ShiftsProps) {
                 size="sm"
                 variant="tertiary"
                 className="tw:shrink-0"
-                aria-label={`${t("portal.pick")}: ${when(shift)}`}
+                aria-label={labelled(t("portal.pick"), when(shift))}
                 isLoading={pick.pendingInput === shift.id}
                 onClick={() => pick.start(shift.id)}
               >

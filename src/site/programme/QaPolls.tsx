@@ -7,6 +7,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { ProgressBar } from "@/kit/status/ProgressBar";
+import { labelled } from "@/kit/values/labelled";
 import { useNetworkingLabels } from "../useNetworkingLabels";
 import { QaPoll, type QaBoard } from "./networking";
 import { useQaBoardActions } from "./useNetworkingActions";
@@ -55,7 +56,7 @@ export function QaPolls({ eventId, canManage, board }: QaPollsProps) {
                   size="sm"
                   variant="tertiary"
                   data-confirms
-                  aria-label={`${t(isOpen ? "polls.end" : "polls.start")}: ${question}`}
+                  aria-label={labelled(t(isOpen ? "polls.end" : "polls.start"), question)}
                   isLoading={movePoll.pendingInput?.poll.id === id}
                   onClick={() => movePoll.start({ boardId: board.id, poll, move: isOpen ? "end" : "start" })}
                 >

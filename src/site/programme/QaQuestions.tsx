@@ -1,4 +1,5 @@
 import { Button } from "@/kit/actions/Button";
+import { labelled } from "@/kit/values/labelled";
 import { useNetworkingLabels } from "../useNetworkingLabels";
 import type { QaBoard, QaQuestion } from "./networking";
 import { useQaBoardActions } from "./useNetworkingActions";
@@ -56,7 +57,7 @@ export function QaQuestions({ eventId, canManage, board }: QaQuestionsProps) {
                           size="sm"
                           variant="tertiary"
                           data-confirms
-                          aria-label={`${t(`questions.${WORDS[move]}`)}: ${text}`}
+                          aria-label={labelled(t(`questions.${WORDS[move]}`), text)}
                           isLoading={moderate.pendingInput?.questionId === id && moderate.pendingInput.move === move}
                           onClick={() => moderate.start({ boardId: board.id, questionId: id, move })}
                         >

@@ -2,6 +2,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { labelled } from "@/kit/values/labelled";
 import { TRADER_LOOKS, type Trader } from "../traders";
 import { useTraderActions } from "../useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
@@ -51,7 +52,7 @@ export function TraderSeries({ trader, canManage }: TraderSeriesProps) {
                       size="sm"
                       variant="tertiary"
                       data-confirms
-                      aria-label={`${t(`series.${decision}`)}: ${name}`}
+                      aria-label={labelled(t(`series.${decision}`), name)}
                       isLoading={isRunning && running.decision === decision}
                       disabled={isRunning}
                       onClick={() => decideSeriesDate.start({ trader, date, decision })}

@@ -7,6 +7,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, DateField, NumberField, SelectField, TagsField, TextAreaField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
+import { labelled } from "@/kit/values/labelled";
 import { TraderSettings, useTraderSetupActions, type TradeQuestion, type TraderSetup } from "../trader-setup";
 import type { TradeFee } from "../traders";
 import { useVendorLabels } from "../useTraderLabels";
@@ -111,7 +112,7 @@ export function ApplicationDialog({ eventId, setup, onClose }: SettingsDialogPro
         label={t("applications.questions")}
         newRow={NEW_QUESTION}
         addLabel={t("applications.addQuestion")}
-        removeLabel={({ label }) => `${t("actions.remove")}: ${label}`}
+        removeLabel={({ label }) => labelled(t("actions.remove"), label)}
       >
         {(at, { kind }) => (
           <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3">

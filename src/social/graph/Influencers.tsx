@@ -8,6 +8,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { labelled } from "@/kit/values/labelled";
 import { FanCell } from "../FanCell";
 import { FanStoryDrawer } from "../FanStoryDrawer";
 import { INFLUENCER_TIERS, type InfluencerTier } from "../friend-groups";
@@ -69,7 +70,7 @@ export function TierBadge({ tier }: { tier: InfluencerTier }) {
         readOnly
         value={tier}
         options={[{ value: tier, label: t(`${tier}.label`), tone: TIER_TONES[tier] }]}
-        ariaLabel={`${t(`${tier}.label`)}: ${hint}`}
+        ariaLabel={labelled(t(`${tier}.label`), hint)}
       />
     </span>
   );

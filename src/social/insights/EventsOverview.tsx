@@ -11,6 +11,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { labelled } from "@/kit/values/labelled";
 import { eventMilestoneKind } from "../event-milestones";
 import { describeEventStart } from "../event-timing";
 import { writePostUpdateParam } from "../event-updates";
@@ -110,7 +111,7 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
           <Link
             to={{ search: writePostUpdateParam(search, event.eventId) }}
             preventScrollReset
-            aria-label={`${updates("postUpdate")}: ${event.name}`}
+            aria-label={labelled(updates("postUpdate"), event.name)}
             className="tw:link tw:relative"
           >
             {updates("postUpdate")}

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { CircularProgress } from "@/kit/status/CircularProgress";
+import { labelled } from "@/kit/values/labelled";
 import type { AccountHotness } from "./post-insights";
 
 /** By the level's name. */
@@ -23,7 +24,7 @@ export function HotnessBadge({ hotness }: { hotness: AccountHotness }) {
         value={score}
         label={Math.round(score)}
         color={COLORS[label]}
-        ariaLabel={`${t("title")}: ${named}`}
+        ariaLabel={labelled(t("title"), named)}
       />
       <div className="tw:min-w-0">
         <h2 className="tw:m-0 tw:text-sm tw:font-normal tw:text-ink-soft">{t("title")}</h2>

@@ -10,6 +10,7 @@ import { Card } from "@/kit/layout/Card";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { sentimentPath, SentimentService, type SentimentAlert, type SentimentOverview } from "./sentiment-records";
 import { SentimentSplit } from "./SentimentSplit";
 
@@ -91,7 +92,7 @@ function Alerts({ brandId, alerts }: { brandId: string; alerts: SentimentAlert[]
               size="sm"
               variant="tertiary"
               data-confirms
-              aria-label={`${label}: ${words}`}
+              aria-label={labelled(label, words)}
               isLoading={setStatus.pendingInput?.id === id && setStatus.pendingInput.status === next}
               onClick={() => setStatus.start({ id, status: next })}
             >

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
 import { Button } from "@/kit/actions/Button";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { labelled } from "@/kit/values/labelled";
 import {
   describeAction,
   describeOptions,
@@ -46,7 +47,7 @@ export function WorkflowReview(props: WorkflowReviewProps) {
         variant="ghost"
         size="sm"
         className="tw:shrink-0"
-        aria-label={`${t("builder.review.change")}: ${label}`}
+        aria-label={labelled(t("builder.review.change"), label)}
         disabled={isSaving}
         onClick={() => onEditStep(step)}
       >

@@ -11,6 +11,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { HotelHolder, isTravelAccessError } from "./travel-client";
 import { parse } from "@/kernel/api/record";
+import { labelled } from "@/kit/values/labelled";
 import { useHotelHolder } from "./useTravelBooking";
 
 interface HolderCardProps {
@@ -35,7 +36,7 @@ export function HolderCard({ eventId, reference, mayChange }: HolderCardProps) {
           <Button
             size="sm"
             variant="tertiary"
-            aria-label={`${common("edit")}: ${t("holder")}`}
+            aria-label={labelled(common("edit"), t("holder"))}
             onClick={() => setOpen(true)}
           >
             {common("edit")}

@@ -6,6 +6,7 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { labelled } from "@/kit/values/labelled";
 import type { TravelChoice } from "./choice";
 import {
   BeforeYouGoSection,
@@ -141,7 +142,7 @@ function HotelCard({ hotel, nights, venue, onOpen }: HotelCardProps) {
             )}
           </div>
         )}
-        <Button size="sm" variant="tertiary" aria-label={`${t("choose")}: ${hotel.name}`} onClick={onOpen}>
+        <Button size="sm" variant="tertiary" aria-label={labelled(t("choose"), hotel.name)} onClick={onOpen}>
           {t("choose")}
         </Button>
       </div>
@@ -180,7 +181,7 @@ function HotelDrawer({ hotel, onClose, onChoose }: HotelDrawerProps) {
                 <b className="tw:font-semibold tw:tabular-nums">{format.sum(rate.total) ?? t("amountUnknown")}</b>
                 <Button
                   size="sm"
-                  aria-label={`${t("bookHotel")}: ${rate.title}`}
+                  aria-label={labelled(t("bookHotel"), rate.title)}
                   onClick={() =>
                     onChoose({ offerRef: rate.offerRef, total: rate.total, stay: { hotel, rate, room: room.title } })
                   }

@@ -116,7 +116,7 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
                           <Button
                             size="sm"
                             variant="tertiary"
-                            aria-label={`${t("preview")}: ${nameOf(booking)}`}
+                            aria-label={labelled(t("preview"), nameOf(booking))}
                             disabled={preview.isPending}
                             onClick={() => preview.start(booking)}
                           >

@@ -5,6 +5,7 @@ import { DateField, SelectField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { labelled } from "@/kit/values/labelled";
 import { TravelSegment } from "../travel-reservations";
 
 const newSegment = () => parse(TravelSegment, {});
@@ -25,7 +26,7 @@ export function SegmentsField({ statuses }: { statuses: { value: string; label: 
       name="segments"
       newRow={newSegment}
       addLabel={t("actions.addSegment")}
-      removeLabel={(_, index) => `${t("actions.removeSegment")}: ${index + 1}`}
+      removeLabel={(_, index) => labelled(t("actions.removeSegment"), index + 1)}
     >
       {(at, segment, index) => (
         <fieldset className="tw:m-0 tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:border-0 tw:p-0">

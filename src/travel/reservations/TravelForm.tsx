@@ -12,6 +12,7 @@ import { crew as crewList } from "@/people/crew";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { labelled } from "@/kit/values/labelled";
 import { travelReservations, type PickupRecipient, type TravelPassenger } from "../travel-reservations";
 import type { TravelReservation } from "../travel-reservations";
 import { SegmentsField } from "./SegmentsField";
@@ -157,7 +158,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
               hint={t("contactHint")}
               newRow={NO_CONTACT}
               addLabel={t("actions.addContact")}
-              removeLabel={(_, at) => `${t("actions.remove")}: ${t("contact.heading", { number: at + 1 })}`}
+              removeLabel={(_, at) => labelled(t("actions.remove"), t("contact.heading", { number: at + 1 }))}
             >
               {(at) => (
                 <FieldRow>
@@ -175,7 +176,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
               name="passengerManifest"
               newRow={NOBODY}
               addLabel={t("actions.addPassenger")}
-              removeLabel={(_, at) => `${t("actions.removePassenger")}: ${at + 1}`}
+              removeLabel={(_, at) => labelled(t("actions.removePassenger"), at + 1)}
             >
               {(at) => (
                 <FieldRow>

@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import type { ReactNode } from "react";
 import { Button } from "@/kit/actions/Button";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { labelled } from "@/kit/values/labelled";
 
 interface RosterListProps<Row> {
   title: string;
@@ -47,13 +48,18 @@ export function RosterList<Row extends { id: string }>(props: RosterListProps<Ro
                   <span className="tw:font-medium">{name}</span>
                 </NotedCell>
                 <div className="tw:flex tw:gap-2">
-                  <Button size="sm" variant="tertiary" aria-label={`${t("edit")}: ${name}`} onClick={() => onEdit(row)}>
+                  <Button
+                    size="sm"
+                    variant="tertiary"
+                    aria-label={labelled(t("edit"), name)}
+                    onClick={() => onEdit(row)}
+                  >
                     {t("edit")}
                   </Button>
                   <Button
                     size="sm"
                     variant="tertiary"
-                    aria-label={`${t("remove")}: ${name}`}
+                    aria-label={labelled(t("remove"), name)}
                     onClick={() => onRemove(row)}
                   >
                     {t("remove")}

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
+import { labelled } from "@/kit/values/labelled";
 import { useSiteEventMutations } from "../useSiteEventMutations";
 import { EventLine, type ListedEvent } from "./EventLine";
 
@@ -32,7 +33,7 @@ export function EventChoices({ brandId, siteId, events, isListed }: EventChoices
               <Button
                 variant="tertiary"
                 size="sm"
-                aria-label={`${t(isAdded ? "added" : "add")}: ${event.name}`}
+                aria-label={labelled(t(isAdded ? "added" : "add"), event.name)}
                 disabled={isAdded}
                 isLoading={attachEvent.pendingInput?.shop_product_id === Number(event.id)}
                 onClick={() => add(event.id)}

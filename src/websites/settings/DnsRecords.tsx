@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Clipboard } from "@/kit/actions/Clipboard";
+import { labelled } from "@/kit/values/labelled";
 import type { SiteDomain } from "../site-records";
 
 /** What is to be added at the domain's provider, ready to copy. */
@@ -22,7 +23,12 @@ export function DnsRecords({ records, hasIntro }: { records: SiteDomain["records
                   <dt key={part}>{t(`custom.${part}`)}</dt>,
                   <dd key={`${part} text`}>{text}</dd>,
                   <dd key={`${part} copy`}>
-                    <Clipboard text={text} ariaLabel={`${t("custom.copy")}: ${text}`} iconSize={16} placement="left" />
+                    <Clipboard
+                      text={text}
+                      ariaLabel={labelled(t("custom.copy"), text)}
+                      iconSize={16}
+                      placement="left"
+                    />
                   </dd>,
                 ];
               })}

@@ -149,7 +149,7 @@ function ItemRow({ item, sheet }: { item: BudgetItem; sheet: BudgetSheet }) {
       <Button
         size="icon-compact"
         variant="ghost"
-        aria-label={`${t("tooltipDeleteRow")}: ${item.name}`}
+        aria-label={labelled(t("tooltipDeleteRow"), item.name)}
         onClick={() => sheet.removeItem.start(item)}
       >
         <Icon name="trash" size={16} />

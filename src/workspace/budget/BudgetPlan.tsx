@@ -109,7 +109,7 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
                   value={(actual / planned) * 100}
                   tone={type === "expense" && actual > planned ? "danger" : "success"}
                   hasDotAtZero={false}
-                  ariaLabel={`${label}: ${t("share")}`}
+                  ariaLabel={labelled(label, t("share"))}
                 />
               ),
           },
@@ -255,7 +255,7 @@ function ActualTable({ section, onEdit }: { section: BudgetPlanSection; onEdit: 
   return (
     <>
       <DataTable
-        aria-label={`${section.label}: ${t("csv.actual")}`}
+        aria-label={labelled(section.label, t("csv.actual"))}
         data={section.actualItems}
         getRowId={({ id }) => id}
         onRowClick={mayRecord ? open : undefined}

@@ -9,6 +9,7 @@ import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
+import { labelled } from "@/kit/values/labelled";
 import { FeedbackSurvey, type FeedbackQuestion, type SurveyChanges } from "./feedback";
 import { newQuestion, toSurveyChanges } from "./survey-changes";
 import { useFeedbackLabels } from "./useFeedbackLabels";
@@ -70,7 +71,7 @@ export function FeedbackSurveyEditor({ eventId, survey, onClose }: FeedbackSurve
                   <Button
                     size="icon"
                     variant="transparent"
-                    aria-label={`${t("questions.remove")}: ${questionLabel(question)}`}
+                    aria-label={labelled(t("questions.remove"), questionLabel(question))}
                     startIcon={<Icon name="trash" size={16} />}
                     onClick={() => set(questions.toSpliced(index, 1))}
                   />

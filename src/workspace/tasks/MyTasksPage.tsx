@@ -18,6 +18,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { brandMyTasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { labelled } from "@/kit/values/labelled";
 import { taskDueState } from "../days";
 import { sectionAddress } from "../sections";
 import { TaskDueBadge } from "../TaskDueBadge";
@@ -147,7 +148,7 @@ function TaskRow({ task, parts }: { task: EmTask; parts: (string | null | undefi
     size: "sm",
     variant: "tertiary",
     endIcon: <Icon name="right-arrow" size={14} />,
-    "aria-label": `${t("openEventTasks")}: ${task.title}`,
+    "aria-label": labelled(t("openEventTasks"), task.title),
     children: t("openEventTasks"),
   } as const;
   return (

@@ -10,6 +10,7 @@ import {
   deleteTicketTrackingData,
   regenerateTrackingToken,
 } from "@/tickets/sales-tracking-service";
+import { labelled } from "@/kit/values/labelled";
 import { AddButton } from "../cards/AddButton";
 import { Item, ItemList } from "../cards/ItemList";
 import { SettingsCard } from "../cards/SettingsCard";
@@ -49,7 +50,7 @@ export function SalesTrackingCard({ eventId }: { eventId: string }) {
           <ItemList aria-label={t("salesTitle")}>
             {rows.map((link) => (
               <Item key={link.id} title={link.name} detail={addressOf(link)}>
-                <Clipboard text={addressOf(link)} ariaLabel={`${t("copyLink")}: ${link.name}`} />
+                <Clipboard text={addressOf(link)} ariaLabel={labelled(t("copyLink"), link.name)} />
                 <RowMenu
                   name={link.name}
                   actions={[

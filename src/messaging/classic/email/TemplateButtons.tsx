@@ -11,6 +11,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import { emailTemplatesPath, emailTemplatesQuery, type EmailTemplate, type Origin } from "../../email-template-service";
 import { sectionPathOf } from "../origin";
 import { SaveAsTemplateModal } from "../templates/SaveAsTemplateModal";
@@ -112,7 +113,7 @@ function TemplateChooser({ origin, brandId = "", onChoose, onClose }: TemplateCh
           <Button
             variant="tertiary"
             size="sm"
-            aria-label={`${select}: ${template.name}`}
+            aria-label={labelled(select, template.name)}
             onClick={() => onChoose(template)}
           >
             {select}

@@ -3,6 +3,7 @@ import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { useLeadLabels } from "@/site/useLeadLabels";
+import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../../later-dialog";
 import type { LeadsPartProps } from "./LeadsSection";
 
@@ -34,7 +35,7 @@ export function FollowUps({ data, closed, actions }: LeadsPartProps) {
                     size="sm"
                     variant="tertiary"
                     data-confirms
-                    aria-label={`${t("followUps.send")}: ${followUp.name ?? t("list.noName")}`}
+                    aria-label={labelled(t("followUps.send"), followUp.name ?? t("list.noName"))}
                     isLoading={moveFollowUp.pendingInput?.followUp.id === followUp.id}
                     onClick={() => moveFollowUp.start({ followUp, move: "send" })}
                   >

@@ -4,6 +4,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
 import { useNetworkingLabels } from "@/site/useNetworkingLabels";
+import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../../later-dialog";
 import type { OrganisationSectionProps } from "../sections";
 import { ExhibitorBookingRow } from "./ExhibitorBookingRow";
@@ -71,7 +72,7 @@ export function MeetingsSection({ token, data, closed }: OrganisationSectionProp
                       size="icon"
                       variant="transparent"
                       data-confirms
-                      aria-label={`${t("actions.remove")}: ${when}`}
+                      aria-label={labelled(t("actions.remove"), when)}
                       isLoading={removeTime.pendingInput?.id === time.id}
                       onClick={() => removeTime.start(time)}
                     >

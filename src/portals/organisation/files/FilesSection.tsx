@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
+import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../../later-dialog";
 import { useLinkAction } from "../../useLinkAction";
 import { organisationLinkPath, organisationLinkQuery } from "../organisation-link";
@@ -40,7 +41,7 @@ export function FilesSection({ token, data, closed }: OrganisationSectionProps<F
               <Button
                 size="sm"
                 variant="tertiary"
-                aria-label={`${t("page.send")}: ${request.title}`}
+                aria-label={labelled(t("page.send"), request.title)}
                 onClick={() => setAnswered(request)}
               >
                 {t("page.send")}

@@ -4,6 +4,7 @@ import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
+import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../../later-dialog";
 import type { OrganisationSectionProps } from "../sections";
 import type { KitOrdersData, KitOrderSent } from "./kit-orders";
@@ -31,7 +32,7 @@ export function KitOrdersSection({ token, data, closed }: OrganisationSectionPro
                 <Button
                   size="sm"
                   variant="tertiary"
-                  aria-label={`${t("cancel.confirm")}: ${sent.number}`}
+                  aria-label={labelled(t("cancel.confirm"), sent.number)}
                   isLoading={cancel.pendingInput?.id === sent.id}
                   onClick={() => cancel.start(sent)}
                 >

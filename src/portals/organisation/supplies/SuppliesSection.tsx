@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Card } from "@/kit/layout/Card";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
+import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../../later-dialog";
 import type { OrganisationSectionProps } from "../sections";
 import { SupplierQuoteUpload } from "./SupplierQuoteUpload";
@@ -124,7 +125,7 @@ function Line({ line, currency, closed, actions: { confirmLines, withdraw }, onO
           size="sm"
           variant="tertiary"
           data-confirms
-          aria-label={`${t("supplierPage.withdraw")}: ${name}`}
+          aria-label={labelled(t("supplierPage.withdraw"), name)}
           isLoading={withdraw.pendingInput?.id === line.id}
           onClick={() => withdraw.start(line)}
         >
@@ -137,13 +138,13 @@ function Line({ line, currency, closed, actions: { confirmLines, withdraw }, onO
             size="sm"
             variant="tertiary"
             data-confirms
-            aria-label={`${t("supplierPage.confirm")}: ${name}`}
+            aria-label={labelled(t("supplierPage.confirm"), name)}
             isLoading={confirmLines.pendingInput?.[0]?.id === line.id}
             onClick={() => confirmLines.start([line])}
           >
             {t("supplierPage.confirm")}
           </Button>
-          <Button size="sm" variant="tertiary" aria-label={`${t("supplierPage.offer")}: ${name}`} onClick={onOffer}>
+          <Button size="sm" variant="tertiary" aria-label={labelled(t("supplierPage.offer"), name)} onClick={onOffer}>
             {t("supplierPage.offer")}
           </Button>
         </div>

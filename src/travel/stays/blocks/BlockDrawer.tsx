@@ -10,6 +10,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { labelled } from "@/kit/values/labelled";
 import { roomingListQuery } from "../rooming-list";
 import { roomsDraft, roomsInput } from "./block-draft";
 import { BlockContact } from "./BlockContact";
@@ -180,7 +181,7 @@ function Stays({ block, link, mayLink }: StaysProps) {
               variant="tertiary"
               data-confirms
               disabled={link.isPending}
-              aria-label={`${t(blockId ? "stays.link" : "stays.unlink")}: ${name}`}
+              aria-label={labelled(t(blockId ? "stays.link" : "stays.unlink"), name)}
               onClick={() => link.start({ stayKey, blockId })}
             >
               {t(blockId ? "stays.link" : "stays.unlink")}

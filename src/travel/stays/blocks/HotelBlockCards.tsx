@@ -4,6 +4,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { hotelBlocksWalkthrough } from "@/kit/walkthrough/definitions/travel";
+import { labelled } from "@/kit/values/labelled";
 import { isForBuyers, type HotelBlock } from "./hotel-blocks";
 import { useHotelBlockFormat } from "./useHotelBlockFormat";
 
@@ -41,7 +42,7 @@ export function HotelBlockCards({ blocks, onOpen, firstIsTourStop }: HotelBlockC
             <Button
               size="sm"
               variant="tertiary"
-              aria-label={`${t("actions.open")}: ${blockName(block)}`}
+              aria-label={labelled(t("actions.open"), blockName(block))}
               onClick={() => onOpen(block.id)}
             >
               {t("actions.open")}

@@ -5,6 +5,7 @@ import { Snippet } from "@/kit/actions/Snippet";
 import { Card } from "@/kit/layout/Card";
 import { NumberedSteps } from "@/kit/layout/NumberedSteps";
 import { eventEmbedsBuilderWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { labelled } from "@/kit/values/labelled";
 import { EMBED_FORMS, type EmbedForm, type EmbedWidget } from "../embed-widgets";
 
 /** The website builders that many use, with the pages of our own plugins for them. */
@@ -33,7 +34,7 @@ export function EmbedInstallTab({ widget }: { widget?: EmbedWidget }) {
             {snippet ? (
               <Snippet
                 text={snippet}
-                ariaLabel={`${t("copySnippet")}: ${t(`${key}Title`)}`}
+                ariaLabel={labelled(t("copySnippet"), t(`${key}Title`))}
                 tooltipText={t("copySnippet")}
                 copiedTooltipText={t("snippetCopied")}
               />

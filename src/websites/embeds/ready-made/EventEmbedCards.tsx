@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { Snippet } from "@/kit/actions/Snippet";
 import { Card } from "@/kit/layout/Card";
 import { useTraderDirectoryShare } from "@/site/trader-directory";
+import { labelled } from "@/kit/values/labelled";
 import { useEventLineupShare } from "../../event-lineup";
 
 const LINEUP_KINDS = ["timetable", "lineup", "map"] as const;
@@ -23,7 +24,7 @@ export function LineupEmbedCard({ eventId }: { eventId: string }) {
           <p className="tw:mb-1.5 tw:font-medium">{t(`lineup.${kind}`)}</p>
           <Snippet
             text={share.snippets[kind]}
-            ariaLabel={`${t("zeroConfig.copySnippet")}: ${t(`lineup.${kind}`)}`}
+            ariaLabel={labelled(t("zeroConfig.copySnippet"), t(`lineup.${kind}`))}
             tooltipText={t("zeroConfig.copySnippet")}
           />
         </div>
