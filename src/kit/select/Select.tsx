@@ -310,7 +310,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
                 combobox.current = element;
               }}
               className={cn(
-                "tw:min-h-5 tw:min-w-4 tw:flex-1 tw:cursor-[inherit] tw:truncate tw:py-1 tw:text-left tw:outline-none tw:max-sm:whitespace-normal",
+                "tw:min-h-5 tw:min-w-4 tw:flex-1 tw:cursor-[inherit] tw:truncate tw:text-left tw:outline-none tw:max-sm:py-1 tw:max-sm:whitespace-normal",
                 isEmpty && "tw:text-[var(--unset-choice,var(--tw-color-ink-faint))]",
               )}
             >
