@@ -2,6 +2,7 @@
 import { useNavigate } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { cn } from "@/kit/cn";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -134,13 +135,13 @@ export function MadeItemsCard({ eventId, application, canManage, onFinish }: Mad
       )}
       <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
         {items.map(([name, id, section]) => (
-          <li key={name} className="tw:flex tw:min-h-9 tw:flex-wrap tw:items-center tw:gap-2">
+          <li key={name} className="tw:flex tw:min-h-9 tw:items-center tw:gap-2">
             <Icon
               name={id ? "tick-circle" : "clock-2"}
               size={18}
-              className={id ? "tw:text-positive" : "tw:text-ink-faint"}
+              className={cn("tw:shrink-0", id ? "tw:text-positive" : "tw:text-ink-faint")}
             />
-            <span className="tw:grow">{t(`made.${name}.${id ? "done" : "notYet"}`)}</span>
+            <span className="tw:min-w-0 tw:grow">{t(`made.${name}.${id ? "done" : "notYet"}`)}</span>
             {id && (
               <Button size="sm" variant="ghost" onClick={() => void navigate(sectionAddress(eventId, section))}>
                 {t(`made.${name}.open`)}
