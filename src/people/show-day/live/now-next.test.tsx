@@ -19,13 +19,14 @@ test("a show caller calls a cue on their phone, takes a call back and corrects a
   if (!within(stage).queryByRole("article", { name: "Dress rehearsal" })) await press(/more cues? of the day/, stage);
 
   await press("Standby", await card());
-  await press("Go live", await card());
-  await press("Done", await card());
+  // A cue that is called moves to the top of its stage.
+  await press("Go live", stage);
+  await press("Done", stage);
   await waitFor(() => expect(rehearsal().status).toBe("done"));
   await press("Undo for Dress rehearsal", stage);
   await waitFor(() => expect(rehearsal()).toMatchObject({ status: "live", actual_finish: null }));
 
-  await press("Correct the time", await card());
+  await press("Correct the time", stage);
   await fill({ "Started at": "14:07" }, await findDialog());
   await press("Save", await findDialog());
   await within(stage).findByText("Started 14:07, 7 min late");
