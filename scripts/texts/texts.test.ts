@@ -3,16 +3,12 @@ import { SUPPORTED_LANGUAGES } from "../../src/i18n/languages.ts";
 import { faultOf, findFaults } from "./faults.ts";
 import { catalogueNames, readTexts } from "./files.ts";
 
-/** The languages that every text must have been translated into. */
-const FINISHED: string[] = [];
-
-test.each(SUPPORTED_LANGUAGES.map(({ code }) => code))("the texts of %s fit the English ones", (language) => {
+test.each(SUPPORTED_LANGUAGES.map(({ code }) => code))("%s has every text, and each fits the English one", (language) => {
   const faults = catalogueNames().flatMap((name) => {
     const { missing, wrong } = findFaults(readTexts(language, name), readTexts("en-GB", name), language);
-    const lacking = FINISHED.includes(language) ? missing.map((key) => `${key} is missing`) : [];
-    return [...lacking, ...wrong].map((fault) => `locales/${language}/${name}.json: ${fault}`);
+    return [...missing.map((key) => `${key} is missing`), ...wrong].map((fault) => `locales/${language}/${name}.json: ${fault}`);
   });
-  expect(faults, "`npm run texts -- --reworded` takes out translations that English has left behind").toEqual([]);
+  expect(faults, "`npm run texts` lists what is missing, and takes the translations").toEqual([]);
 });
 
 const english = {
