@@ -3,13 +3,18 @@ import { SUPPORTED_LANGUAGES } from "../../src/i18n/languages.ts";
 import { faultOf, findFaults } from "./faults.ts";
 import { catalogueNames, readTexts } from "./files.ts";
 
-test.each(SUPPORTED_LANGUAGES.map(({ code }) => code))("%s has every text, and each fits the English one", (language) => {
-  const faults = catalogueNames().flatMap((name) => {
-    const { missing, wrong } = findFaults(readTexts(language, name), readTexts("en-GB", name), language);
-    return [...missing.map((key) => `${key} is missing`), ...wrong].map((fault) => `locales/${language}/${name}.json: ${fault}`);
-  });
-  expect(faults, "`npm run texts` lists what is missing, and takes the translations").toEqual([]);
-});
+test.each(SUPPORTED_LANGUAGES.map(({ code }) => code))(
+  "%s has every text, and each fits the English one",
+  (language) => {
+    const faults = catalogueNames().flatMap((name) => {
+      const { missing, wrong } = findFaults(readTexts(language, name), readTexts("en-GB", name), language);
+      return [...missing.map((key) => `${key} is missing`), ...wrong].map(
+        (fault) => `locales/${language}/${name}.json: ${fault}`,
+      );
+    });
+    expect(faults, "`npm run texts` lists what is missing, and takes the translations").toEqual([]);
+  },
+);
 
 const english = {
   greeting: "Hello {{name}}, <b>welcome</b>\n{first_name} ",
