@@ -137,7 +137,7 @@ test("a run gets its files from the picker, and its payment through the bank's c
   async function choose(name: string, mimeType: string) {
     const [picker] = await Promise.all([page.waitForEvent("filechooser"), button(panel, "Choose a file").click()]);
     await picker.setFiles({ name, mimeType, buffer: Buffer.from(name) });
-    await panel.getByText(`“${name}”`).waitFor();
+    await panel.locator("q", { hasText: name }).waitFor();
   }
   await ask("Upload an image");
   await choose("poster.png", "image/png");

@@ -216,11 +216,11 @@ test("a save whose answer is lost keeps the form, and its retry makes one row", 
   const page = await dashboard.openSignedIn("/event/101/tickets");
   await page.route("**/ticket-type", (route) => route.fetch().then(() => route.abort()), { times: 1 });
   const form = await openCreate(page);
-  await fill(form, { Name: "Standing", Price: "10", "Max number of sales": "5" });
+  await fill(form, { Name: "Terrace", Price: "10", "Max number of sales": "5" });
   await submit(form);
   await page.getByText("this may have been saved").waitFor();
   await save(form);
-  expect(stored("Standing")).toHaveLength(1);
+  expect(stored("Terrace")).toHaveLength(1);
 });
 
 test("no page met an error on the way", () => {
