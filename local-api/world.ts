@@ -41,7 +41,7 @@ export interface TourRow {
   eventIds: string[];
 }
 
-export interface SessionRow {
+interface SessionRow {
   id: string;
   userId: string;
   pendingTwoFactor: boolean;

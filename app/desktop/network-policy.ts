@@ -96,7 +96,7 @@ function setHeader(headers: ResponseHeaders, name: string, values: string[]): vo
 }
 
 /** To the API's cookies the pages are another site, so they are kept and sent only as such. */
-export function rewriteSetCookie(cookie: string): string {
+function rewriteSetCookie(cookie: string): string {
   const sameSite = /;\s*SameSite=[^;]*/i;
   const open = sameSite.test(cookie) ? cookie.replace(sameSite, "; SameSite=None") : `${cookie}; SameSite=None`;
   return /;\s*Secure\s*(;|$)/i.test(open) ? open : `${open}; Secure`;

@@ -17,7 +17,7 @@ import {
 /** Height of the tab strip above the pages; the strip's own style sheet has the same figure. */
 const STRIP_HEIGHT = 40;
 
-export interface Tab {
+interface Tab {
   readonly id: string;
   readonly view: WebContentsView;
   /** Kept apart, since a view forgets its page once that is gone. */
@@ -178,7 +178,7 @@ export function tabStateOf(window: BrowserWindow): TabState {
   };
 }
 
-export function pushTabState(window: BrowserWindow): void {
+function pushTabState(window: BrowserWindow): void {
   tellStrip(window, "tabs:state", tabStateOf(window));
 }
 

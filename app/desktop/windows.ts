@@ -47,7 +47,7 @@ export function focusOrSpawnWindow(): BrowserWindow {
   return window;
 }
 
-export function createMainWindow({ shellPreloadPath, primary = true }: WindowOptions): BrowserWindow {
+function createMainWindow({ shellPreloadPath, primary = true }: WindowOptions): BrowserWindow {
   const { isMaximized, ...bounds } = primary ? readWindowState() : { ...DEFAULT_SIZE, isMaximized: false };
   const window = new BrowserWindow({
     ...bounds,

@@ -47,7 +47,7 @@ const plain = (name: string) =>
     .trim();
 
 /** "Load-in: 14:00" answers the field load_in; "4 × towels" belongs to a rider; people stand below "Travel party:". */
-export function answersIn(text: string): Found[] {
+function answersIn(text: string): Found[] {
   const needs = factsIn(text).filter(({ entity_type }) => entity_type === "requirement");
   const riders = Object.entries(RIDER_FIELDS).flatMap(([category, [section_key, field_key]]) => {
     const own = needs.filter(({ entity_value }) => entity_value.category === category);

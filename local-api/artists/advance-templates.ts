@@ -21,7 +21,7 @@ type TemplateRow = typeof templateFields;
 const setOf = (days: number, ...keys: string[]): SetSection[] =>
   keys.map((section_key) => ({ section_key, label: "", due_days: days }));
 
-export const advanceTemplates = workspaceTable(templateFields, () => [
+const advanceTemplates = workspaceTable(templateFields, () => [
   {
     id: "1",
     eventId: "101",

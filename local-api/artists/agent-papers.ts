@@ -89,7 +89,7 @@ const money = (amount_cents: number | null, currency: string | null) =>
 
 const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?.startDate?.slice(0, 10) ?? null;
 
-export function bookingTerms(world: World, act: NonNullable<ReturnType<typeof actOf>>): Terms {
+function bookingTerms(world: World, act: NonNullable<ReturnType<typeof actOf>>): Terms {
   return {
     fee: money(act.fee_amount_cents, act.fee_currency),
     deposit: money(act.deposit_amount_cents, act.fee_currency),

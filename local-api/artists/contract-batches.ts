@@ -29,7 +29,7 @@ interface Recipient {
   had_contract: boolean;
 }
 
-export const batchFields = {
+const batchFields = {
   ...asked,
   template_name: "",
   /** "not_started", "working" or "finished". */

@@ -11,7 +11,7 @@ export interface Clause {
   body: string;
 }
 
-export interface ContractTemplateRow {
+interface ContractTemplateRow {
   id: string;
   brandId: string;
   name: string;

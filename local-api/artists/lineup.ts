@@ -59,7 +59,7 @@ interface LineupSet {
 }
 
 /** An entry as it is published. */
-export interface PublicEntry {
+interface PublicEntry {
   key: string;
   name: string;
   bio: string | null;

@@ -3,7 +3,7 @@ import { inferDocumentKind, type DocumentKind } from "../../src/artists/document
 import { capitalised } from "../../src/kit/values/capitalised.ts";
 import { currencyFractionDigits } from "../../src/kit/values/currency-digits.ts";
 
-export interface Fact {
+interface Fact {
   entity_type: string;
   entity_key: string | null;
   entity_label: string;
@@ -11,7 +11,7 @@ export interface Fact {
   confidence: number;
 }
 
-export interface Reading {
+interface Reading {
   kind: DocumentKind;
   summary: string;
   facts: Fact[];

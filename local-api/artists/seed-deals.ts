@@ -7,7 +7,7 @@ import type { World } from "../world.ts";
 import { ACTS, festivalPlaceOf } from "./seed-line-up.ts";
 
 /** In this order. */
-export const DEAL_STEPS = ["offered", "accepted", "sent", "signed", "deposit_paid", "paid"] as const;
+const DEAL_STEPS = ["offered", "accepted", "sent", "signed", "deposit_paid", "paid"] as const;
 type DealStep = (typeof DEAL_STEPS)[number];
 
 interface Terms {

@@ -44,7 +44,7 @@ export const sessions = workspaceTable(sessionFields, (world) => {
 });
 
 /** A ticket holder's place in a session. */
-export const sessionPickFields = {
+const sessionPickFields = {
   session_id: 0,
   /** The sold ticket. */
   ticket_id: "",
@@ -65,11 +65,11 @@ export const picksOf = (world: World, { id }: { id: string }): Pick[] =>
     return !!ticket && isLive(ticket);
   });
 
-export const isFull = (world: World, session: SessionRow): boolean =>
+const isFull = (world: World, session: SessionRow): boolean =>
   session.capacity !== null && picksOf(world, session).length >= session.capacity;
 
 /** A ticket of the event that is good, by its code. */
-export function ticketAt(world: World, eventId: string, code = ""): Item | undefined {
+function ticketAt(world: World, eventId: string, code = ""): Item | undefined {
   const ticket = findItem(world, code.trim());
   return ticket && isLive(ticket) && findOrder(world, ticket.orderId)?.eventId === eventId ? ticket : undefined;
 }

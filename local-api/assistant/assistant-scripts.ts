@@ -16,7 +16,7 @@ export interface Scene {
 export type Script = (scene: Scene) => Steps;
 /** Scripts, each under the words of a prompt that call for it. */
 export type Repertoire = [RegExp, Script][];
-export type ToolAnswer = Extract<PauseAnswer, { ok: boolean }>;
+type ToolAnswer = Extract<PauseAnswer, { ok: boolean }>;
 
 const newToolId = (): string => `tool_${randomUUID().slice(0, 8)}`;
 

@@ -20,7 +20,7 @@ export interface JoinInvitation {
 const invitationsOf = (world: World) => oneTimeTokens<JoinInvitation>(world, "join invitations", 14 * 24 * 60);
 
 /** Who has joined a collective, a vendor or a venue. */
-export const joinedMembersOf = table<JoinInvitation & { id: string; userId: string }>();
+const joinedMembersOf = table<JoinInvitation & { id: string; userId: string }>();
 
 /** An area that keeps members of its own. `admit` may refuse; what it gives is told who has joined. */
 export const joinSteps = table<{

@@ -30,7 +30,7 @@ const currencies: Record<string, string | undefined> = {
 const signupConfigs = table<{ id: string; signupAuthCodeEnabled: boolean }>();
 
 /** Tests switch the e-mailed codes off here. */
-export function signupConfigOf(world: World) {
+function signupConfigOf(world: World) {
   const rows = signupConfigs(world);
   return rows.find("1") ?? rows.add({ id: "1", signupAuthCodeEnabled: true });
 }

@@ -19,7 +19,7 @@ export const MAX_PAYMENTS = 100;
 export const TEXT_LIMITS = { name: 120, reference: 140, description: 500 };
 export const PURPOSES = ["performer", "supplier", "venue", "staff", "refund", "other"];
 
-export interface BatchItem extends Money {
+interface BatchItem extends Money {
   beneficiaryId: string;
   /** The recipient's bank details when the batch was prepared. It pays no others. */
   account?: string;
@@ -34,7 +34,7 @@ export interface BatchItem extends Money {
   paymentId?: string;
 }
 
-export interface BatchOrder {
+interface BatchOrder {
   brandId: string;
   name: string;
   items: BatchItem[];
@@ -129,12 +129,12 @@ const ITEM_STATUSES = {
   CANCELLED: "cancelled",
 } as const;
 
-export function itemStatusOf(world: World, batch: BatchRow, item: BatchItem) {
+function itemStatusOf(world: World, batch: BatchRow, item: BatchItem) {
   const payment = payments(world).find(item.paymentId);
   return payment ? ITEM_STATUSES[payment.status] : batch.cancelled ? "cancelled" : "pending";
 }
 
-export function batchStatusOf(world: World, batch: BatchRow) {
+function batchStatusOf(world: World, batch: BatchRow) {
   if (!batch.sent && !batch.cancelled)
     return paymentSettingsOf(world, batch.brandId).approval.required ? "awaiting_approval" : "ready";
   const found = new Set(batch.items.map((item) => itemStatusOf(world, batch, item)));

@@ -13,14 +13,14 @@ export interface Owned {
   created_at: string;
 }
 
-export interface CustomerRow extends Owned {
+interface CustomerRow extends Owned {
   type: string;
   name: string;
   email?: string | null;
   phone_number?: string | null;
 }
 
-export interface ProductRow extends Owned {
+interface ProductRow extends Owned {
   name: string;
   description?: string | null;
   unit?: string | null;

@@ -31,7 +31,7 @@ export const paymentSettingsOf = (world: World, id: string): SettingsRow =>
 export const toActor = ({ id, firstName, lastName }: UserRow) => ({ id, name: `${firstName} ${lastName}` });
 
 /** Whether the user may not send what `preparedBy` (a user's id) has prepared. */
-export const needsSecondPerson = ({ world, brand, user }: Bank, preparedBy: string): boolean =>
+const needsSecondPerson = ({ world, brand, user }: Bank, preparedBy: string): boolean =>
   paymentSettingsOf(world, brand.id).approval.required && user.id === preparedBy;
 
 export function checkSecondPerson(bank: Bank, preparedBy: string, item?: unknown): void {

@@ -15,7 +15,7 @@ import type { EventRow, World } from "../world.ts";
 
 const FIELDS = { title: "", summary: "", audience: "", language: "en", event_type: "", anchor_tier: "" };
 
-export type TemplateRow = typeof FIELDS & {
+type TemplateRow = typeof FIELDS & {
   id: string;
   brandId: string;
   contributedBy: string;

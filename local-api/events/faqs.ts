@@ -33,7 +33,7 @@ const SEED = {
   ],
 };
 
-export const faqSections = table<SectionRow>(() =>
+const faqSections = table<SectionRow>(() =>
   Object.keys(SEED).map((title, at) => ({ id: `${at + 1}`, eventId: "101", title, isPublic: true, sortOrder: at + 1 })),
 );
 export const faqQuestions = table<QuestionRow>(() =>

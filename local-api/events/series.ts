@@ -12,7 +12,7 @@ import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
 import { eventResource } from "./events.ts";
 
-export interface SeriesRow {
+interface SeriesRow {
   id: string;
   brandId: string;
   name: string;

@@ -18,7 +18,7 @@ interface TaskPlan {
 
 type TaskRow = TaskPlan & { id: string; startedAt: number };
 
-export const tasksOf = table<TaskRow>();
+const tasksOf = table<TaskRow>();
 
 /** Starts a background task that gets on with the clock; a route answers with its id as `taskId`. */
 export const startTask = (world: World, plan: TaskPlan): TaskRow =>

@@ -14,7 +14,7 @@ interface PixelRow {
   pixel_code: string;
 }
 
-export const pixels = table<PixelRow>();
+const pixels = table<PixelRow>();
 
 export function addPixelRoutes(api: Api): void {
   addPixels(api, "brand", "organizations/:brandId/pixels");

@@ -18,7 +18,7 @@ import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
-export interface BrandCustomer {
+interface BrandCustomer {
   person: CustomerRow;
   orders: Order[];
   /** The orders that came by their link. */

@@ -24,7 +24,7 @@ import { ANY_TICKETS, invitations, invite } from "./invitation-records.ts";
 type AllocationRow = AllocationDraft & { id: string; maxQuantity: number };
 type AccessRow = Person & { id: string; token: string };
 
-export interface DelegationRow {
+interface DelegationRow {
   id: string;
   eventId: string;
   name: string;

@@ -104,7 +104,7 @@ function seedBookings(world: World): BookingRow[] {
   });
 }
 
-export const groupBookings = table(seedBookings);
+const groupBookings = table(seedBookings);
 
 const TERM_DAYS: Record<string, number | undefined> = { immediate: 0, net_7: 7, net_14: 14, net_30: 30, net_60: 60 };
 const MOST_PASSES = 10_000;

@@ -31,7 +31,7 @@ const seedFoodNeeds: Seed<typeof foodNeedFields> = () => [
 ];
 
 /** What somebody can't eat: one record a person, whoever writes it down, and whoever cooks by it. */
-export const foodNeeds = workspaceTable(foodNeedFields, seedFoodNeeds);
+const foodNeeds = workspaceTable(foodNeedFields, seedFoodNeeds);
 
 export const foodNeedsOf = (world: World, { person_kind, person_id }: PersonRef) =>
   foodNeeds(world).all((row) => row.person_kind === person_kind && row.person_id === person_id)[0];

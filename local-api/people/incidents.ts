@@ -58,7 +58,7 @@ const entries = table<EntryRow>((world) =>
     ),
 );
 
-export const isOpenIncident = ({ status }: { status: string }): boolean => !/^(resolved|closed)$/.test(status);
+const isOpenIncident = ({ status }: { status: string }): boolean => !/^(resolved|closed)$/.test(status);
 
 addTile("incidents", (world, eventId) => {
   const ofEvent = incidents(world).all((incident) => incident.eventId === eventId);

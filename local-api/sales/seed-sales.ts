@@ -39,7 +39,7 @@ const FATES = ["Refunded", "Sold", "Cancelled", "disputed", "gift", "partly refu
 const OPEN_FATES: OrderStatus[] = ["Pending", "For sale", "Payment plan", "Sale in progress", "Pending For Oxxo", "Need Id Verification"];
 type Fate = (typeof FATES)[number] | OrderStatus;
 
-export interface Purchase {
+interface Purchase {
   type: TicketTypeRow;
   quantity: number;
 }

@@ -17,7 +17,7 @@ export const accessibilityProvisionFields = {
   notes: noText,
 };
 
-export const accessibilityProvisions = workspaceTable(accessibilityProvisionFields, seedAccessibilityProvisions);
+const accessibilityProvisions = workspaceTable(accessibilityProvisionFields, seedAccessibilityProvisions);
 
 export const addAccessibilityRoutes = (api: Api) =>
   addCollection(api, {

@@ -86,7 +86,7 @@ export const reviewSettings = workspaceTable({ guide: noText, hide_names: false 
 ]);
 
 /** Each reviewer's one score of an application. */
-export interface ApplicationReview {
+interface ApplicationReview {
   /** "application/reviewer" */
   id: string;
   applicationId: string;

@@ -17,9 +17,9 @@ const placeFields = {
 export const guestSessionFields = { guest_name: "", talent_booking_id: noNumber, ...placeFields };
 export const tastingFlightFields = { name: "", description: noText, ...placeFields };
 
-export const photoOpSessions = workspaceTable(guestSessionFields, seedPhotoOpSessions);
+const photoOpSessions = workspaceTable(guestSessionFields, seedPhotoOpSessions);
 export const autographSessions = workspaceTable(guestSessionFields, seedAutographSessions);
-export const tastingFlights = workspaceTable(tastingFlightFields, seedTastingFlights);
+const tastingFlights = workspaceTable(tastingFlightFields, seedTastingFlights);
 
 export function addBookableSessionRoutes(api: Api): void {
   const guestSessions = {

@@ -24,7 +24,7 @@ export const eventFilmFields = {
   production_company: noText,
 };
 
-export const eventFilms = workspaceTable(eventFilmFields, seedEventFilms);
+const eventFilms = workspaceTable(eventFilmFields, seedEventFilms);
 
 export const juryMemberFields = {
   name: "",
@@ -35,7 +35,7 @@ export const juryMemberFields = {
   status: "invited",
 };
 
-export const juryMembers = workspaceTable(juryMemberFields, seedJuryMembers);
+const juryMembers = workspaceTable(juryMemberFields, seedJuryMembers);
 
 export const filmSubmissionFields = {
   title: "",
@@ -49,7 +49,7 @@ export const filmSubmissionFields = {
   notes: noText,
 };
 
-export const filmSubmissions = workspaceTable(filmSubmissionFields, seedFilmSubmissions);
+const filmSubmissions = workspaceTable(filmSubmissionFields, seedFilmSubmissions);
 
 export function addFilmRoutes(api: Api): void {
   addCollection(api, {

@@ -43,9 +43,9 @@ export const profileFields = {
   looking_for: noText,
 };
 export const attendeeProfiles = workspaceTable(profileFields, seedProfiles);
-export type ProfileRow = WorkspaceRow & typeof profileFields;
+type ProfileRow = WorkspaceRow & typeof profileFields;
 
-export const exhibitorMeetingFields = {
+const exhibitorMeetingFields = {
   exhibitor_id: 0,
   taking: false,
   uses_event_times: true,
@@ -73,7 +73,7 @@ export const meetingFields = {
   reason: noText,
 };
 export const meetings = workspaceTable(meetingFields, seedMeetings);
-export type MeetingRow = WorkspaceRow & typeof meetingFields;
+type MeetingRow = WorkspaceRow & typeof meetingFields;
 
 export type MeetingMove = "accept" | "decline" | "cancel";
 

@@ -31,7 +31,7 @@ const FIELDS = {
   hideOnEventPage: 0,
   ticketTypeIds: [] as number[],
 };
-export type AuctionRow = typeof FIELDS & { id: string; eventId: string; updatedAt: string; completedAt?: string };
+type AuctionRow = typeof FIELDS & { id: string; eventId: string; updatedAt: string; completedAt?: string };
 
 interface BidRow {
   id: string;

@@ -8,7 +8,7 @@ import { table } from "../table.ts";
 import type { EventRow } from "../world.ts";
 import { sellingEventFor, ticketTypes } from "./inventory.ts";
 
-export interface SeatMapRow {
+interface SeatMapRow {
   id: string;
   eventId: string;
   name: string;

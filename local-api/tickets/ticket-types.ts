@@ -34,7 +34,7 @@ function figuresOf(c: Context, row: TicketTypeRow) {
   return has("event.guests") || has("event.orders") ? left : {};
 }
 
-export function ticketResource(c: Context, event: EventRow, row: TicketTypeRow): Resource {
+function ticketResource(c: Context, event: EventRow, row: TicketTypeRow): Resource {
   const { eventId, kind, maxInventory: _, ticketHolds: _holds, ...settings } = row;
   const fee = feeOf(event, row.faceValue);
   const parts = [

@@ -4,7 +4,7 @@ import { addCollection, enter, noNumber, noText, workspaceTable, type WorkspaceR
 import { offerRegularly } from "../workspace/regular-lists.ts";
 import { seedTravelReservations } from "./seed.ts";
 
-export interface SegmentRow {
+interface SegmentRow {
   segment_order: number;
   flight_number: string;
   airline_name?: string | null;

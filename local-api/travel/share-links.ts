@@ -20,7 +20,7 @@ interface ShareLinkRow {
   linkId: string;
 }
 
-export const shareLinks = table<ShareLinkRow>();
+const shareLinks = table<ShareLinkRow>();
 
 /** What a link shows, for the page that it opens. */
 export const shareLinkOf = (world: World, link: LinkRow): ShareLinkRow | undefined =>

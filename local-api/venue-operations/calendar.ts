@@ -10,7 +10,7 @@ import { venueOffers, type OfferStatus } from "./offers.ts";
 const IN_PLAY = new Set<OfferStatus>(["draft", "sent", "accepted", "contracted"]);
 
 /** What goes on after midnight belongs to the evening before. */
-export function daysOf({ id, displayName, startDate = "", endDate = "" }: EventRow) {
+function daysOf({ id, displayName, startDate = "", endDate = "" }: EventRow) {
   const start = fromApiTime(startDate);
   const end = Math.max(start, fromApiTime(endDate) - 6 * HOUR);
   return { id: Number(id), name: displayName, starts_on: toApiDay(start), ends_on: toApiDay(end || start) };

@@ -1,6 +1,6 @@
 import { table } from "../table.ts";
 
-export interface SpaceRow {
+interface SpaceRow {
   id: string;
   brandId: string;
   name: string;

@@ -77,7 +77,7 @@ export interface ItemRow extends OfSite {
   lock_version: number;
 }
 
-export interface MediaRow extends OfSite {
+interface MediaRow extends OfSite {
   url: string;
   file_name: string;
   content_type: string;
@@ -110,7 +110,7 @@ export interface DomainRow extends OfSite {
 }
 
 /** What visitors see from one publishing to the next. Events, prices and stock in it are always today's. */
-export interface VersionRow extends OfSite {
+interface VersionRow extends OfSite {
   version_number: number;
   published_at: string;
   published_by_name: string;

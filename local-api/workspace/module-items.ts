@@ -16,7 +16,7 @@ export const moduleItemFields = {
   source_document_id: noNumber,
 };
 
-export const moduleItems = workspaceTable(moduleItemFields, seedModuleItems);
+const moduleItems = workspaceTable(moduleItemFields, seedModuleItems);
 
 export const addModuleItemRoutes = (api: Api) =>
   addCollection(api, {

@@ -12,7 +12,7 @@ export const noteFields = {
   edited_at: noText,
 };
 
-export const notes = workspaceTable(noteFields, seedNotes);
+const notes = workspaceTable(noteFields, seedNotes);
 
 export const addNoteRoutes = (api: Api) =>
   addCollection(api, {

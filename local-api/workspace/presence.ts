@@ -7,7 +7,7 @@ import { table } from "../table.ts";
 import type { UserRow, World } from "../world.ts";
 import { tellWorkspace } from "./changes.ts";
 
-export interface Focus {
+interface Focus {
   entity_kind: string;
   entity_id: number;
   /** "editing", or else only looking at it. */

@@ -2,7 +2,7 @@ import type { SectionKey } from "../../src/workspace/sections.ts";
 import type { World } from "../world.ts";
 
 /** How a section stands. It leaves out what it has no such thing as. */
-export interface TileCount {
+interface TileCount {
   /** Its records. */
   count?: number;
   done?: number;

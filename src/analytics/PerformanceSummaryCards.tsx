@@ -1,7 +1,7 @@
 import { StatStrip } from "@/kit/display/StatStrip";
 import type { IconName } from "@/kit/icons/Icon";
 
-export interface SummaryItem {
+interface SummaryItem {
   key: string;
   title: string;
   value: string;

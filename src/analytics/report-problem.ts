@@ -1,6 +1,6 @@
 import { failureCode, failureStatus } from "@/kernel/api/failures";
 
-export interface ReportProblem {
+interface ReportProblem {
   kind: "role" | "unavailable" | "comparison" | "notFound" | "invalid" | "rateLimited" | "failed";
   /** The report isn't for this reader: asking again won't help, and no earlier figures may stay on screen. */
   isRefusal: boolean;

@@ -5,7 +5,7 @@ import { openJsonStream, STREAM_BATCH_SIZE, StreamStatus } from "@/kernel/api/js
 import { parse, type Schema } from "@/kernel/api/record";
 import { keyOfPath } from "@/kernel/cache/refresh";
 
-export interface StreamedRead<Row> {
+interface StreamedRead<Row> {
   /** Below "/api/", as for any query. */
   path: string;
   params?: QueryParams;

@@ -11,7 +11,7 @@ interface PreparingMarker {
   retryAfterSeconds: number;
 }
 
-export interface PreparingReportState<Report> extends PreparingMarker {
+interface PreparingReportState<Report> extends PreparingMarker {
   since: number;
   checkedAt: number;
   lastReady: Report | null;

@@ -24,7 +24,7 @@ import { cleanSponsor, inCurrency } from "./sponsor-values";
 import { useDocuments } from "./useDocuments";
 import { useDocumentUploads } from "./useDocumentUploads";
 
-export const DELIVERABLE_STATUSES = ["pending", "fulfilled"] as const;
+const DELIVERABLE_STATUSES = ["pending", "fulfilled"] as const;
 
 interface SponsorFormProps {
   /** None for a new one. */

@@ -48,7 +48,7 @@ const AllowancesView = record({
   /** What the accepted offer gives, where that isn't set yet. */
   offer: list(record({ kind: text, quantity: number })),
 });
-export type AllowancesView = Infer<typeof AllowancesView>;
+type AllowancesView = Infer<typeof AllowancesView>;
 
 export const PartyPerson = record({
   id,

@@ -1,5 +1,5 @@
 /** Whom a file is about, as its name has it. */
-export interface ArtistNameGuess {
+interface ArtistNameGuess {
   name: string;
   /** From 0 to 1. */
   confidence: number;

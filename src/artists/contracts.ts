@@ -19,7 +19,7 @@ export type ContractsContext = Infer<typeof ContractsContext>;
 export const contractsContextQuery = (eventId: string) =>
   recordQuery({ path: `event/${eventId}/contracts/context`, of: ContractsContext });
 
-export const ContractClause = record({ key: text, number: optional(text), title: text, body: text });
+const ContractClause = record({ key: text, number: optional(text), title: text, body: text });
 export type ContractClause = Infer<typeof ContractClause>;
 
 export const ContractDocument = record({

@@ -43,7 +43,7 @@ export type PaymentDue = Infer<typeof PaymentDue>;
 
 const PaymentTotals = record({ currency: text, outstandingCents: number, overdueCents: number, paidCents: number });
 
-export const PaymentsDue = record({ items: list(PaymentDue), totals: list(PaymentTotals) });
+const PaymentsDue = record({ items: list(PaymentDue), totals: list(PaymentTotals) });
 
 const meta = { follows: ["talent_booking", "offer", "booking_cost", "purchase_order", "payment"] };
 

@@ -15,7 +15,7 @@ interface SheetLabels {
   contactsHeading: string;
 }
 
-export interface PerformerSheet {
+interface PerformerSheet {
   title: string;
   subtitle: string;
   groups: { heading: string; rows: { label: string; value: string }[] }[];

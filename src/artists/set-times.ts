@@ -61,7 +61,7 @@ export function timeSlotInterval({ date, startTime, endTime }: Dated): { start: 
   return { start, end: end <= start ? end + DAY * MINUTE_MS : end };
 }
 
-export interface SlotConflict {
+interface SlotConflict {
   slotId: string;
   /** The ids of the sets that it overlaps on its stage. */
   conflictsWith: string[];

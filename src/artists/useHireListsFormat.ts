@@ -2,14 +2,14 @@ import { useSectionLabels } from "@/workspace/useSectionLabels";
 
 type Text = string | null | undefined;
 
-export interface HirePeriod {
+interface HirePeriod {
   /** Days. */
   startsOn: string;
   endsOn: string;
   days: number;
 }
 
-export interface HireHistoryEntry {
+interface HireHistoryEntry {
   kind: string;
   /** "orin", "system", or else somebody of the team. */
   actorKind: string;

@@ -5,7 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { activityOf, clock, type VoiceState } from "./voice/voice-call";
 
-export interface AssistantVoiceViewProps extends Omit<VoiceState, "failure"> {
+interface AssistantVoiceViewProps extends Omit<VoiceState, "failure"> {
   /** Why the call failed. */
   message: string | null;
   onEnd: () => void;

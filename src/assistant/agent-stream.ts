@@ -13,7 +13,7 @@ export interface Recording {
   extension: string;
 }
 
-export function voiceErrorMessage(status: number, said: string): string {
+function voiceErrorMessage(status: number, said: string): string {
   const text = (name: string) => t(`agent:runtime.voice.${name}`, { status });
   if (status === 422) return text("noSpeech");
   if (status === 429) return text("rateLimited");

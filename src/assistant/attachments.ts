@@ -28,7 +28,7 @@ export function readFileAsBase64(file: Blob): Promise<string> {
   });
 }
 
-export function describeReadError(failure: unknown): string {
+function describeReadError(failure: unknown): string {
   if (failure instanceof Error && ["Error", ""].includes(failure.name)) return failure.message || "FileReader failed.";
   const words = isRecord(failure) ? [failure.name, failure.message].filter(textOrNull) : [];
   return words.join(": ") || String(failure);

@@ -28,7 +28,7 @@ export interface VoiceAgent {
 
 const FAILED = "That did not work. Tell the operator it failed and ask whether they want to try again.";
 
-export function spokenQuestion({ question, options, multiSelect, allowOtherTextInput }: Question): string {
+function spokenQuestion({ question, options, multiSelect, allowOtherTextInput }: Question): string {
   if (allowOtherTextInput) return `${question} Please answer in your own words.`;
   if (!options.length) return `${question} Please choose one of the options shown in the panel.`;
   const labels = options.map(({ label }) => label).join(", ");

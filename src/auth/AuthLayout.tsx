@@ -5,11 +5,9 @@ import { cn } from "@/kit/cn";
 import { AuthLanguageSelect } from "./AuthLanguageSelect";
 import { AuthStepStrip, type AuthStep } from "./AuthStepStrip";
 
-export type { AuthStep };
-
 const year = new Date().getFullYear();
 
-export interface AuthLayoutProps extends Omit<ComponentPropsWithoutRef<"div">, "title"> {
+interface AuthLayoutProps extends Omit<ComponentPropsWithoutRef<"div">, "title"> {
   title?: ReactNode;
   subtitle?: ReactNode;
   steps?: readonly AuthStep[] | null;

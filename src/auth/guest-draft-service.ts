@@ -11,7 +11,7 @@ export interface GuestDraft {
   templateId: string | null;
 }
 
-export interface ClaimedGuestDraft {
+interface ClaimedGuestDraft {
   eventId: string;
   templateId: string | null;
 }
@@ -21,7 +21,7 @@ export const GUEST_HANDOFF_PATH = "/start";
 
 const TOKEN_KEY = "guest-event-draft";
 
-export const hasGuestDraftHandoff = (): boolean => !!browserStorage.read(TOKEN_KEY);
+const hasGuestDraftHandoff = (): boolean => !!browserStorage.read(TOKEN_KEY);
 
 async function post<Data>(step: string, attributes: object = {}): Promise<Data> {
   const body = { data: { attributes: { ...attributes, token: browserStorage.read(TOKEN_KEY) } } };

@@ -1,6 +1,6 @@
 import { createContext, use, useCallback, useMemo, useState, type ReactNode } from "react";
 
-export const STATUS_NOT_FETCHED = "NOT_FETCHED";
+const STATUS_NOT_FETCHED = "NOT_FETCHED";
 
 type BrandId = string | number;
 

@@ -16,7 +16,7 @@ interface Choices extends Omit<SelectCommonProps<SelectOption>, "options" | "isL
 
 type Props = Choices & { value: string; onChange: (code: string) => void };
 
-export function CurrencySelect(props: Props) {
+function CurrencySelect(props: Props) {
   const { codes = BANKING_CURRENCIES, labelOf = String, loading, error, value, onChange, ...select } = props;
   const { t } = useTranslation("banking", { keyPrefix: "common.currencySelect.placeholder" });
   const optionOf = (code: string) => ({ value: code, label: labelOf(code) });

@@ -18,7 +18,7 @@ const PLACES = {
   cursor: ({ cursor }) => ({ cursor }),
 } satisfies Record<string, (request: PageRequest) => QueryParams>;
 
-export interface BankingPagedRead<Row> extends BankingRead<Row> {
+interface BankingPagedRead<Row> extends BankingRead<Row> {
   paging?: keyof typeof PLACES;
   /** Turns the search and the filters into what is sent, where that differs: a period into two days, say. */
   toParams?: (usual: Record<string, string | undefined>) => QueryParams;

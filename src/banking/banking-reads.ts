@@ -28,7 +28,7 @@ function isUserWaiting(queryKey: QueryKey): boolean {
   return loading.filter((query) => askedFor.delete(query) || query.state.data === undefined).length > 0;
 }
 
-export interface BankingGetOptions extends Omit<ClientOptions, "headers"> {
+interface BankingGetOptions extends Omit<ClientOptions, "headers"> {
   /** The key of the query that reads, or its start. Left out for a read that a button makes, such as a download. */
   queryKey?: QueryKey;
 }

@@ -52,7 +52,7 @@ export function toBeneficiaryFormValues({ nickname, transferMethods, beneficiary
   return values;
 }
 
-export function toDayText(date: string | null | undefined): string | undefined {
+function toDayText(date: string | null | undefined): string | undefined {
   const day = date?.slice(0, 10) ?? "";
   const read = new Date(`${day}T00:00Z`);
   return !Number.isNaN(read.getTime()) && read.toISOString().startsWith(day) ? day : undefined;
@@ -65,7 +65,7 @@ export const tidyBankCode = (key: string, typed: string): string =>
   CODES.test(key) ? typed.replaceAll(/[\s-]/g, "").toUpperCase() : typed.trim();
 
 /** Without a schema nothing is left out for not being asked for. */
-export function normaliseBeneficiary(
+function normaliseBeneficiary(
   given: BeneficiaryDetails,
   schema: BeneficiarySchemaEntry[] | undefined,
   method: string | undefined,

@@ -11,7 +11,7 @@ const ConsentManifest = record({
   locale: text,
   agreements: list(record({ id, version: text, documentSha256: text, required: flag, title: text, url: text })),
 });
-export type ConsentManifest = Infer<typeof ConsentManifest>;
+type ConsentManifest = Infer<typeof ConsentManifest>;
 
 /** As it is sent, under the name `consent`. */
 export interface ConsentDraft {

@@ -22,7 +22,7 @@ export const BrandPaymentMethod = record({
 export type BrandPaymentMethod = Infer<typeof BrandPaymentMethod>;
 
 const StripeAccountMove = record({ status: text, requiresOwnAccount: flag });
-export type StripeAccountMove = Infer<typeof StripeAccountMove>;
+type StripeAccountMove = Infer<typeof StripeAccountMove>;
 
 type WithProvider = Pick<BrandPaymentMethod, "provider">;
 export const isStripeMethod = ({ provider }: WithProvider): boolean => /^stripe/i.test(provider);
@@ -37,7 +37,7 @@ export const paymentMethodsQuery = (brandId: string) => ({
 });
 
 /** Null for a brand that needn't move. */
-export function normalizeStripeAccountMove(body: unknown): StripeAccountMove | null {
+function normalizeStripeAccountMove(body: unknown): StripeAccountMove | null {
   const move = parse(StripeAccountMove, contentOf(body));
   return move.requiresOwnAccount || !["", "none", "completed"].includes(move.status) ? move : null;
 }

@@ -15,7 +15,7 @@ const BankingSettings = record({
   /** "off", "suggest" or "auto", by the kind of the assistant's proposal. */
   automations: dictionary(text),
 });
-export type BankingSettings = Infer<typeof BankingSettings>;
+type BankingSettings = Infer<typeof BankingSettings>;
 
 const Answer = record({ item: BankingSettings });
 

@@ -23,7 +23,7 @@ export interface ScaChallengeRequest {
   platformAccountId?: string;
 }
 
-export type ScaOptions = Omit<ScaChallengeRequest, "scaSessionCode" | "userEmail"> & {
+type ScaOptions = Omit<ScaChallengeRequest, "scaSessionCode" | "userEmail"> & {
   /** False for a refresh in the background, which ends as cancelled where the held token won't do. */
   mayPrompt?: boolean;
 };

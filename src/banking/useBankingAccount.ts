@@ -12,7 +12,7 @@ import { useBankingAccountStatus } from "./BankingAccountStatusProvider";
 
 const Standing = { status: text };
 
-export const BankingAccount = record({
+const BankingAccount = record({
   /** The account at the provider. */
   account: optional(record({ id: text, ...Standing }, { keepsOthers: true })),
   metadata: optional(record(Standing, { keepsOthers: true })),
@@ -21,11 +21,11 @@ export const BankingAccount = record({
 export type BankingAccount = Infer<typeof BankingAccount>;
 
 /** In upper case. The platform's word goes before the provider's; "" without an account. */
-export const accountStatusOf = (account: BankingAccount | null | undefined): string =>
+const accountStatusOf = (account: BankingAccount | null | undefined): string =>
   (account?.metadata?.status || account?.account?.status || "").toUpperCase();
 
 /** Null where the brand has no account. */
-export const bankingAccountQuery = (brandId: string) =>
+const bankingAccountQuery = (brandId: string) =>
   queryOptions({
     queryKey: bankingKeys.account(brandId),
     async queryFn({ signal }) {

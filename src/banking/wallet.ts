@@ -40,7 +40,7 @@ export type WalletBalance = Infer<typeof WalletBalance> & {
   refreshingAnswers: number;
 };
 
-export function pollingInterval(refreshingAnswers: number): number | false {
+function pollingInterval(refreshingAnswers: number): number | false {
   if (refreshingAnswers === 0 || refreshingAnswers >= ALL_POLLS) return false;
   return refreshingAnswers < QUICK_POLLS ? 5000 : 30_000;
 }

@@ -5,7 +5,7 @@ import { SearchSelect, type OptionSource } from "@/kernel/pickers/SearchSelect";
 
 const MOST_OPTIONS = 25;
 
-export interface BrandOption {
+interface BrandOption {
   value: string;
   label: string;
 }

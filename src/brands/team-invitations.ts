@@ -42,7 +42,7 @@ export function teamRoleOptions(t: TFunction, rules: RoleRules = {}): TeamRole[]
   }));
 }
 
-export const SCOPE_IDS = { event: "eventId", brand: "manufacturerId", tour: "tourId" } as const;
+const SCOPE_IDS = { event: "eventId", brand: "manufacturerId", tour: "tourId" } as const;
 
 export const membersPath = (scope: TeamScope, id: string) => `${scope}/${id}/members`;
 

@@ -25,7 +25,7 @@ const counts = {
 
 const MealTime = record({ id, ...time, ...counts, version: number });
 export type MealTime = Infer<typeof MealTime>;
-export type MealTimeInput = Pick<MealTime, keyof typeof time>;
+type MealTimeInput = Pick<MealTime, keyof typeof time>;
 
 /** When the kitchen serves. */
 export const mealTimes = collection({

@@ -40,7 +40,7 @@ export const DeskLinkMade = record({
 });
 export type DeskLinkMade = Infer<typeof DeskLinkMade>;
 
-export interface DeskLinkInput {
+interface DeskLinkInput {
   deskKind: string;
   name: string;
   /** As the API writes a moment. */

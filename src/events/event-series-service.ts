@@ -56,7 +56,7 @@ export type SeriesEvent = Infer<typeof SeriesEvent>;
 
 const PickerEntry = record({ id, name: text, label: text });
 
-export interface SeriesPickerPage {
+interface SeriesPickerPage {
   options: { id: string; name: string }[];
   selected: { id: string; name: string } | null;
   page: number;

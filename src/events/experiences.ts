@@ -4,7 +4,7 @@ import { EventService } from "@/kernel/events/event-service";
 
 const PAGE_SIZE = 50;
 
-export const experiencesKeys = { all: ["experiences"], list: ["experiences", "list"] } as const;
+const experiencesKeys = { all: ["experiences"], list: ["experiences", "list"] } as const;
 
 /** Experiences are the events that the platform lists as activities. */
 const fetchPage = (offset: number, total?: number) =>

@@ -11,7 +11,7 @@ import { appStore, useAppSelector } from "@/kernel/store/store";
 const CACHE_LIMIT = 24;
 const DISPLAY_LIMIT = 12;
 
-export interface RecentEvents {
+interface RecentEvents {
   /** The most recent first. */
   data: EventListItem[];
   pagination: { offset: number; limit: number; total: number; page: number };
@@ -38,7 +38,7 @@ const recentEventsQuery = (userId: string | undefined, limit = CACHE_LIMIT) => (
   },
 });
 
-export const fetchRecentEvents = ({ limit = CACHE_LIMIT, userId = signedInId() } = {}): Promise<RecentEvents> =>
+const fetchRecentEvents = ({ limit = CACHE_LIMIT, userId = signedInId() } = {}): Promise<RecentEvents> =>
   queryClient.fetchQuery(recentEventsQuery(userId, limit));
 
 const refreshQuietly = (userId: string | undefined) => void queryClient.prefetchQuery(recentEventsQuery(userId));

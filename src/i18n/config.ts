@@ -6,7 +6,7 @@ import { reportingMissingTexts } from "./missing-texts";
 import { rememberedTexts } from "./remembered-texts";
 
 /** Whether the user had chosen a language before this page opened. */
-export const wasLanguageChosen = readStoredLanguage() !== null;
+const wasLanguageChosen = readStoredLanguage() !== null;
 
 function followLanguage(language: string): void {
   document.documentElement.lang = language;

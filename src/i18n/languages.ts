@@ -1,4 +1,4 @@
-export interface SupportedLanguage {
+interface SupportedLanguage {
   code: string;
   /** The language's own name. */
   label: string;

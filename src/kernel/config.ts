@@ -1,4 +1,4 @@
-export interface AppConfig {
+interface AppConfig {
   /** Where the platform's API answers; empty for the address that served the page. */
   API_BASE: string;
   /** The web site where people buy tickets. */

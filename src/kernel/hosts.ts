@@ -16,7 +16,7 @@ const labelsOf = (host: string): string[] =>
     .split(".");
 
 /** The name that a host is known by: "kestrune" of "www.kestrune.example". */
-export const getDomain = (host = pageHost()): string => labelsOf(host).at(-2) ?? "";
+const getDomain = (host = pageHost()): string => labelsOf(host).at(-2) ?? "";
 
 /** Whether the host is one of the product's own, and not its QA host. */
 export const isKestruneHost = (host = pageHost()): boolean =>

@@ -10,7 +10,7 @@ export interface GraphAnswer<Data = unknown> {
   error?: { message: string };
 }
 
-export interface MetaSdk {
+interface MetaSdk {
   init(settings: { appId: string; version: string }): void;
   login(
     answered: (answer: { authResponse?: { accessToken: string } | null }) => void,

@@ -1,7 +1,7 @@
 import { clsx, type ClassValue } from "clsx";
 import { extendTailwindMerge } from "tailwind-merge";
 
-export { cva, cx } from "class-variance-authority";
+export { cva } from "class-variance-authority";
 
 const merge = extendTailwindMerge({
   prefix: "tw",

@@ -83,10 +83,10 @@ export const PIXEL_PLATFORMS: Record<string, Platform | undefined> = {
 export const platformNameOf = (platform: string): string => PIXEL_PLATFORMS[platform]?.name ?? platform;
 
 /** Microsoft's own snippet waits for its script like this. */
-export const BING_ALLOWED_PATTERN = /\.on(?:load|readystatechange)\s*=/;
+const BING_ALLOWED_PATTERN = /\.on(?:load|readystatechange)\s*=/;
 
 // prettier-ignore
-export const PIXEL_DISALLOWED_PATTERNS: Record<string, RegExp[]> = {
+const PIXEL_DISALLOWED_PATTERNS: Record<string, RegExp[]> = {
   "code execution": [/\beval\b/, /\bFunction\s*\(/, /\bset(?:Timeout|Interval)\s*\(\s*["'`]/, /\.constructor\b/],
   "dynamic code loading": [/\bimport\s*\(/, /\b(?:require|importScripts)\s*\(/, /\bWorker\s*\(|\bserviceWorker\b/, /\bWebAssembly\b/],
   "storage access": [/\b(?:local|session)Storage\b/, /\bindexedDB\b/, /\.cookie(?:Store)?\b/],
@@ -112,7 +112,7 @@ function hostOf(address: string): string {
   return URL.canParse(whole) ? new URL(whole).hostname : address;
 }
 
-export type Verdict = { ok: true } | { ok: false; reason: string; details?: string };
+type Verdict = { ok: true } | { ok: false; reason: string; details?: string };
 
 const refuse = (reason: string, details?: string): Verdict => ({ ok: false, reason, details });
 

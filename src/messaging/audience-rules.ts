@@ -3,7 +3,7 @@ import type { CampaignAudience, Channel, Purpose } from "./messaging-records.ts"
 
 export const MAX_AUDIENCE_EMAILS = 500;
 
-export interface Addressing {
+interface Addressing {
   channel: Channel;
   purpose: Purpose;
   hasEvent: boolean;

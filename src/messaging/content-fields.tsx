@@ -19,7 +19,7 @@ export interface ContentProps {
   isDraft?: boolean;
 }
 
-export function MergeTagBar({ withEventTags, onInsert }: { withEventTags: boolean; onInsert: (tag: string) => void }) {
+function MergeTagBar({ withEventTags, onInsert }: { withEventTags: boolean; onInsert: (tag: string) => void }) {
   const { t } = useTranslation("messaging", { keyPrefix: "mergeTags" });
   return (
     <fieldset aria-label={t("ariaLabel")} className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-1.5">

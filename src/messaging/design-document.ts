@@ -116,7 +116,7 @@ export const DEFAULT_TEXT_NAMES = [
   "companyName",
   "unsubscribe",
 ] as const;
-export type DefaultTexts = Partial<Record<(typeof DEFAULT_TEXT_NAMES)[number], string>>;
+type DefaultTexts = Partial<Record<(typeof DEFAULT_TEXT_NAMES)[number], string>>;
 
 const defaultsOf = (texts: DefaultTexts): DataByType => ({
   heading: { text: texts.heading ?? "", level: "h2", align: "left" },
@@ -152,7 +152,7 @@ const defaultsOf = (texts: DefaultTexts): DataByType => ({
 
 const isBlockType = (type: string): type is BlockType => Object.hasOwn(defaultsOf({}), type);
 
-export const defaultBlockData = <Type extends BlockType>(type: Type, texts: DefaultTexts = {}) =>
+const defaultBlockData = <Type extends BlockType>(type: Type, texts: DefaultTexts = {}) =>
   (isBlockType(type) ? defaultsOf(texts)[type] : {}) as BlockData<Type>;
 
 export const newBlockId = () => `b${Math.random().toString(36).slice(2, 12)}`;

@@ -1,7 +1,7 @@
 // How the hub's screens learn where they are mounted, and how others lend them pieces, without importing each other.
 import { createContext, use, type ReactNode } from "react";
 
-export interface MessagingPaths {
+interface MessagingPaths {
   /** What the addresses of the hub's own pages start with. */
   basePath: string;
   /** The brand's hub, also from within an event's. */

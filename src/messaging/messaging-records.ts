@@ -15,7 +15,7 @@ export type Channel = Infer<typeof channel>;
 export const purpose = oneOf("marketing", "service");
 export type Purpose = Infer<typeof purpose>;
 /** Carried as it is: the editor repairs a document when it opens one. */
-export const designDocument = field((value) =>
+const designDocument = field((value) =>
   isObject(value) && Array.isArray(value.blocks) ? (value as unknown as EmailDesignDocument) : null,
 );
 

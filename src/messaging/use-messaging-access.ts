@@ -5,7 +5,7 @@ import { useStaffView } from "@/kernel/session/staff-view";
 
 export const useIsKsStaff = (): boolean => useStaffView(useFrameNavigation().viewer.user).effectiveStaff;
 
-export const canUseMessaging = ({ isKsStaff, hasRole }: { isKsStaff: boolean; hasRole: boolean }): boolean =>
+const canUseMessaging = ({ isKsStaff, hasRole }: { isKsStaff: boolean; hasRole: boolean }): boolean =>
   isKsStaff || (isRolloutFlagOn("messagingSuite") && hasRole);
 
 export function useBrandMessagingAccess() {

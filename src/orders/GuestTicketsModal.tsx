@@ -6,7 +6,7 @@ import type { GuestSeating } from "./guest-seating";
 import { GuestTicketDialog } from "./guest-tickets/GuestTicketDialog";
 import type { GuestTicketUploadItem, KnownRecipient } from "./guest-upload";
 
-export interface GuestTicketsModalProps {
+interface GuestTicketsModalProps {
   isModalOpen: boolean;
   closeModal: () => void;
   event: Event;

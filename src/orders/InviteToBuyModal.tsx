@@ -5,7 +5,7 @@ import type { EmailTemplate } from "@/messaging/email-template-service";
 import type { KnownRecipient } from "./guest-upload";
 import { SendInvitationForm } from "./invitations/SendInvitationForm";
 
-export interface InviteToBuyModalProps {
+interface InviteToBuyModalProps {
   isModalOpen: boolean;
   closeModal: () => void;
   selectedSubmission: KnownRecipient;

@@ -18,7 +18,7 @@ import { isDisputed, OrderDetail, refundableTotal, type OrderListItem } from "./
 import { isRefundable, useOrderRights } from "./order-rights";
 import { orderQuery } from "./order-service";
 
-export interface OrderPanelProps {
+interface OrderPanelProps {
   eventId: string;
   orderId: string;
   /** The order as its list has it: shown at once, while the rest loads. */

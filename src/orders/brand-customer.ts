@@ -5,9 +5,9 @@ import { field } from "@/kernel/api/record";
 /** Amounts by upper-case currency code. */
 export type MoneyMap = Record<string, number>;
 
-export const toCurrencyCode = (code: unknown): string => (readText(code) ?? "").trim().toUpperCase();
+const toCurrencyCode = (code: unknown): string => (readText(code) ?? "").trim().toUpperCase();
 
-export const revenueListToMap = (entries: unknown): MoneyMap =>
+const revenueListToMap = (entries: unknown): MoneyMap =>
   Object.fromEntries(
     readList(entries)
       .map(readRecord)

@@ -14,7 +14,7 @@ export const BRAND_CUSTOMERS_PAGE_SIZE = 25;
 export const BRAND_CUSTOMERS_EXPORT_TASK_TYPE = "export_brand_customers";
 
 /** The server's sort field of each column. Money is ranked by its worth in dollars. */
-export const CUSTOMER_SORT_FIELDS: Record<string, string> = {
+const CUSTOMER_SORT_FIELDS: Record<string, string> = {
   customer: "name",
   revenueImpact: "usdRatedImpactRevenue",
   visits: "eventsAttended",
@@ -65,7 +65,7 @@ export const brandCustomersQuery = (brandId: string) =>
   });
 
 const CustomerHit = record({ id, name: text, email: text, orderCount: number });
-export type CustomerHit = Infer<typeof CustomerHit>;
+type CustomerHit = Infer<typeof CustomerHit>;
 
 export const customerSearchKey = (brandId: string) => [...keyOfPath(CUSTOMERS_PATH), "search", brandId];
 

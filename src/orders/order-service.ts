@@ -11,7 +11,7 @@ export interface OrderRef {
   brandId?: string;
 }
 
-export const orderPath = ({ eventId, orderId }: OrderRef) => `event/${eventId}/order/${encodeURIComponent(orderId)}`;
+const orderPath = ({ eventId, orderId }: OrderRef) => `event/${eventId}/order/${encodeURIComponent(orderId)}`;
 
 /** The page that shows an order. */
 export const orderAddress = ({ eventId, orderId }: OrderRef) =>

@@ -4,14 +4,14 @@ import { id, readAnswer, record, toSnakeCase } from "@/kernel/api/record";
 import { taskDownloadAction, type QueuedExportTask } from "@/kernel/downloads/export-task";
 import { useQueuedExport, type QueuedExport } from "@/kernel/downloads/useQueuedExport";
 
-export const EVENT_LIST_EXPORT_TASK_TYPE = "event_list_export";
+const EVENT_LIST_EXPORT_TASK_TYPE = "event_list_export";
 
 export type EventListTarget =
   | { list: "tickets"; layout: string; includeAddOns: boolean }
   | { list: "rsvp" }
   | { list: "waiting_list"; type: string };
 
-export function eventListTargetKey(target: EventListTarget): string {
+function eventListTargetKey(target: EventListTarget): string {
   if (target.list === "tickets") return `tickets:${target.layout}:${target.includeAddOns}`;
   return target.list === "rsvp" ? "rsvp" : `waiting_list:${target.type}`;
 }

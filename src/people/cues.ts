@@ -52,7 +52,7 @@ const StageTiming = record({
     worst: optional(record({ cueId: text, minutes: number })),
   }),
 });
-export type StageTiming = Infer<typeof StageTiming>;
+type StageTiming = Infer<typeof StageTiming>;
 
 export const isTracked = ({ state }: Pick<StageTiming, "state">): boolean => state !== "not_tracking";
 

@@ -40,7 +40,7 @@ const MyHours = record({
   adjustmentMinutes: number,
   ...shift,
 });
-export type MyHours = Infer<typeof MyHours>;
+type MyHours = Infer<typeof MyHours>;
 
 const AvailableDay = record({
   day: text,

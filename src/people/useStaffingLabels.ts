@@ -16,7 +16,7 @@ export const INCIDENT_CATEGORIES = [
 ] as const;
 
 /** What speaks against putting somebody on a shift. */
-export interface ShiftClash {
+interface ShiftClash {
   kind: string;
   personName: string;
   hours: number;

@@ -90,7 +90,7 @@ export const CommissionHistoryEntry = record({
 export type CommissionHistoryEntry = Infer<typeof CommissionHistoryEntry>;
 
 /** What applies, and whose setting it comes from: "person_event", "person_brand", "event", "brand" or "none". */
-export const EffectiveCommission = record({
+const EffectiveCommission = record({
   source: textOr("none"),
   mode: oneOf("none", "structure"),
   structure: structureOrNone,

@@ -15,7 +15,7 @@ export const StatementHistoryEntry = record({ toStatus: text, ...historyFields }
 export type StatementHistoryEntry = Infer<typeof StatementHistoryEntry>;
 
 /** One payment made against a statement. */
-export const PayoutAttempt = record({
+const PayoutAttempt = record({
   id,
   attempt: optional(number),
   method: text,

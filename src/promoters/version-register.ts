@@ -1,7 +1,7 @@
 import type { QueryClient } from "@tanstack/react-query";
 
 /** The highest version that has been seen of each thing, by which a late answer is told from a new one. */
-export interface VersionRegister {
+interface VersionRegister {
   seen: (key: string) => number | null;
   /** Records the version, unless a higher one is known; says whether it was taken. */
   accept: (key: string, version: number) => boolean;

@@ -139,7 +139,7 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
 }
 
 /** One place of a site map, as SVG in plan units. */
-export const ShapeItem = memo(DrawnShape) as typeof DrawnShape;
+const ShapeItem = memo(DrawnShape) as typeof DrawnShape;
 
 interface SiteMapShapesProps<Item extends DrawnItem> extends Drawing {
   items: readonly Item[];

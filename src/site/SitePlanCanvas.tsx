@@ -21,7 +21,7 @@ const PANS: Partial<Record<string, MapPoint>> = {
   ArrowDown: [0, -PAN_STEP],
 };
 
-export interface SitePlanCanvasProps<Item extends SiteMapItem> {
+interface SitePlanCanvasProps<Item extends SiteMapItem> {
   imageUrl: string;
   width: number;
   height: number;

@@ -47,7 +47,7 @@ export const autographSessions = collection({
 });
 
 const TastingFlight = record({ ...place, name: text, description: optional(text) });
-export type TastingFlight = Infer<typeof TastingFlight>;
+type TastingFlight = Infer<typeof TastingFlight>;
 
 export const tastingFlights = collection({
   path: "tasting-flights",

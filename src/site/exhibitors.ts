@@ -17,7 +17,7 @@ const Exhibitor = record({
   website: optional(text),
   version: number,
 });
-export type Exhibitor = Infer<typeof Exhibitor>;
+type Exhibitor = Infer<typeof Exhibitor>;
 
 export const exhibitors = collection({
   path: "exhibitors",

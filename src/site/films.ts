@@ -24,7 +24,7 @@ const EventFilm = record({
   productionCompany: optional(text),
   version: number,
 });
-export type EventFilm = Infer<typeof EventFilm>;
+type EventFilm = Infer<typeof EventFilm>;
 
 export const eventFilms = collection({
   path: "films",
@@ -44,7 +44,7 @@ const JuryMember = record({
   status: textOr("invited"),
   version: number,
 });
-export type JuryMember = Infer<typeof JuryMember>;
+type JuryMember = Infer<typeof JuryMember>;
 
 export const juryMembers = collection({
   path: "jury-members",
@@ -67,7 +67,7 @@ const FilmSubmission = record({
   notes: optional(text),
   version: number,
 });
-export type FilmSubmission = Infer<typeof FilmSubmission>;
+type FilmSubmission = Infer<typeof FilmSubmission>;
 
 export const filmSubmissions = collection({
   path: "film-submissions",

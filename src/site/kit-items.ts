@@ -22,7 +22,7 @@ const KitItem = record({
 });
 export type KitItem = Infer<typeof KitItem>;
 
-export const isInUse = ({ condition }: Pick<KitItem, "condition">): boolean => condition !== "not_in_use";
+const isInUse = ({ condition }: Pick<KitItem, "condition">): boolean => condition !== "not_in_use";
 
 export function availableOf(item: KitItem): number {
   return isInUse(item) ? (item.available ?? Math.max(0, item.quantity - item.out)) : 0;

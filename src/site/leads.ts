@@ -36,7 +36,7 @@ export const LEAD_NOTES_LENGTH = 2000;
 export const RATING_WORDS_MAX = 6;
 export const RATING_WORD_LENGTH = 24;
 
-export type RatingProblem = "empty" | "duplicate" | "too_long";
+type RatingProblem = "empty" | "duplicate" | "too_long";
 
 /** An exhibitor's own words win; the usual ones only fill an empty list. */
 export const startingRatings = (own: readonly string[], usual: readonly string[]): string[] => [

@@ -1,4 +1,3 @@
-import { useQuery } from "@tanstack/react-query";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { list, optional, record, text, type Infer } from "@/kernel/api/record";
 import { getFormat } from "@/kernel/format/useFormat";
@@ -26,8 +25,6 @@ export const siteMapLinkQuery = (token: string) => ({
   ...tokenLinkQuery({ kind: "site-map", token, of: SiteMapLinkView }),
   refetchInterval: 60_000,
 });
-
-export const useSiteMapLink = (token: string) => useQuery(siteMapLinkQuery(token));
 
 /** When a link to the site map ends, for whoever has it. */
 export const formatLinkExpiry = (expiresAt: string, language = "en-GB"): string =>

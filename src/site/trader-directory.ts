@@ -3,7 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { flag, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 
 /** The public directory of an event's traders, and the code that shows it on other websites. */
-export const DirectoryShare = record({ isLive: flag, listed: number, snippet: text, previewUrl: text });
+const DirectoryShare = record({ isLive: flag, listed: number, snippet: text, previewUrl: text });
 export type DirectoryShare = Infer<typeof DirectoryShare>;
 
 export const traderDirectoryKeys = {

@@ -135,7 +135,7 @@ interface Amount {
   currency: string;
 }
 
-export interface PaymentDue extends Amount {
+interface PaymentDue extends Amount {
   purpose: "deposit" | "fees";
   /** Extras in other currencies, which one invoice can't hold. */
   others: Amount[];

@@ -7,9 +7,9 @@ import type { KitOrder } from "./kit-order";
 
 type Order = Pick<EquipmentOrder, "id" | "version">;
 
-export type NewEquipmentOrder = KitOrder & { organisationId: string };
+type NewEquipmentOrder = KitOrder & { organisationId: string };
 
-export interface TakeBackRequest {
+interface TakeBackRequest {
   lines: { lineId: string; quantity: number; condition: string }[];
   note: string | null;
 }

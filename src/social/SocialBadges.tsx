@@ -19,7 +19,7 @@ const SENTIMENTS = {
 export type Sentiment = keyof typeof SENTIMENTS;
 export const SENTIMENT_VALUES: readonly Sentiment[] = ["positive", "neutral", "negative", "frustrated", "mixed"];
 
-export const isSentiment = (value: unknown): value is Sentiment => SENTIMENT_VALUES.some((each) => each === value);
+const isSentiment = (value: unknown): value is Sentiment => SENTIMENT_VALUES.some((each) => each === value);
 
 /** How a fan's words sound; nothing where that isn't known. */
 export function SentimentBadge({ sentiment, size = "small" }: { sentiment: unknown; size?: BadgeProps["size"] }) {

@@ -2,7 +2,7 @@ import { id, moment, number, optional, record, text, type Infer } from "@/kernel
 import { listQuery } from "@/kernel/cache/queries";
 
 /** A post that is out on a network, as campaigns and auto-replies refer to it. */
-export const AccountPost = record({
+const AccountPost = record({
   id,
   /** The network's own id. */
   externalId: text,

@@ -1,16 +1,7 @@
 import { flag, id, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 
-export const ACTIVITY_TYPES = [
-  "comment",
-  "message",
-  "mention",
-  "story_mention",
-  "reaction",
-  "postback",
-  "referral",
-] as const;
-export type ActivityType = (typeof ACTIVITY_TYPES)[number];
+const ACTIVITY_TYPES = ["comment", "message", "mention", "story_mention", "reaction", "postback", "referral"] as const;
 
 /** One thing that a fan did on one of the brand's accounts. */
 export const ActivityItem = record({

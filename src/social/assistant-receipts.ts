@@ -82,7 +82,7 @@ const decisionsOf = (brandId: string): Decision[] =>
   (queryClient.getQueryData<Decision[]>(decisionsKey(brandId)) ?? []).filter(({ until }) => until > Date.now());
 
 /** Whether a suggestion belongs in a list with these filters. */
-export function isAskedFor(row: AssistantSuggestion, filters: Record<string, unknown>): boolean {
+function isAskedFor(row: AssistantSuggestion, filters: Record<string, unknown>): boolean {
   const own = { status: row.rawStatus, kind: row.rawKind, event_id: row.eventId, account_id: row.accountId };
   return Object.entries(own).every(([name, value]) => {
     const asked = readText(filters[name]);

@@ -77,7 +77,7 @@ export interface SuggestedFlow extends Infer<typeof Flow> {
   message: string;
 }
 
-export type SuggestionPayload =
+type SuggestionPayload =
   | { kind: "post"; post: Infer<typeof Post> }
   | { kind: "reply"; reply: Infer<typeof Reply> & { originalExcerpt: string } }
   | { kind: "hide_comment"; hideComment: Infer<typeof HideComment> }

@@ -21,7 +21,7 @@ export interface ContentPlanDraftItem {
   assetIds: number[];
 }
 
-export interface ContentPlanDraft {
+interface ContentPlanDraft {
   items: ContentPlanDraftItem[];
 }
 
@@ -50,7 +50,7 @@ export interface ContentAssistantJob<Type extends ContentJobType = ContentJobTyp
 }
 
 /** What came back isn't wholly sound, so nothing of it is shown. */
-export class ContentAssistantError extends Error {
+class ContentAssistantError extends Error {
   override name = "ContentAssistantError";
 }
 

@@ -1,5 +1,5 @@
 /** What the assistant writes about on an event's way. */
-export const EVENT_MILESTONES = [
+const EVENT_MILESTONES = [
   "announce",
   "on_sale_soon",
   "low_tickets",

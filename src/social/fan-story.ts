@@ -34,7 +34,7 @@ const ADDRESSES = {
     to: (_: string, [event, order]: number[]) => `/event/${event}/orders/all/${order}`,
   },
 };
-export type StorySection = keyof typeof ADDRESSES;
+type StorySection = keyof typeof ADDRESSES;
 
 const Destination = field((value) => {
   const { section, filters } = readRecord(value);

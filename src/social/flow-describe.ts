@@ -12,7 +12,7 @@ export type MessageVariable = (typeof VARIABLES)[number];
 export const LONGEST_MESSAGE = 1000;
 
 /** What a message's variables stand for in a preview. */
-export type MessageExample = Partial<Record<MessageVariable, string>>;
+type MessageExample = Partial<Record<MessageVariable, string>>;
 
 /** One without a value stays as it is written. */
 export const fillMessageVariables = (message: string, example: MessageExample): string =>

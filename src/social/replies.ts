@@ -13,7 +13,7 @@ const ADDRESSES: Record<ReplyMode, [kind: string, action: string]> = {
 };
 
 export const PRIVATE_REPLY_MAX_CHARS = 1000;
-export const DM_WINDOW_DAYS = 7;
+const DM_WINDOW_DAYS = 7;
 const DAY_MS = 86_400_000;
 
 /** For how many days whoever wrote a comment can still be messaged in answer to it; 0 once it is too late. */

@@ -17,7 +17,7 @@ const AUTO_REPLY_MODES = ["off", "draft", "auto"] as const;
 
 /** What an account stands for. */
 export type SocialScopeType = (typeof SCOPE_TYPES)[number];
-export type TokenHealth = (typeof TOKEN_HEALTHS)[number];
+type TokenHealth = (typeof TOKEN_HEALTHS)[number];
 export type AutoReplyMode = (typeof AUTO_REPLY_MODES)[number];
 
 const isOneOf = (words: readonly string[], value: unknown) => words.some((word) => word === value);
@@ -41,7 +41,7 @@ const CAPABLE = {
   mentions: "facebook",
   followerPresale: "instagram",
 };
-export type SocialCapability = keyof typeof CAPABLE;
+type SocialCapability = keyof typeof CAPABLE;
 export type SocialCapabilities = Record<SocialCapability, boolean>;
 
 const wireName = (name: string) => name.replaceAll(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);

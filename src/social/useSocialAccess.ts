@@ -4,7 +4,7 @@ import { isStaffUser } from "@/kernel/roles/roles";
 import { hasSocialRoleOn, isSocialRolledOut, socialRoleOfBrand } from "@/kernel/roles/social-access";
 import type { SocialRole } from "@/kernel/roles/social-sections";
 
-export interface SocialAccess {
+interface SocialAccess {
   isKsStaff: boolean;
   brand: Brand | null;
   isBrandAdmin: boolean;

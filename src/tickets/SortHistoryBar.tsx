@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 
-export interface SortHistory {
+interface SortHistory {
   /** The orders that there have been, of one list or of several, and the one that is shown. The first is the saved one. */
   history: { snapshots: readonly unknown[]; position: number };
   isChanged: boolean;

@@ -24,7 +24,7 @@ export const inventoryKeys = {
   slotGroups: (id: string | number) => [...eventWizardKeys.byEvent(id), "time-slot-groups"] as const,
 };
 
-export type InventoryList = keyof typeof inventoryKeys;
+type InventoryList = keyof typeof inventoryKeys;
 
 const listQuery =
   <Row>(name: InventoryList, load: (eventId: string | number) => Promise<Row[]>) =>
@@ -68,7 +68,7 @@ export async function refreshInventory(
 }
 
 /** A write that reloads the lists it touches. A failure shows as a toast. */
-export function useInventoryMutation<Input, Answer>(
+function useInventoryMutation<Input, Answer>(
   eventId: EventId,
   lists: InventoryList[],
   write: (input: Input) => Promise<Answer>,

@@ -4,7 +4,7 @@ import type { TicketType } from "./ticket-type";
 type Slot = Partial<Pick<TicketType, "slotGroupName" | "slotStartDate">>;
 
 /** The list itself when it has no time slots; else each group under its name and each other type under its position. */
-export type GroupedTickets<Type> = Type[] | Map<string | number, Type | Type[]>;
+type GroupedTickets<Type> = Type[] | Map<string | number, Type | Type[]>;
 
 /** The time slots among ticket types, by the name of their group. */
 export function slotsByGroup<Type extends Slot>(types: readonly Type[]): Map<string, Type[]> {
@@ -41,7 +41,7 @@ interface Choice {
   label: string;
 }
 
-export interface SlotDayOption extends Choice {
+interface SlotDayOption extends Choice {
   timeOptions: Choice[];
 }
 

@@ -45,7 +45,7 @@ export type BrandKit = Infer<typeof BrandKit>;
 const Named = record({ id, name: text });
 
 /** Which design an event uses, and which each of its ticket types does. */
-export const EventTicketDesigns = record({
+const EventTicketDesigns = record({
   eventId: text,
   brandId: text,
   designId: optional(id),

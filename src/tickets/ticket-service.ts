@@ -8,7 +8,7 @@ import type { TableType, TicketAttributes, TicketResource, TicketType, TimeSlotG
 
 type Id = string | number;
 
-export interface TicketPayload {
+interface TicketPayload {
   attributes: TicketAttributes;
 }
 
@@ -18,7 +18,7 @@ export interface CreateOptions {
 }
 
 /** A save of time slots answers with the first of them. */
-export interface TicketDocument {
+interface TicketDocument {
   data: TicketResource;
 }
 
@@ -117,7 +117,7 @@ export const downloadPosOrder = (eventId: Id, orderId: Id) =>
   body(apiClient.get<unknown>(`event/${eventId}/order/${orderId}/download-pos-order`));
 
 /** One batch of printable point-of-sale tickets. */
-export interface PosTicketBatch {
+interface PosTicketBatch {
   ticketsData?: unknown;
   ticketsFile?: string;
   totalBatches?: number;

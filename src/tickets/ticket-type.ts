@@ -47,8 +47,6 @@ export const TicketHold = record(
 );
 export type TicketHold = Infer<typeof TicketHold>;
 
-export type { ScanRule };
-
 const DepositDeadlineMode = oneOf("none", "after_start", "before_end", "specific_time");
 export type DepositDeadlineMode = Infer<typeof DepositDeadlineMode>;
 
@@ -149,7 +147,7 @@ export interface TicketAttributes extends Partial<TicketSettings> {
 }
 
 /** What the server works out. */
-export const TicketFigures = record({
+const TicketFigures = record({
   currency: text,
   /** What a buyer pays, fees included. */
   price: amount,

@@ -2,7 +2,7 @@ import { createContext, use } from "react";
 import type { SiteThemeTokens } from "./page/theme-tokens";
 
 /** What the editor's frame shares with its panels and its canvas, beside the panels' props. */
-export interface EditorView {
+interface EditorView {
   /** The page on the canvas. */
   pageId: string | undefined;
   selectPage: (pageId: string) => void;

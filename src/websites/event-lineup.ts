@@ -11,7 +11,7 @@ export const LineupShare = record({
 export type LineupShare = Infer<typeof LineupShare>;
 
 /** The line-up as the public sees it; no view while it isn't published. */
-export const PublicLineup = record({
+const PublicLineup = record({
   view: optional(
     record({
       sets: list(record({ key: text, startsAt: moment, title: text, stageName: text })),
@@ -27,7 +27,7 @@ export const eventLineupQueryKeys = {
   publicView: (eventId: string) => ["opsweave", "lineup", eventId, "public"] as const,
 };
 
-export const eventLineupService = {
+const eventLineupService = {
   share: async (eventId: string) => readAnswer(LineupShare, await apiClient.get(`event/${eventId}/lineup/share`)),
   publicView: async (eventId: string) =>
     readAnswer(PublicLineup, await apiClient.get(`event/${eventId}/lineup/public`)),

@@ -2,7 +2,7 @@ import { flag, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 
 /** A list that people join on a brand's pages. */
-export const MailingList = record({ slug: text, name: text, requiresDoubleOptin: flag });
+const MailingList = record({ slug: text, name: text, requiresDoubleOptin: flag });
 export type MailingList = Infer<typeof MailingList>;
 
 export const mailingListsQuery = (brandId: string) =>

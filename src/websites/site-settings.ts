@@ -10,7 +10,7 @@ export function eventsSourceOf({ settings }: Pick<Site, "settings">): EventsSour
 }
 
 /** Orin's filling of a new website with content. */
-export interface SiteAiFill {
+interface SiteAiFill {
   requestedAt: string;
   isRunning: boolean;
   /** When it counts as slow, where the server says so. */

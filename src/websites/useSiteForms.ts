@@ -2,7 +2,7 @@ import { useQueries, useQuery } from "@tanstack/react-query";
 import { FORM_BLOCK_TYPES } from "./page/form-questions";
 import { blocksQuery, pagesQuery } from "./site-queries";
 
-export interface SiteForm {
+interface SiteForm {
   blockId: string;
   formType: (typeof FORM_BLOCK_TYPES)[number];
   pageTitle: string;

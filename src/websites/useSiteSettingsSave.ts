@@ -10,7 +10,7 @@ import { siteQuery, sitesQuery } from "./site-queries";
 import { Site } from "./site-records";
 import { WebsiteBuilderService } from "./website-builder-service";
 
-export interface SettingsChange extends RecordChange {
+interface SettingsChange extends RecordChange {
   /** `settings` holds what `settingsChangesOf` gives. */
   changes: { name?: string; settings?: Record<string, unknown> };
 }

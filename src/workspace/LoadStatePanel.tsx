@@ -7,7 +7,7 @@ import { LoadingBar } from "@/kit/status/LoadingBar";
 
 const RETRYING_MS = 1500;
 
-export interface WorkspaceLoadState {
+interface WorkspaceLoadState {
   /** "partial" when only some of it arrived. */
   status: "loading" | "ready" | "failed" | "partial";
   /** What didn't arrive; "listEventVerticals" is the event's type. */

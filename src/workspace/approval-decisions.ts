@@ -19,13 +19,13 @@ interface Options {
   reason?: string;
 }
 
-export interface DecisionInput {
+interface DecisionInput {
   approval: AskedApproval;
   decision: Decision;
   options?: Options;
 }
 
-export interface ManyDecisionsInput {
+interface ManyDecisionsInput {
   approvals: AskedApproval[];
   decision: Decision;
   options?: Options;

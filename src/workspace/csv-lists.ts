@@ -106,11 +106,11 @@ const read =
   };
 
 export const parseVolunteersCsv = read("volunteers");
-export const parsePressCsv = read("press_accreditations");
-export const parseAccessibilityProvisionsCsv = read("accessibility_provisions");
-export const parseSponsorsCsv = read("sponsors");
+const parsePressCsv = read("press_accreditations");
+const parseAccessibilityProvisionsCsv = read("accessibility_provisions");
+const parseSponsorsCsv = read("sponsors");
 export const parseCrewCsv = read("crew");
-export const parseArtistsCsv = read("talent_bookings");
+const parseArtistsCsv = read("talent_bookings");
 const parsePassesCsv = read("passes");
 
 /** By the paths of their collections. */

@@ -25,7 +25,7 @@ const DocumentSubjectRecord = record({
   version: number,
 });
 /** Where a document is filed, and whether it is archived. */
-export type DocumentSubjectRecord = Infer<typeof DocumentSubjectRecord>;
+type DocumentSubjectRecord = Infer<typeof DocumentSubjectRecord>;
 
 const documentSubjects = collection({
   path: "document-subjects",
@@ -43,7 +43,7 @@ const documentSubjects = collection({
   nameOf: ({ document_id }) => document_id,
 });
 
-export interface FiledDocument {
+interface FiledDocument {
   id: string;
   module?: EmModule;
   subject: Subject;

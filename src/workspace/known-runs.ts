@@ -2,7 +2,7 @@ import { browserStorage } from "@/kit/browser/stored";
 import { sharedValue } from "./shared-value";
 
 /** A research run that this browser has started or heard of. The server gives each by its id, and has no list of them. */
-export interface KnownRun {
+interface KnownRun {
   id: string;
   kind: string;
   /** What it is for, as `subjectToKey` writes it. */

@@ -5,7 +5,7 @@ import type { CsvFile, CsvRow } from "./csv-lists";
 type Row = WorkspaceRecord & Record<string, unknown>;
 
 /** A row of the file that isn't in the list, or not as the file has it. */
-export interface LeftOut {
+interface LeftOut {
   line: number;
   /** "" where the row has none. */
   name: string;

@@ -38,7 +38,7 @@ async function changeAtOnce(eventId: string, expected: Change, send: () => Promi
   }
 }
 
-export interface SetupChange {
+interface SetupChange {
   onboardingStatus?: OpsweaveOverview["setup"]["onboardingStatus"];
   goals?: string[];
   showSections?: string[];
@@ -83,7 +83,7 @@ export function useSaveSetup() {
   });
 }
 
-export type ProfileChange = Partial<Pick<OpsweaveMe, "role" | "pinnedSections" | "welcomeDismissed">>;
+type ProfileChange = Partial<Pick<OpsweaveMe, "role" | "pinnedSections" | "welcomeDismissed">>;
 
 const withProfile =
   (change: ProfileChange): Change =>

@@ -100,7 +100,7 @@ function cityOf(location: ResearchLocation): string {
   return `${location.latitude}, ${location.longitude}`;
 }
 
-export const hotelPreferencesText = ({ requirements: asked }: Pick<FindHotelsRequest, "requirements">) =>
+const hotelPreferencesText = ({ requirements: asked }: Pick<FindHotelsRequest, "requirements">) =>
   joined([
     asked.minStarRating && `${asked.minStarRating}+ stars`,
     asked.petFriendly && "pet friendly",
@@ -112,7 +112,7 @@ export const hotelPreferencesText = ({ requirements: asked }: Pick<FindHotelsReq
     asked.additionalNotes,
   ] as string[]);
 
-export function flightPreferencesText({ legs, constraints = {} }: Pick<FindFlightsRequest, "legs" | "constraints">) {
+function flightPreferencesText({ legs, constraints = {} }: Pick<FindFlightsRequest, "legs" | "constraints">) {
   const { maxStops, avoidAirlines = [], avoidAirports = [], additionalNotes } = constraints;
   const texts = legs.flatMap(({ origin, destination, departDate, arriveBy }) =>
     origin && destination
@@ -129,7 +129,7 @@ export function flightPreferencesText({ legs, constraints = {} }: Pick<FindFligh
 }
 
 /** Without anything to say, the tool searches by category and place alone. */
-export function vendorQueryText({ category, location, requirements }: Omit<FindVendorsRequest, "kind">) {
+function vendorQueryText({ category, location, requirements }: Omit<FindVendorsRequest, "kind">) {
   const { headcount, mustHaveCertifications: certifications = [], additionalNotes } = requirements;
   const wishes = [
     location.kind === "city" && cityOf(location),

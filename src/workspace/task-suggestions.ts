@@ -62,7 +62,7 @@ function markFollowUp(eventId: string, { id, sourceEntityKind, sourceEntityId, s
   if (sourceEntityKind === "email_thread") changeRows(emailThreads, eventId, mark);
 }
 
-export interface AcceptedChanges extends Partial<Pick<EmTask, "title" | "priority" | "dueDate">> {
+interface AcceptedChanges extends Partial<Pick<EmTask, "title" | "priority" | "dueDate">> {
   /** People of the team; an empty list for nobody. */
   assigneeIds?: string[];
 }

@@ -34,7 +34,7 @@ type Lists = typeof LISTS;
 type ListName = keyof Lists;
 
 /** The records that can be a subject. A list that isn't in use, or hasn't arrived, is missing. */
-export type SubjectLookups = {
+type SubjectLookups = {
   [Name in ListName]?: Lists[Name] extends Collection<infer Row> ? Row[] : never;
 };
 

@@ -6,7 +6,7 @@ import { inPage, unlessClosed } from "./in-page";
 const LONGEST_SIDE = 1568;
 const CLOSED = "tab was closed before screenshot could be captured";
 
-export interface Screenshot {
+interface Screenshot {
   /** A PNG in base64. */
   png: string;
   /** Pixels of the picture for each pixel of the page. */

@@ -3,7 +3,7 @@ import type { KeyboardInputEvent } from "electron";
 
 type Modifier = NonNullable<KeyboardInputEvent["modifiers"]>[number];
 
-export interface KeyPress {
+interface KeyPress {
   keyCode: string;
   modifiers: Modifier[];
   /** What the key writes into a field, or sends a form with. */

@@ -9,7 +9,7 @@ export type PageCommand =
   | { do: "fill"; selector: string; value: string }
   | { do: "submit"; selector: string | null };
 
-export type PageAnswer = { summary: string } | { error: string };
+type PageAnswer = { summary: string } | { error: string };
 
 export function commandPageAgent(command: PageCommand): PageAnswer {
   // Tells the page that the assistant works in it.

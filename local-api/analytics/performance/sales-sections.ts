@@ -19,7 +19,7 @@ export interface Report {
 }
 
 /** An order's live items of one type and price. Its amounts are minor units of the report's currency. */
-export interface Line {
+interface Line {
   order: Order;
   item: Item;
   time: string;
@@ -32,7 +32,7 @@ export interface Line {
   refunded: number;
 }
 
-export function groupsOf<Row>(rows: Row[], keyOf: (row: Row) => unknown[]): [Row, ...Row[]][] {
+function groupsOf<Row>(rows: Row[], keyOf: (row: Row) => unknown[]): [Row, ...Row[]][] {
   const groups = new Map<string, [Row, ...Row[]]>();
   for (const row of rows) {
     const key = keyOf(row).join("\n");
@@ -41,7 +41,7 @@ export function groupsOf<Row>(rows: Row[], keyOf: (row: Row) => unknown[]): [Row
   return [...groups.values()];
 }
 
-export function linesIn({ event, orders, currency, withoutDays }: Report, kind: "tickets" | "addOns" = "tickets") {
+function linesIn({ event, orders, currency, withoutDays }: Report, kind: "tickets" | "addOns" = "tickets") {
   return orders.flatMap((order) =>
     groupsOf(order[kind].filter(isLive), ({ typeId, price }) => [typeId, price]).map((items): Line => {
       const total = (of: (item: Item) => number) => convert(sum(items, of), order.currency, currency);

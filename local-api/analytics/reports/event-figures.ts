@@ -9,10 +9,10 @@ import { isCancelled, ticketTypes } from "../../tickets/inventory.ts";
 import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 
-export const major = (amount: number, currency: string): number => Number(toDecimal(amount, currency));
+const major = (amount: number, currency: string): number => Number(toDecimal(amount, currency));
 
 /** Writes amounts, or withholds them. */
-export type Money = (amount: number) => number | null;
+type Money = (amount: number) => number | null;
 export const moneyOf =
   (currency: string, isShown: boolean): Money =>
   (amount) =>

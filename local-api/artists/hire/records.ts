@@ -15,7 +15,7 @@ export const HIRE_LINE = "hire_line";
 export const HIRE_NEED = "hire_need";
 export const HIRE_SUPPLIER = "hire_supplier";
 
-export interface HistoryEntry {
+interface HistoryEntry {
   id: number;
   at: string;
   kind: string;
@@ -69,7 +69,7 @@ const ofNeed = {
   rider_change: null as { quantity: number } | null,
   removed: false,
 };
-export type HireNeedRow = WorkspaceRow & typeof ofNeed;
+type HireNeedRow = WorkspaceRow & typeof ofNeed;
 
 export const supplierFields = {
   name: "",
@@ -81,7 +81,7 @@ export const supplierFields = {
   organisation_id: noNumber,
 };
 
-export interface SentList {
+interface SentList {
   at: string;
   items: { line_id: number; name: string; quantity: number }[];
 }
@@ -251,7 +251,7 @@ export const hirePackages = workspaceTable(packageFields, () => [
 ]);
 
 /** Goods of a line that were counted in, or back out. */
-export interface CountRow {
+interface CountRow {
   id: string;
   eventId: string;
   line_id: number;

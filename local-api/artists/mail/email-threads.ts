@@ -90,7 +90,7 @@ const withMessage = (
   messages: [...messages, { id: messages.length + 1, from_name: from.name, sent_at: at, body, attachments }],
 });
 
-export const emailThreads = workspaceTable(threadFields, ({ startedAt }) => {
+const emailThreads = workspaceTable(threadFields, ({ startedAt }) => {
   const about = (id: string, hours: number, email: Omit<Email, "eventId">, more: Partial<ThreadRow> = {}) => {
     const at = toIso(+startedAt - hours * HOUR);
     const full = { eventId: "101", ...email };

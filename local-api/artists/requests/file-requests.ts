@@ -110,7 +110,7 @@ export const askedOf = (world: World, { id, eventId }: OrganisationRow): { row: 
       return target ? [{ row, target }] : [];
     });
 
-export type Actor = { user: UserRow } | { contact: string } | undefined;
+type Actor = { user: UserRow } | { contact: string } | undefined;
 
 /** The history with what has just happened. */
 export function noted(world: World, row: FileRequestRow, kind: string, by: Actor, target?: Target): HistoryEntry[] {

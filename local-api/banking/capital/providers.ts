@@ -35,7 +35,7 @@ function capitalUser(c: Context): UserRow {
 export const mayChange = (world: World, user: UserRow, provider: ProviderRow) =>
   provider.addedBy === user.id || may(world, user, "staff");
 
-export const maySee = (world: World, user: UserRow, provider: ProviderRow) =>
+const maySee = (world: World, user: UserRow, provider: ProviderRow) =>
   mayChange(world, user, provider) ||
   agreements(world).all((row) => row.providerId === provider.id && banksWith(world, user, row.brandId)).length > 0;
 

@@ -52,7 +52,7 @@ export interface MaterializationRow extends AtTheBank {
   brandId: string;
 }
 
-export interface RolloutRow {
+interface RolloutRow {
   id: string;
   templateId: string;
   items: { id: number; brandId: string; state: "pending" | "awaiting_reconciliation" | "completed" }[];

@@ -25,7 +25,7 @@ const settingsOf = (world: World, id: string) =>
   settings(world).find(id) ??
   settings(world).add({ id, threshold: "75", currency: world.brands.find(id)?.currency ?? "USD", version: 1 });
 
-export const needsReceipt = (world: World, { brandId, status, amount, currency, receipts }: CardPaymentRow): boolean =>
+const needsReceipt = (world: World, { brandId, status, amount, currency, receipts }: CardPaymentRow): boolean =>
   status === "CLEARED" &&
   !receipts?.length &&
   amount >= toMinor(Number(settingsOf(world, brandId).threshold), currency);

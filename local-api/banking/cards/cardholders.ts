@@ -16,7 +16,7 @@ const FIELDS = ["email", "mobile_number", ...IDENTITY, ...ADDRESS.map((name) => 
 
 type Values = Record<string, string | undefined>;
 
-export interface CardholderRow {
+interface CardholderRow {
   id: string;
   brandId: string;
   type: "INDIVIDUAL" | "DELEGATE";

@@ -33,7 +33,7 @@ interface LinkRow {
   eventId?: string;
 }
 
-export const paymentLinks = table<LinkRow>(({ startedAt }) => {
+const paymentLinks = table<LinkRow>(({ startedAt }) => {
   const { brandId } = SEEDED;
   const expiresAt = startedAt.getTime() - 20 * DAY;
   return [

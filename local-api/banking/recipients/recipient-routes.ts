@@ -6,7 +6,7 @@ import { beneficiarySchema, checkBeneficiary } from "../beneficiary-schema.ts";
 import { requireSca } from "../security.ts";
 import { bankRefusal, oncePerRequestId } from "../wire.ts";
 
-export const TRUST_TAKES = 2000;
+const TRUST_TAKES = 2000;
 
 /** `before` with a difference laid over it, in which null clears. */
 function merged(before: unknown, change: unknown): unknown {

@@ -13,7 +13,7 @@ interface RoutedPerson {
 }
 
 /** The people whom forms have handed to the workspace's lists. */
-export const routedPeople = table<RoutedPerson>();
+const routedPeople = table<RoutedPerson>();
 
 export const hasWorkspace = (world: World, eventId: string): boolean =>
   !!world.brands.find(world.events.find(eventId)?.ownerId)?.flagEnableEventManagement;

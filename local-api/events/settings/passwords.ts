@@ -17,9 +17,7 @@ interface PasswordRow {
   expires_at: string | null;
 }
 
-export const passwords = table<PasswordRow>(() => [
-  { id: "801", eventId: "102", password: "soundcheck", expires_at: null },
-]);
+const passwords = table<PasswordRow>(() => [{ id: "801", eventId: "102", password: "soundcheck", expires_at: null }]);
 
 /** The copy of a protected event would otherwise be closed to everybody. */
 export function copyPasswords(world: World, sourceId: string, eventId: string): void {

@@ -18,7 +18,7 @@ export const networkOf = (key: unknown) => NETWORKS.find(({ network }) => networ
 /** Whether the brand's own website carries the platform's pixel. */
 export const hasPixel = (brandId: string): boolean => brandId === "10";
 
-export interface AccountRow {
+interface AccountRow {
   id: string;
   brandId: string;
   network: string;
@@ -47,7 +47,7 @@ export const adAccounts = table<AccountRow>((world) =>
   })),
 );
 
-export interface CreativeRow {
+interface CreativeRow {
   id: string;
   brandId: string;
   name: string;

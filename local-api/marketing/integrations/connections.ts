@@ -62,7 +62,7 @@ const connectionOf = (brandId: string, provider: string, name: string) => ({
 type ConnectionRow = ReturnType<typeof connectionOf> & { id: string };
 
 // Brand 12 has no integrations any more, and still a connection.
-export const marketingConnections = table<ConnectionRow>((world) =>
+const marketingConnections = table<ConnectionRow>((world) =>
   ["10", "12"].map((brandId) => ({
     id: brandId,
     ...connectionOf(brandId, "mailchimp", "Lantern Hall"),

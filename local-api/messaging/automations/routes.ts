@@ -13,7 +13,7 @@ import { automations, BLANK_AUTOMATION, type AutomationRow } from "./records.ts"
 const SAME_MESSAGE = ["recipe", "channel", "event_id", "series_id", "offset_minutes", "threshold_percent"] as const;
 
 /** What replaces it is told for the event in view, else for its own event. */
-export function showAutomation(world: World, row: AutomationRow, eventId?: string) {
+function showAutomation(world: World, row: AutomationRow, eventId?: string) {
   const seriesOf = ({ series_id }: AutomationRow) => {
     const series = eventSeries(world).find(series_id ?? undefined);
     return series ? { name: series.name } : null;

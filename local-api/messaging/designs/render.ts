@@ -24,7 +24,7 @@ import {
   type ResolvedEmailStyle,
 } from "../../../src/messaging/design-style.ts";
 
-export type MergeValues = Partial<Record<MergeField["key"], string>>;
+type MergeValues = Partial<Record<MergeField["key"], string>>;
 
 const ALIGNS = ["left", "center", "right"];
 

@@ -45,7 +45,7 @@ interface Recipient {
 }
 
 /** Numbers whose owners have replied STOP, which none of the organiser's texts reaches. */
-export const textOptOuts = table<{ id: string }>(() => [{ id: "+447700900202" }]);
+const textOptOuts = table<{ id: string }>(() => [{ id: "+447700900202" }]);
 
 const numberOf = (phone: string) => phone.replaceAll(/[^\d+]/g, "");
 

@@ -18,7 +18,7 @@ type Credential = typeof fields & { id: string; eventId: string };
 
 const CODES = ["CREW", "ARTIST", "VOLUNTEER", "PRESS"];
 
-export const credentials = table<Credential>(() =>
+const credentials = table<Credential>(() =>
   ["101", "108"].flatMap((eventId) =>
     CODES.map((code, place) => {
       const type = code === "VOLUNTEER" ? "wristband" : "badge";

@@ -27,7 +27,7 @@ const requiredFor = (world: World, { id, eventId, department, role }: Shift) =>
   );
 
 /** Each document that the shift needs, with its state: "valid", "not_checked", "missing", "expired" or "rejected". */
-export const needsOf = (world: World, shift: Shift, person: PersonRef) =>
+const needsOf = (world: World, shift: Shift, person: PersonRef) =>
   requiredFor(world, shift).map(({ id, title }) => {
     const document = staffDocuments(world)
       .all(

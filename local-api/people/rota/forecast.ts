@@ -15,7 +15,7 @@ const TEAMS = {
   cleaning: { guests: 500, least: 1 },
 };
 
-export interface Facts {
+interface Facts {
   capacity?: string;
   doors_open?: string;
   doors_close?: string;

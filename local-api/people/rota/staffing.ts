@@ -15,7 +15,7 @@ import { shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { missingFor } from "./documents.ts";
 
 export type PlaceRow = WorkspaceRow & typeof placeFields;
-export type OfferRow = ReturnType<ReturnType<typeof shiftOffers>["all"]>[number];
+type OfferRow = ReturnType<ReturnType<typeof shiftOffers>["all"]>[number];
 
 const isSame = (one: PersonRef, other: PersonRef) => nameRef(one) === nameRef(other);
 

@@ -98,7 +98,7 @@ function liveDay(world: World, event: EventRow, day: string, stage: string) {
 
 const STATUSES = ["planned", "standby", "live", "done", "skipped"];
 
-export const ofEvent = (world: World, eventId: string) => cues(world).all((cue) => cue.eventId === eventId);
+const ofEvent = (world: World, eventId: string) => cues(world).all((cue) => cue.eventId === eventId);
 
 addTile("run_of_show", (world, eventId) => {
   const all = ofEvent(world, eventId);

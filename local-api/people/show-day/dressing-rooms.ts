@@ -65,7 +65,7 @@ export const roomBookings = workspaceTable(bookingFields, (world) => {
   ];
 });
 
-export const clashesOf = (world: World, booking: Omit<BookingRow, "id"> & { id?: string }): BookingRow[] =>
+const clashesOf = (world: World, booking: Omit<BookingRow, "id"> & { id?: string }): BookingRow[] =>
   roomBookings(world).all(
     (other) =>
       other.id !== booking.id &&

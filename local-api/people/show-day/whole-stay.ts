@@ -17,7 +17,7 @@ interface StayItem {
 }
 
 /** All that awaits an act, from its arrival to its departure. */
-export function stayOf(world: World, bookingId: number): StayItem[] {
+function stayOf(world: World, bookingId: number): StayItem[] {
   const act = artists(world).find(bookingId);
   const journeys = travelReservations(world).all(({ talent_booking_id }) => talent_booking_id === bookingId);
   const flights = journeys.flatMap(({ id, travel_direction, segments }) =>

@@ -1,7 +1,6 @@
 // What the team does with its volunteers.
 import { Refusal } from "../../answers.ts";
 import { staffDocuments } from "../../artists/requests/staff-documents.ts";
-import { clockAt } from "../../events/event-rules.ts";
 import { DAY, SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
@@ -70,7 +69,7 @@ export interface Decision extends Partial<Letter> {
 }
 
 /** Whoever was changed since they were read stays as they are. */
-export function decide(world: World, eventId: string, asked: Decision, user: UserRow) {
+function decide(world: World, eventId: string, asked: Decision, user: UserRow) {
   const { decision, notify, subject = "", message = "" } = asked;
   const status = STATUSES[decision];
   if (!status) throw new Refusal(422, "Choose a decision");
@@ -211,6 +210,3 @@ export function removeDetails(world: World, row: VolunteerRow, user: UserRow): v
   announce(world, KIND, { before: row, after: row }, user);
   note(world, row.id, "details_removed", user);
 }
-
-export const hasStarted = (world: World, eventId: string, startsAt: string): boolean =>
-  startsAt <= clockAt(world.events.find(eventId)!, world.now());

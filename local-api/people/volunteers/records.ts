@@ -107,7 +107,7 @@ const applicationFields = {
   history: [] as HistoryEntry[],
   redacted: false,
 };
-export type ApplicationRow = typeof applicationFields & { id: string };
+type ApplicationRow = typeof applicationFields & { id: string };
 
 const WORDS = [
   "Stewarded two festivals and know the radio.",

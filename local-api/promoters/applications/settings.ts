@@ -18,7 +18,7 @@ export interface Tenant {
   brandId: string;
 }
 
-export interface CustomQuestion {
+interface CustomQuestion {
   key: string;
   label: string;
   type: string;

@@ -29,7 +29,7 @@ function toTermsAnswer(world: World, { kind, terms }: Terms) {
 }
 
 /** A structure where another record names it. */
-export function toStructureSummary(world: World, row: StructureRow | undefined) {
+function toStructureSummary(world: World, row: StructureRow | undefined) {
   if (!row) return null;
   return {
     id: Number(row.id),

@@ -17,7 +17,7 @@ import { soldCurrenciesOf } from "./structures.ts";
 
 const CHANGE_LIMIT = 100;
 
-export interface SentChoice {
+interface SentChoice {
   mode: Choice["mode"];
   structure_id?: number;
 }

@@ -34,7 +34,7 @@ export interface Entry {
 }
 
 const NOTHING = { own_order: 0, currency_not_covered: 0, uncovered_tickets: 0, no_terms: 0, not_available: 0 };
-export type NotEarned = typeof NOTHING;
+type NotEarned = typeof NOTHING;
 
 /** An earned entry with its tickets, and what is left of it. */
 interface Line {

@@ -48,7 +48,7 @@ export interface Choice {
 }
 
 /** A tenant's default or, with a customer, that person's own setting there. */
-export interface SettingRow {
+interface SettingRow {
   id: string;
   tenant: Tenant;
   customerId?: string;

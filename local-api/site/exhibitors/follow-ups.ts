@@ -13,7 +13,7 @@ const fields = {
   /** "draft", "sent" or "discarded". */
   status: "draft",
 };
-export const followUps = workspaceTable(fields, () => []);
+const followUps = workspaceTable(fields, () => []);
 export type FollowUpRow = WorkspaceRow & typeof fields;
 
 type LeadRow = NonNullable<ReturnType<ReturnType<typeof leads>["find"]>>;

@@ -13,7 +13,7 @@ export interface Placement {
   pitch: MapPlaceRow;
 }
 
-export interface Finding {
+interface Finding {
   code: string;
   severity: "blocker" | "warning";
   trader_ids: number[];

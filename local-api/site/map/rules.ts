@@ -16,7 +16,7 @@ const ruleFields = {
 export const rules = workspaceTable(ruleFields, () => [
   { id: "1", eventId: "101", text: "Keep the fire lane clear", kind: "keep_clear", params: { items: [13] } },
 ]);
-export type RuleRow = WorkspaceRow & typeof ruleFields;
+type RuleRow = WorkspaceRow & typeof ruleFields;
 
 export const rulesOf = (world: World, eventId: string): RuleRow[] =>
   rules(world).all((rule) => rule.eventId === eventId);

@@ -12,7 +12,7 @@ import { fromApiTime, toApiDay } from "../../times.ts";
 import { addCollection, enter, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 
-export const mealTimeFields = {
+const mealTimeFields = {
   /** On the event's own clock; a meal may end after midnight. */
   event_day: "",
   name: "",

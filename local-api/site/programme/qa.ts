@@ -47,7 +47,7 @@ export const qaQuestions = workspaceTable(questionFields, () => {
     { ...asked, id: "3", text: "Will you play the one about the ferry?", asked_by: "Idris", status: "waiting" },
   ];
 });
-export type QuestionRow = ReturnType<ReturnType<typeof qaQuestions>["all"]>[number];
+type QuestionRow = ReturnType<ReturnType<typeof qaQuestions>["all"]>[number];
 
 interface Option {
   id: number;

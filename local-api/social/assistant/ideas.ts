@@ -29,7 +29,7 @@ interface Payloads {
     action_config: { event_id: number; message_template: string };
   };
 }
-export type Kind = keyof Payloads;
+type Kind = keyof Payloads;
 export type Proposal = { [Of in Kind]: { kind: Of; payload: Payloads[Of] } }[Kind];
 
 export type Idea = Proposal & {

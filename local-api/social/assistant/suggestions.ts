@@ -18,7 +18,7 @@ import { IDEAS, JOBS, type Idea, type Job } from "./ideas.ts";
 
 const MODES = ["off", "suggest", "auto"] as const;
 
-export const settings = table<{
+const settings = table<{
   id: string;
   jobs: Record<string, { mode: (typeof MODES)[number] }>;
   lock_version: number;

@@ -21,7 +21,7 @@ interface Definition {
   purchase?: { no_purchase?: true; has_purchased_event_id?: number; min_total_spend?: number };
 }
 
-export interface AudienceRow {
+interface AudienceRow {
   id: string;
   brandId: string;
   platform: Platform;
@@ -36,7 +36,7 @@ export interface AudienceRow {
   updated_at: string;
 }
 
-export function membersOf(world: World, { brandId, platform, definition }: AudienceRow): FanRow[] {
+function membersOf(world: World, { brandId, platform, definition }: AudienceRow): FanRow[] {
   const { engagement = {}, purchase = {} } = definition;
   const group = friendGroups(world).find(engagement.in_friend_group_id);
   const under = engagement.commented_media_external_ids;

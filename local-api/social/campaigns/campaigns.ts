@@ -180,7 +180,7 @@ const ACTIONS = {
   resume: { from: ["paused"], to: "running" },
   cancel: { from: ["draft", "queued", "running", "paused"], to: "cancelled" },
 } satisfies Record<string, { from: Status[]; to: Status }>;
-export type CampaignAction = keyof typeof ACTIONS;
+type CampaignAction = keyof typeof ACTIONS;
 export const CAMPAIGN_ACTIONS = Object.keys(ACTIONS) as CampaignAction[];
 
 /** What an action changes. `sendOn` follows once the row is written. */

@@ -3,7 +3,7 @@ import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 
 /** A message that is kept to be sent again. */
-export interface DmTemplateRow {
+interface DmTemplateRow {
   id: string;
   brandId: string;
   platform: string;

@@ -54,7 +54,7 @@ export function openConversation(world: World, account: AccountRow, fan: FanRow,
 }
 
 /** The network passes a brand's messages on for a week after the fan's last one. */
-export const WINDOW_DAYS = 7;
+const WINDOW_DAYS = 7;
 
 /** Until when the account may write to the fan; undefined for a fan who never wrote. */
 export function windowEndOf(world: World, account: AccountRow, fan: FanRow): number | undefined {

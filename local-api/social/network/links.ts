@@ -16,7 +16,7 @@ import { bump } from "./revisions.ts";
 export type LinkSource = `${"post" | "workflow" | "campaign"}:${string}`;
 
 /** A link to an event's tickets, whose orders are credited to whatever carried it. */
-export interface LinkRow {
+interface LinkRow {
   id: string;
   eventId: string;
   source: LinkSource;

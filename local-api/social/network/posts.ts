@@ -48,7 +48,7 @@ export interface PostRow {
   like_count: number;
 }
 
-export type NewPost = Pick<PostRow, "brandId" | "account_id" | "platform" | "payload"> & Partial<PostRow>;
+type NewPost = Pick<PostRow, "brandId" | "account_id" | "platform" | "payload"> & Partial<PostRow>;
 
 export function newPost(values: NewPost, at: Date | number): Omit<PostRow, "id"> {
   return {
@@ -168,7 +168,7 @@ const REFUSED = {
 };
 
 /** The network takes a post, or refuses it. */
-export function publish(world: World, post: PostRow): PostRow {
+function publish(world: World, post: PostRow): PostRow {
   const at = toApiTime(world.now());
   const changed = { lock_version: post.lock_version + 1, updated_at: at, attempts: post.attempts + 1 };
   const account = accounts(world).find(post.account_id);

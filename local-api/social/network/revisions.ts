@@ -4,7 +4,7 @@ import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 
 const counters = { activity: 1, inbox: 1, work_item: 1, fans: 1, fan_matches: 1 };
-export type Counter = keyof typeof counters;
+type Counter = keyof typeof counters;
 
 const revisions = table<typeof counters & { id: string }>();
 

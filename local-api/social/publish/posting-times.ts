@@ -36,7 +36,7 @@ const SUGGESTED: Pick<ScheduleRow, "timezone" | "slots"> = {
 };
 
 /** The account's posting times in this window at which nothing is to go out yet. */
-export function openTimes(world: World, accountId: string | number, from: number, to: number): number[] {
+function openTimes(world: World, accountId: string | number, from: number, to: number): number[] {
   const { timezone, slots } = schedules(world).find(accountId) ?? SUGGESTED;
   const taken = new Set(
     posts(world)

@@ -14,7 +14,7 @@ import { picture, posts, publishOnTime, type PostStatus } from "../network/posts
 import { publishingAccounts } from "../publish/posts.ts";
 
 /** Something about an event has changed, and its fans are being told. */
-export interface EventUpdateRow {
+interface EventUpdateRow {
   id: string;
   brandId: string;
   event_id: number;

@@ -32,7 +32,7 @@ export interface PassTypeRow {
   isArchived?: boolean;
 }
 
-export interface SoldPassRow {
+interface SoldPassRow {
   id: string;
   brandId: string;
   passTypeId: string;
@@ -44,7 +44,7 @@ export interface SoldPassRow {
   purchasedAt: string;
 }
 
-export interface RedemptionRow {
+interface RedemptionRow {
   id: string;
   brandId: string;
   passTypeId: string;

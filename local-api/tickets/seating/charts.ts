@@ -29,7 +29,7 @@ export interface ChartLinkRow {
   ticketLinks: { category: string; ticketTypeId: string }[];
 }
 
-export interface SeasonEventRow {
+interface SeasonEventRow {
   id: string;
   eventId: string;
   name: string;
@@ -38,7 +38,7 @@ export interface SeasonEventRow {
 }
 
 /** Seats that are kept from public sale, on all days. */
-export interface ChannelRow {
+interface ChannelRow {
   id: string;
   eventId: string;
   name: string;

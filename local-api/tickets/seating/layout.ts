@@ -54,7 +54,7 @@ function documentOf(data: string | null): MapDocument {
   }
 }
 
-export interface Layout {
+interface Layout {
   seatData: SeatMapData;
   /** The ids of the standing areas' places. */
   standing: string[];

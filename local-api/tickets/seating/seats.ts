@@ -10,7 +10,7 @@ import { channels, chartLinks, charts, labelsOf, seasonEvents } from "./charts.t
 import { layoutOf, times } from "./layout.ts";
 
 /** Seats that aren't sold, but not free either: blocked, reserved or promised to somebody. */
-export interface ClaimRow {
+interface ClaimRow {
   id: string;
   eventId: string;
   /** One day of a season; without it, all days. */
@@ -25,7 +25,7 @@ export const seatClaims = table<ClaimRow>();
 
 export const usesChart = (event: EventRow): boolean => event.seatProvider === "seats_io";
 
-export type Seat = Omit<Place, "groupId">;
+type Seat = Omit<Place, "groupId">;
 
 function planOf(world: World, event: EventRow): { seats: Seat[]; links: { tierId: string; typeId: string }[] } {
   if (!event.flagSeatMapAllowed) return { seats: [], links: [] };

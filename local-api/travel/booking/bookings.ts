@@ -73,7 +73,7 @@ export const bookings = table<BookingRow>((world) => {
 const HOLD_MINUTES = 20;
 const newRef = () => randomBytes(13).toString("hex");
 
-export const SERVICES = [
+const SERVICES = [
   { serviceId: "bag", name: "Checked bag, 23 kg", price: 32, isSeat: false },
   { serviceId: "seat", name: "Seat with more legroom", price: 18, isSeat: true },
 ];
@@ -114,7 +114,7 @@ function later(world: World, booking: BookingRow, ms: number, run: () => void): 
   world.clock.after(ms, () => booking.status === status && run());
 }
 
-export function priceHeld(world: World, booking: BookingRow): void {
+function priceHeld(world: World, booking: BookingRow): void {
   const heldUntil = world.now().getTime() + HOLD_MINUTES * MINUTE;
   record(world, booking, "price_held", { status: "held", heldUntil });
   expireInTime(world, booking);
@@ -186,7 +186,7 @@ function confirm(world: World, booking: BookingRow): void {
 }
 
 /** The airline moves all flights of a booking. */
-export function retime(world: World, booking: BookingRow, minutes: number): void {
+function retime(world: World, booking: BookingRow, minutes: number): void {
   const itinerary = (booking.trip.itinerary as { departureTime: string; arrivalTime: string }[]).map((flight) => {
     const moved = (time: string) => toIso(Date.parse(`${time}Z`) + minutes * MINUTE).slice(0, 19);
     return { ...flight, departureTime: moved(flight.departureTime), arrivalTime: moved(flight.arrivalTime) };

@@ -93,7 +93,7 @@ const itineraryOf = (segments: Segments) =>
     flightNumber: each.flight_number,
   }));
 
-export interface FlightTrip {
+interface FlightTrip {
   from: PlaceRow;
   to: PlaceRow;
   outbound_date: string;

@@ -73,12 +73,12 @@ const PICTURES = "/_outside/travel-pictures";
 /** How many of them a first search shows. */
 export const FIRST_RESULTS = 8;
 
-export interface Position {
+interface Position {
   latitude: number;
   longitude: number;
 }
 
-export interface HotelStay {
+interface HotelStay {
   check_in: string;
   check_out: string;
   rooms: number;

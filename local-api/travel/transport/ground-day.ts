@@ -23,7 +23,7 @@ const timeOf = (journey: JourneyRow): string => journey.pickup_due_at ?? arrival
 const driveOf = (journey: JourneyRow): number => journey.pickup_drive_minutes ?? USUAL_DRIVE;
 const endOf = (journey: JourneyRow): string => laterBy(timeOf(journey), driveOf(journey));
 
-export const pickupsOn = (world: World, eventId: string, day: string): JourneyRow[] =>
+const pickupsOn = (world: World, eventId: string, day: string): JourneyRow[] =>
   travelReservations(world)
     .all(
       (row) =>

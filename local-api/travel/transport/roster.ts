@@ -22,11 +22,11 @@ export const driverFields = {
   vehicle_id: noNumber,
   notes: noText,
 };
-export const drivers = workspaceTable(driverFields, seedDrivers);
+const drivers = workspaceTable(driverFields, seedDrivers);
 type DriverRow = WorkspaceRow & typeof driverFields;
 
 export const vehicleFields = { name: "", seats: 4, luggage_space: noNumber, plate: noText };
-export const vehicles = workspaceTable(vehicleFields, seedVehicles);
+const vehicles = workspaceTable(vehicleFields, seedVehicles);
 
 export const shuttleFields = {
   name: "",
@@ -45,7 +45,7 @@ export const shuttleFields = {
 };
 export const shuttles = workspaceTable(shuttleFields, seedShuttles);
 
-export function showDriver(world: World, { eventId: _, ...driver }: DriverRow) {
+function showDriver(world: World, { eventId: _, ...driver }: DriverRow) {
   const { person_kind, person_id } = driver;
   const person = person_kind === "external" ? driver : personOf(world, { person_kind, person_id: person_id! });
   const { name = driver.name, phone = null } = person ?? {};

@@ -4,7 +4,7 @@ import { addResource } from "../../resource.ts";
 import { table } from "../../table.ts";
 import { dealFields } from "../offers.ts";
 
-export type TemplateRow = typeof dealFields & {
+type TemplateRow = typeof dealFields & {
   id: string;
   brandId: string;
   name: string;
@@ -43,7 +43,7 @@ const own: Partial<TemplateRow> = {
 };
 
 /** Every brand starts with the starters. */
-export const offerTemplates = table<TemplateRow>(({ brands }) =>
+const offerTemplates = table<TemplateRow>(({ brands }) =>
   brands.all().flatMap(({ id: brandId, currency }) =>
     [...starters, ...(brandId === "10" ? [own] : [])].map((template, place) => ({
       ...dealFields,

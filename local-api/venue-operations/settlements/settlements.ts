@@ -17,7 +17,7 @@ interface SettlementLineRow extends LineSketch {
   reverses_line_id?: number;
 }
 
-export interface SettlementRow {
+interface SettlementRow {
   id: string;
   brandId: string;
   event_id: number;

@@ -11,7 +11,7 @@ import { SITE_PATH } from "../sites.ts";
 import { textsOf, type SiteText } from "./site-texts.ts";
 
 /** A further language of a website. */
-export interface LanguageRow {
+interface LanguageRow {
   id: string;
   brandId: string;
   siteId: string;

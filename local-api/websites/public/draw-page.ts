@@ -35,7 +35,7 @@ const ALLOWED = {
   a: ["href"],
   img: ["src", "alt", "width"],
 };
-export const cleanHtml = (html: string): string =>
+const cleanHtml = (html: string): string =>
   xss(html, {
     whiteList: ALLOWED,
     stripIgnoreTag: true,

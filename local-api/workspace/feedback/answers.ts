@@ -22,7 +22,7 @@ export const answerFields = {
   answered_at: "",
   given: {} as Partial<Record<string, Given>>,
 };
-export type AnswerRow = WorkspaceRow & typeof answerFields;
+type AnswerRow = WorkspaceRow & typeof answerFields;
 
 export const answers = workspaceTable(answerFields, seedAnswers);
 

@@ -39,7 +39,7 @@ export const sentOf = (world: World, { sent, status, eventId, audience }: Survey
   sent ?? (["open", "closed"].includes(status) ? recipientsOf(world, eventId, audience).length : 0);
 
 /** The way to one person's answers, which is their own. */
-export interface Invitation extends Pick<Person, "firstName" | "email"> {
+interface Invitation extends Pick<Person, "firstName" | "email"> {
   id: string;
   surveyId: string;
 }

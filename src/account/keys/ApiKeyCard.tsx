@@ -6,7 +6,7 @@ import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { Spinner } from "@/kit/status/Spinner";
 import { SecretValue } from "../SecretValue";
 
-export interface ApiKeyCardProps {
+interface ApiKeyCardProps {
   title: string;
   apiKey: string | null | undefined;
   isLoading: boolean;

@@ -10,7 +10,7 @@ import { shareOf } from "./groups";
 
 const MOST_SLICES = 8;
 
-export interface Share {
+interface Share {
   label: string;
   value: number;
 }

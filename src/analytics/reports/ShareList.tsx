@@ -1,6 +1,6 @@
 import { ProgressBar } from "@/kit/status/ProgressBar";
 
-export interface Share {
+interface Share {
   name: string;
   value: number;
   /** The value in words. */

@@ -33,7 +33,7 @@ export function dayAt(timeZone: string | undefined, daysAgo = 0): string {
 }
 
 /** Days or months without sales become points of zero, out to the ends of the range. */
-export function fillSeriesGaps({ points, bucket }: Series, range: Range): readonly Point[] {
+function fillSeriesGaps({ points, bucket }: Series, range: Range): readonly Point[] {
   const [first, last] = [points[0]?.date, points.at(-1)?.date];
   if (bucket === "week" || !isDay(first) || !isDay(last)) return points;
   const startOf = (day: string) => (bucket === "month" ? `${day.slice(0, 7)}-01` : day.slice(0, 10));
@@ -69,7 +69,7 @@ export function weekRangeLabel(weekStart: string, { from, to }: Range, { locale 
 }
 
 export type Alignment = "calendar" | "days_before";
-export type CurveRow = Record<string, string | number | null>;
+type CurveRow = Record<string, string | number | null>;
 
 /** One row for each date or day before the start, `x`, with each event's running total under its id. */
 export function pivotSalesCurves(curves: SalesCurves["curves"], alignment: Alignment, metric: Metric): CurveRow[] {

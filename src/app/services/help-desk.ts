@@ -20,7 +20,7 @@ export const offersHelp = (path: string): boolean =>
   !isLinkPage(path) &&
   !PATHS_WITHOUT_HELP.some((base) => isAtOrBelow(path, base));
 
-export function loadZendesk(key = appConfig.KSR_PUBLIC_ZENDESK_KEY, settings: Record<string, unknown> = {}): void {
+function loadZendesk(key = appConfig.KSR_PUBLIC_ZENDESK_KEY, settings: Record<string, unknown> = {}): void {
   window.zESettings = { ...window.zESettings, ...settings };
   if (document.getElementById(SCRIPT_ID)) return;
   const script = document.createElement("script");

@@ -4,7 +4,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ArtistEntryDraft } from "./artist-drafts";
 
-export type DraftFieldName = Exclude<keyof ArtistEntryDraft, "id">;
+type DraftFieldName = Exclude<keyof ArtistEntryDraft, "id">;
 
 export const DRAFT_FIELDS: { field: DraftFieldName; width: string }[] = [
   { field: "name", width: "minmax(150px, 3fr)" },

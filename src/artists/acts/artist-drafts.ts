@@ -33,7 +33,7 @@ export const isEmptyDraft = ({ id: _, performanceFeeCurrency: __, ...typed }: Ar
   Object.values(typed).every((text) => !text.trim());
 
 /** In major units, as bookings hold it; null for what is no amount of the currency. */
-export function feeOf(typed: string, currency: string, locale: string): number | null {
+function feeOf(typed: string, currency: string, locale: string): number | null {
   if (!typed.trim()) return 0;
   const minor = parseAmountToMinor(typed, currency, locale) ?? decimalToMinor(typed, currency);
   return minor === null ? null : Number(minorToDecimal(minor, currency));

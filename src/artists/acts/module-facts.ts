@@ -5,7 +5,7 @@ import type { ArtistBooking } from "../artists";
 import type { PaymentDue } from "../payments-due";
 
 /** What is due today isn't overdue yet. */
-export const isPast = (dueDate: string | null): boolean => taskDueState({ dueDate, done: false }).state === "overdue";
+const isPast = (dueDate: string | null): boolean => taskDueState({ dueDate, done: false }).state === "overdue";
 
 export const taskCounts = (tasks: readonly Pick<EmTask, "done" | "dueDate">[]) => {
   const open = tasks.filter(({ done }) => !done);

@@ -13,7 +13,7 @@ export type ContactDraft = Pick<
   "name" | "role" | "email" | "phone" | "company" | "notes" | "isMain" | "version"
 >;
 
-export interface DetailsRequest {
+interface DetailsRequest {
   contact: AdvanceContact;
   sectionIds: string[];
   expiresInDays: number;

@@ -22,10 +22,7 @@ interface ChosenFile {
 }
 
 /** Each file with the artist and the part of the work that its name tells. */
-export function placeFiles(
-  files: readonly File[],
-  artists: readonly Pick<ArtistBooking, "id" | "name">[],
-): ChosenFile[] {
+function placeFiles(files: readonly File[], artists: readonly Pick<ArtistBooking, "id" | "name">[]): ChosenFile[] {
   const known = new Map(artists.map(({ id, name }) => [artistKey(name), id]));
   const artistOf = new Map(
     clusterFilesByArtist(files).clusters.flatMap(({ inferredName, fileIndexes }) =>

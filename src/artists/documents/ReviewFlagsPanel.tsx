@@ -59,7 +59,7 @@ interface ExclusivityRadiusGraphicProps {
 }
 
 /** A picture of an exclusivity clause, the same size whatever its radius. */
-export function ExclusivityRadiusGraphic({ radiusKm, durationDays, severity = "high" }: ExclusivityRadiusGraphicProps) {
+function ExclusivityRadiusGraphic({ radiusKm, durationDays, severity = "high" }: ExclusivityRadiusGraphicProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents.flags" });
   const distance = t("distance", { count: radiusKm });
   const days = durationDays ? t("window", { count: durationDays }) : undefined;

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 
 /** What is shown of a row's last action; `eventManagement:documents.feedback` has the words. */
-export type RowFeedback = "downloading" | "downloaded" | "archiving" | "archived" | "updated";
+type RowFeedback = "downloading" | "downloaded" | "archiving" | "archived" | "updated";
 
 const LASTS_MS: Partial<Record<RowFeedback, number>> = {
   downloading: 8000,

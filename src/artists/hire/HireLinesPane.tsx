@@ -16,7 +16,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { groupHireLines, hasNoPrice, needsReview, type HireGrouping, type HireLine } from "./hire";
 
-export const HIRE_STATUS_LOOKS: StatusLooks = {
+const HIRE_STATUS_LOOKS: StatusLooks = {
   needed: "pending",
   ordered: "orin",
   bought: "orin",

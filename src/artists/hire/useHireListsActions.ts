@@ -19,7 +19,7 @@ export interface SupplierChoice {
   supplierName: string;
 }
 
-export interface HireLineInput extends SupplierChoice {
+interface HireLineInput extends SupplierChoice {
   name: string;
   category: string;
   unitCents: number | null;
@@ -37,10 +37,10 @@ export interface HireNeedInput {
   dressingRoom?: string | null;
 }
 
-export type HireSupplierInput = Pick<HireSupplier, "name" | "email" | "deliveryAt" | "collectionAt">;
+type HireSupplierInput = Pick<HireSupplier, "name" | "email" | "deliveryAt" | "collectionAt">;
 export type HirePackageInput = Pick<HirePackage, "name" | "items">;
 
-export interface SupplierSendInput {
+interface SupplierSendInput {
   to: string[];
   subject: string;
   bodyText: string;

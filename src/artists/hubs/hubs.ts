@@ -13,7 +13,7 @@ const OpenTasks = record({
 export type OpenTasks = Infer<typeof OpenTasks>;
 
 const Hub = record({ tasks: OpenTasks, dressingRooms: list(DressingRoomBooking) });
-export type Hub = Infer<typeof Hub>;
+type Hub = Infer<typeof Hub>;
 
 const PerformerHub = record({
   ...Hub.fields,

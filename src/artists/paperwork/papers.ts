@@ -81,7 +81,7 @@ const PaperworkAct = record({
 });
 export type PaperworkAct = Infer<typeof PaperworkAct>;
 
-export const PaperworkOverview = record({ acts: list(PaperworkAct), mailboxConnected: flag, truncated: flag });
+const PaperworkOverview = record({ acts: list(PaperworkAct), mailboxConnected: flag, truncated: flag });
 
 export const paperworkPath = (eventId: string): string => `event/${eventId}/paperwork`;
 

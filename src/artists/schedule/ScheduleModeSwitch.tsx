@@ -5,7 +5,7 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { scheduleWalkthrough } from "@/kit/walkthrough/definitions/artists";
 
 export const SCHEDULE_MODES = [{ value: "timeline" }, { value: "table" }] as const;
-export type ScheduleMode = (typeof SCHEDULE_MODES)[number]["value"];
+type ScheduleMode = (typeof SCHEDULE_MODES)[number]["value"];
 
 const ICONS = { timeline: ChartNoAxesGantt, table: Table2 };
 

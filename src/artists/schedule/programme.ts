@@ -33,7 +33,7 @@ export function itemsByVertical(items: readonly ProgrammingItemRecord[], lists: 
   return new Map(groupBy(items, (item) => verticalOf(item) ?? ""));
 }
 
-export interface VenueGroup {
+interface VenueGroup {
   venueLabel: string;
   items: ProgrammingItemRecord[];
 }

@@ -29,7 +29,7 @@ export const MEASURES = {
 /** From one bound of a day to the other, which may be past midnight. */
 const lengthOf = (start: number, end: number) => (end <= start ? end + DAY - start : end - start);
 
-export interface BarGeometry {
+interface BarGeometry {
   leftPct: number;
   widthPct: number;
   /** All in minutes from the day's start. */

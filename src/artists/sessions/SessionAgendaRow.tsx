@@ -7,7 +7,7 @@ import { useSessionLabels } from "@/desks/useSessionLabels";
 import type { SessionRecord } from "../sessions";
 import type { SessionMove } from "../useSessionActions";
 
-export const SESSION_LOOKS = { open: "success", full: "orin", finished: "silver" } as const;
+const SESSION_LOOKS = { open: "success", full: "orin", finished: "silver" } as const;
 
 interface SessionAgendaRowProps {
   session: SessionRecord;

@@ -5,7 +5,7 @@ const MARGIN = 8;
 const KEY = "ksa-agent-launcher-position";
 
 /** The launcher's top left corner, in a window of `vw` by `vh`. */
-export interface LauncherPosition {
+interface LauncherPosition {
   x: number;
   y: number;
   vw: number;

@@ -6,7 +6,7 @@ const MOST_OPTIONS = 4;
 const GUIDANCE =
   'Pass `options` as an array of 2 to 4 objects, each with a short `label` and, where it helps, a `description`, for example [{"label": "Friday"}, {"label": "Saturday"}].';
 
-export interface InvalidQuestion {
+interface InvalidQuestion {
   error: string;
   retryable: true;
 }

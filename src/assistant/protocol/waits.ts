@@ -11,7 +11,7 @@ import type {
 } from "./run-records";
 
 /** Calls back after some milliseconds; answers the function that stops it. */
-export type StartTimer = (milliseconds: number, ring: () => void) => () => void;
+type StartTimer = (milliseconds: number, ring: () => void) => () => void;
 
 export type WaitKind = "approval" | "question" | "input" | "sca";
 
@@ -151,7 +151,7 @@ export function parseQuestionAnswer(answer: unknown): UserQuestionAnswer | null 
   return isAnswered ? { selected, otherText, isOther } : null;
 }
 
-export function parseScaOutcome(outcome: unknown): ScaOutcome {
+function parseScaOutcome(outcome: unknown): ScaOutcome {
   if (!isRecord(outcome)) return { status: "cancelled" };
   const { status, token } = outcome;
   if (status === "verified" && typeof token === "string" && token.length >= 16 && token.length <= 4096)

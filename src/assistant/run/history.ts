@@ -25,7 +25,7 @@ function resultOf(text: string): PlainRecord {
   }
 }
 
-export function parseRememberMemoryResult(toolName: string, result: unknown) {
+function parseRememberMemoryResult(toolName: string, result: unknown) {
   if (toolName !== "remember_memory") return undefined;
   const { success, data } = resultOf(textOf(result));
   const { brand_id, scope, topic, content, version } = readRecord(data);
@@ -47,7 +47,7 @@ function outcomeOf(toolName: string, { is_error, content }: PlainRecord): Partia
   return { status: "ok", error: undefined, summary, data: parseRememberMemoryResult(toolName, content)?.data };
 }
 
-export function historyMessagesToLog(messages: unknown): AgentLogEntry[] {
+function historyMessagesToLog(messages: unknown): AgentLogEntry[] {
   const log: AgentLogEntry[] = [];
   const calls = new Map<unknown, EntryOf<"tool">>();
   for (const { role, content } of readList(messages).filter(isRecord)) {

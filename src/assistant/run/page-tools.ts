@@ -13,7 +13,7 @@ import { failureMessage, textOrNull } from "../protocol/outside-value";
 import type { AgentToolResult, PlainRecord } from "../protocol/run-records";
 import type { ClientToolDeclaration } from "../protocol/turn-protocol";
 
-export interface ToolSurroundings {
+interface ToolSurroundings {
   signal: AbortSignal;
   /** Fails when the user chooses none. */
   askForFile(purpose: FilePurpose, accept: string): Promise<File>;

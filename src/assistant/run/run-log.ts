@@ -49,7 +49,7 @@ export function withLog(tab: AgentPanelTab, entries: AgentLogEntry[]): AgentPane
 }
 
 /** Text that comes after this entry starts a new one. */
-export const append = (tab: AgentPanelTab, content: LogContent): AgentPanelTab =>
+const append = (tab: AgentPanelTab, content: LogContent): AgentPanelTab =>
   withLog({ ...tab, thinkingId: null, reasoningId: null }, [...tab.log, { ...content, id: newId("entry") }]);
 
 export const changeEntries = (tab: AgentPanelTab, change: (entry: AgentLogEntry) => AgentLogEntry): AgentPanelTab =>

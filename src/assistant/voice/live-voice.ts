@@ -7,7 +7,7 @@ import { sendToApi } from "@/kernel/api/send";
 import { contextHeader } from "../page-context";
 import type { AgentPageContext } from "../protocol/run-records";
 
-export type LiveVoiceSession =
+type LiveVoiceSession =
   | { ok: true; sessionId: number; sdp: string; maxSeconds: number; minutesLeft: number }
   | { ok: false; reason: string; message: string | null };
 
@@ -16,7 +16,7 @@ export interface VoiceTurn {
   text: string;
 }
 
-export type VoiceServerEvent =
+type VoiceServerEvent =
   | { kind: "started" | "closed" }
   | { kind: "heard" | "spoke"; delta: string }
   | { kind: "instructionsAccepted" | "commandRejected"; clientEventId: string }

@@ -3,7 +3,7 @@ import { isObject } from "@/kernel/api/loose-values";
 import { tabStorage } from "@/kit/browser/stored";
 import { readFragment, replaceAddress, toAddress } from "./fragment";
 
-export type HandoffKind = "handoff" | "payout";
+type HandoffKind = "handoff" | "payout";
 
 interface HandoffValue {
   value: string;

@@ -23,7 +23,7 @@ export function InvitedAddressForm({ email, onSubmit }: { email: string; onSubmi
   );
 }
 
-export type InvitedAccount = NewAccount & Record<string, string>;
+type InvitedAccount = NewAccount & Record<string, string>;
 
 interface InvitedAccountFormProps {
   extraFields: ExtraField[];

@@ -3,7 +3,7 @@ import { createAsyncAction } from "@/kernel/store/async-action";
 import { postAttributes } from "../post-attributes";
 import type { InvitationCheck } from "./invitation";
 
-export interface Acceptance {
+interface Acceptance {
   event_id?: string | number;
   /** The address of the account that has joined. */
   email?: string;

@@ -1,5 +1,5 @@
 export type InvitationType = "direct" | "generic";
-export type InvitedTo = "event" | "brand" | "tour";
+type InvitedTo = "event" | "brand" | "tour";
 
 /** A further question of the form that creates an invited person's account. */
 export interface ExtraField {

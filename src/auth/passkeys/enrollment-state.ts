@@ -18,7 +18,7 @@ export function consumePromptAfterLogin(): boolean {
   return wasMarked;
 }
 
-export interface PasskeyEnrollmentRecord {
+interface PasskeyEnrollmentRecord {
   dismissals: number;
   snoozeUntil: number;
 }

@@ -1,7 +1,7 @@
 import { createAsyncAction } from "@/kernel/store/async-action";
 import { postAttributes } from "../post-attributes";
 
-export interface ResetAnswer {
+interface ResetAnswer {
   success: boolean;
   message: string;
 }

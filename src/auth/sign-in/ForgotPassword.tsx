@@ -24,7 +24,7 @@ export function useResetRequest() {
   return { answer, request, startOver: () => setAnswer(undefined) };
 }
 
-export interface ForgotPasswordProps {
+interface ForgotPasswordProps {
   email: string;
   onEmailChange: (email: string) => void;
   onBack: () => void;

@@ -5,7 +5,7 @@ import { browserStorage } from "@/kit/browser/stored";
 const LENGTH_KEY = "countdownTime";
 const START_KEY = "countdownStartTime";
 
-export function secondsUntilResend(now = Date.now()): number {
+function secondsUntilResend(now = Date.now()): number {
   const length = Number(browserStorage.read(LENGTH_KEY));
   const passed = (now - Number(browserStorage.read(START_KEY))) / 1000;
   return passed >= 0 && passed < length ? Math.ceil(length - passed) : 0;

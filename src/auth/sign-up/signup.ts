@@ -17,7 +17,7 @@ interface Created<Attributes = Record<string, unknown>> {
   data: { id: string | number; attributes?: Attributes };
 }
 
-export interface SignupCodeRequest {
+interface SignupCodeRequest {
   codeSent: boolean;
   /** Seconds until another code may be asked for. */
   resendAfter: number;
@@ -70,7 +70,7 @@ export const createSignupBrand = async (document: SignupDocument, attempt: Attem
 export const updateSignupCustomer = async (document: SignupDocument) =>
   (await apiClient.put<Created>("signup/update-customer", document)).data;
 
-export const fetchSignupConfig = async () =>
+const fetchSignupConfig = async () =>
   readAnswer(record({ signupAuthCodeEnabled: onlyTrue }), await apiClient.get("signup/config", own));
 
 export async function sendSignupTeamInvitations(brandId: string | number, rows: TeamInvitationRow[]): Promise<unknown> {

@@ -105,5 +105,3 @@ export function TwoFactorRoutePage() {
     </AuthLayout>
   );
 }
-
-export default TwoFactorRoutePage;

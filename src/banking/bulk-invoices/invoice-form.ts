@@ -61,7 +61,7 @@ export const valuesOf = (invoice: BulkInvoice, eventCurrency: string): InvoiceVa
 };
 
 /** Plain decimals only: no sign, no exponent. */
-export function parseBulkPrice(value: string | number | null): number | null {
+function parseBulkPrice(value: string | number | null): number | null {
   if (typeof value === "number") return Number.isFinite(value) ? value : null;
   return /^(\d+\.?\d*|\.\d+)$/.test(value?.trim() ?? "") ? Number(value) : null;
 }

@@ -115,7 +115,7 @@ function withAgreement(cached: CursorPages<Agreement>, agreement: Agreement, bel
   return { ...cached, pages };
 }
 
-export function capitalAgreementCache(brandId: string, beneficiaryId: string | null) {
+function capitalAgreementCache(brandId: string, beneficiaryId: string | null) {
   const ofRecipient = beneficiaryKeys.capital(brandId, beneficiaryId);
   const pending = beneficiaryKeys.capitalPending(brandId);
   return {

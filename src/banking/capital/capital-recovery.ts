@@ -64,7 +64,7 @@ const CapitalAgreementRequest = v.pipe(
 export type CapitalAgreementRequest = v.InferOutput<typeof CapitalAgreementRequest>;
 
 const Migration = v.object({ sourceRequestId: requestId, sourceEventId: positiveId, materializationId: positiveId });
-export type Migration = v.InferOutput<typeof Migration>;
+type Migration = v.InferOutput<typeof Migration>;
 
 const AgreementRecoveryRecord = v.object({
   request: CapitalAgreementRequest,
@@ -75,8 +75,8 @@ const AgreementRecoveryRecord = v.object({
 });
 export type AgreementRecoveryRecord = v.InferOutput<typeof AgreementRecoveryRecord>;
 
-export const isTemplateRecovery = (value: unknown) => v.is(TemplateRecoveryRecord, value);
-export const isRolloutRecovery = (value: unknown) => v.is(RolloutRecoveryRecord, value);
+const isTemplateRecovery = (value: unknown) => v.is(TemplateRecoveryRecord, value);
+const isRolloutRecovery = (value: unknown) => v.is(RolloutRecoveryRecord, value);
 export const isAgreementRequestValues = (value: unknown) => v.is(CapitalAgreementRequest, value);
 
 const currentUser = () => appStore.getState().auth.realUser?.id ?? "";

@@ -3,7 +3,7 @@ import { readRecord } from "@/kernel/api/loose-values";
 import type { Page } from "@/kernel/api/page";
 import { reportApiError } from "@/kernel/store/notices";
 
-export const PAGE_CAP = 20;
+const PAGE_CAP = 20;
 
 export type CursorPages<Row> = InfiniteData<Page<Row>, string | undefined>;
 

@@ -18,7 +18,7 @@ import {
 import { useBankingWrite } from "../useBankingWrite";
 import { bulkIssueOutcomes, type BulkCardEntry, type BulkCardOutcome } from "./card-requests";
 
-export type BulkResult = BulkCardOutcome & { entry: BulkCardEntry };
+type BulkResult = BulkCardOutcome & { entry: BulkCardEntry };
 
 const isDecided = ({ outcome }: BulkCardOutcome) => outcome === "issued" || outcome === "failed";
 

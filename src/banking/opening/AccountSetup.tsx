@@ -10,7 +10,7 @@ import { SubmittedProfile } from "./SubmittedProfile";
 import { useFinancialProfile, type ExistingAccount } from "./useFinancialProfile";
 import { VaultStatusPanel } from "./VaultStatusPanel";
 
-export interface AccountSetupProps extends ExistingAccount {
+interface AccountSetupProps extends ExistingAccount {
   brand: Brand;
   /** The overview's own account part. */
   fallback: ReactNode;

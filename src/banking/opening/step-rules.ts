@@ -21,7 +21,7 @@ export type ProfileStep = (typeof PROFILE_STEPS)[number];
 const requiredUpTo = (value: string, length = 255) => unlessFilled(value) || (value.length > length && "invalidValue");
 const emailProblem = (email: string) => requiredUpTo(email) || (!isValidEmail(email.trim()) && "invalidValue");
 
-export function isBusinessIdentifierValid(profile: Application, requirements?: ProfileRequirements): boolean {
+function isBusinessIdentifierValid(profile: Application, requirements?: ProfileRequirements): boolean {
   const { business_identifiers: identifiers, business_structure: structure } = businessOf(profile);
   const { country_code: country, type = "", number = "" } = identifiers[0] ?? {};
   if (!requirements || country !== requirements.countryCode) return false;
@@ -48,7 +48,7 @@ export const isBegun = ({ address_line1, suburb, state, postcode }: Address): bo
 /** The bank reaches a business by phone wherever it asks for its people's numbers. */
 export const needsMobile = (requirements?: ProfileRequirements): boolean => !!requirements?.personPhoneRequired;
 
-export function validateBusinessStep(profile: Application, requirements?: ProfileRequirements): Problems {
+function validateBusinessStep(profile: Application, requirements?: ProfileRequirements): Problems {
   const { email, mobile } = profile.primary_contact;
   const business = businessOf(profile);
   const { registration_address: registration, business_start_date: start } = business;

@@ -16,7 +16,7 @@ interface RolePickerProps {
 }
 
 /** All roles in view, each with what it allows. */
-export function RolePicker({ roles, value, onChange, label, name = "user-roles", id, className }: RolePickerProps) {
+function RolePicker({ roles, value, onChange, label, name = "user-roles", id, className }: RolePickerProps) {
   const aria = useFieldAria({});
   return (
     <div

@@ -15,7 +15,7 @@ export function wallTimeOf(text: string): string {
   return hasZone ? lightFormat(new Date(text), "yyyy-MM-dd HH:mm") : text.replace("T", " ").slice(0, 16);
 }
 
-export function addRunningTotalRows<Row extends { checkedInCount: number }>(rows: readonly Row[]) {
+function addRunningTotalRows<Row extends { checkedInCount: number }>(rows: readonly Row[]) {
   let totalQuantity = 0;
   return rows.map((row) => ({ ...row, totalQuantity: (totalQuantity += row.checkedInCount) }));
 }
@@ -54,7 +54,7 @@ export const passesTagFilters = (tags: readonly string[], filters: readonly TagF
     return isAnd ? passes && isHit : passes || isHit;
   }, true);
 
-export function getTimeSortValue(value: string | number | null | undefined): number | string {
+function getTimeSortValue(value: string | number | null | undefined): number | string {
   if (!value || typeof value === "number") return value || 0;
   const [, hours, minutes] = /^([01]\d|2[0-3]):([0-5]\d)(?::[0-5]\d)?$/.exec(value) ?? [];
   if (hours) return Number(hours) * 60 + Number(minutes);

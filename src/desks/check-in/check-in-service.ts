@@ -10,7 +10,7 @@ import type { TableSort } from "@/kit/table/column";
 export const checkInPath = (eventId: string) => `events/${eventId}/check-in`;
 
 const Series = list(record({ at: moment, count: number }));
-export type Series = Infer<typeof Series>;
+type Series = Infer<typeof Series>;
 
 const SentSeries = record({ "15_min": Series, hourly: Series, daily: Series });
 

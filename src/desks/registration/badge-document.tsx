@@ -16,7 +16,7 @@ export const badgePaper = (badge: Pick<RegistrationBadge, "size">): string => {
   return `${width} ${height}`;
 };
 
-export interface BadgeLabels {
+interface BadgeLabels {
   qrLabel: string;
   guest: string;
   logoAlt: (organiser: string) => string;

@@ -46,10 +46,10 @@ export const DeskPassCard = record({
 export type DeskPassCard = Infer<typeof DeskPassCard>;
 
 const DeskLookupResult = record({ exact: flag, matches: list(DeskPassCard) });
-export type DeskLookupResult = Infer<typeof DeskLookupResult>;
+type DeskLookupResult = Infer<typeof DeskLookupResult>;
 
 const GroupHandOver = record({ handedOver: list(DeskPassCard), skipped: list(record({ id, code: text })) });
-export type GroupHandOver = Infer<typeof GroupHandOver>;
+type GroupHandOver = Infer<typeof GroupHandOver>;
 
 type Keyed<Field extends keyof DeskAction = never> = Pick<DeskAction, "request_key" | Field>;
 

@@ -9,7 +9,7 @@ export const GateScanResult = record({
 });
 export type GateScanResult = Infer<typeof GateScanResult>;
 
-export interface GateScan {
+interface GateScan {
   request_key: string;
   code: string;
   /** "0" for the site's entrance. */

@@ -96,10 +96,7 @@ export type DetailsValues = ReturnType<typeof toDetailsValues>;
 export type DetailsField = keyof DetailsValues;
 
 /** The values that the partner domain lists an event by, as the `metadata` of a save. */
-export function buildVlEventMetadata(
-  values: PartnerListing,
-  { vlEventMetadataObj }: Pick<Event, "vlEventMetadataObj">,
-) {
+function buildVlEventMetadata(values: PartnerListing, { vlEventMetadataObj }: Pick<Event, "vlEventMetadataObj">) {
   const orNull = (flags?: Flags | null) => (chosenKeys(flags ?? {}).length ? flags : null);
   return {
     eventGrade: values.eventGrade ?? vlEventMetadataObj?.eventGrade,
@@ -188,7 +185,7 @@ function onlineAttributes(values: DetailsValues): Partial<Event> {
   };
 }
 
-export interface SaveOptions {
+interface SaveOptions {
   asDraft?: boolean;
   isVlDomain?: boolean;
   notifyTicketHolders?: boolean;

@@ -2,7 +2,7 @@
 import { isObject } from "@/kernel/api/loose-values";
 
 /** For plain data. An empty entry of a record counts as none. */
-export function isSameValue(one: unknown, other: unknown): boolean {
+function isSameValue(one: unknown, other: unknown): boolean {
   if (Array.isArray(one) && Array.isArray(other))
     return one.length === other.length && one.every((item, index) => isSameValue(item, other[index]));
   if (!isObject(one) || !isObject(other)) return (one ?? "") === (other ?? "");

@@ -6,7 +6,7 @@ import { followName, offerShortName } from "./field-rules";
 import { useIsVlDomain } from "./form-config";
 import { useEventFields } from "./useEventFields";
 
-export interface NameValues {
+interface NameValues {
   displayName: string;
   shortName: string;
   externalEventSource?: string;

@@ -13,7 +13,7 @@ import { SLUG_LIMIT, suggestSlug } from "./field-rules";
 import { eventFormConfig, eventUrlPrefix, useIsVlDomain } from "./form-config";
 import { useEventFields } from "./useEventFields";
 
-export interface SlugValues {
+interface SlugValues {
   displayName: string;
   startDate: string;
   slug: string;

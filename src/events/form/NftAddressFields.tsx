@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { TagsField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 
-export type NftAddresses = Record<"ethereum" | "polygon" | "mainnet", string[]>;
+type NftAddresses = Record<"ethereum" | "polygon" | "mainnet", string[]>;
 
 const CHAINS = [
   { name: "ethereum", label: "nftForm.ethereumLabel", placeholder: "nftForm.addContractPlaceholder" },

@@ -40,7 +40,7 @@ export function TitleImageFields({ backgroundImageUrl }: { backgroundImageUrl: s
   );
 }
 
-export const TitleImagePreview = (props: { backgroundImageUrl?: string; titleImageUrl: string }) => (
+const TitleImagePreview = (props: { backgroundImageUrl?: string; titleImageUrl: string }) => (
   <div className="tw:relative tw:grid tw:h-44 tw:place-items-center tw:overflow-hidden tw:rounded-card tw:bg-ink">
     {props.backgroundImageUrl && (
       <img src={props.backgroundImageUrl} alt="" className="tw:absolute tw:inset-0 tw:size-full tw:object-cover" />

@@ -9,7 +9,7 @@ import {
 } from "./questions";
 import type { FormQuestion, VisibilityRule } from "./questions";
 
-export interface FormProblem {
+interface FormProblem {
   /** The key of its text below "problems". */
   code: string;
   /** Of the question, or of the repeat section that holds it. */

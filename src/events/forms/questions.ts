@@ -50,7 +50,7 @@ export const TYPE_GROUPS = {
   files: ["file", "signature"],
   layout: ["heading", "paragraph", "repeat"],
 };
-export const CHOICE_TYPES = ["select", "radio", "select_multi"];
+const CHOICE_TYPES = ["select", "radio", "select_multi"];
 export const REPEATABLE_TYPES = [...TYPE_GROUPS.text, ...CHOICE_TYPES];
 export const PREFILL_TYPES = ["text", "email"];
 export const PREFILL_SOURCES = ["first_name", "last_name", "full_name", "email", "phone"];

@@ -11,7 +11,7 @@ import { earliestPublishTime, scheduleLimits } from "./schedule-limits";
 
 export type ScheduleAction = "schedule" | "cancel_schedule";
 
-export interface SchedulePublishModalProps {
+interface SchedulePublishModalProps {
   isOpen: boolean;
   onClose: () => void;
   onSchedule: (data: StatusChange, action: ScheduleAction) => void;

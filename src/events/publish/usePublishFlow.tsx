@@ -14,7 +14,7 @@ import type { PublishStep } from "./PublishFlowDialog";
 
 const PublishFlowDialog = whenWanted(async () => (await import("./PublishFlowDialog")).PublishFlowDialog);
 
-export interface PublishFlowOptions {
+interface PublishFlowOptions {
   /** The publish dialog has gone: it was closed, another step took its place, or its request has ended. */
   onPublishDialogClosed?: () => void;
   /** An event's status has changed. */

@@ -6,7 +6,7 @@ import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { REMOVE_POSTPONEMENT, toPostponePayload, type PostponementValues } from "./postponement";
 
-export type StatusChange =
+type StatusChange =
   | { to: "cancel" | "disclose" | "removePostponed" }
   | { to: "postpone"; values: PostponementValues }
   | { to: "reinstate"; flagInvalidateResaleInvitations: boolean };

@@ -9,7 +9,7 @@ export type Step = (typeof STEPS)[number];
 /** Before the steps come the gallery and a chosen template's questions. */
 export type Stage = "gallery" | "template" | Step;
 
-export const isStep = (stage: string | null): stage is Step => STEPS.some((step) => step === stage);
+const isStep = (stage: string | null): stage is Step => STEPS.some((step) => step === stage);
 
 export function stepOfField(name: string): Step {
   if (name.startsWith("sales")) return "essentials";

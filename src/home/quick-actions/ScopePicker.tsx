@@ -198,7 +198,7 @@ interface QuickActionsEmptyStateProps {
   onCreate: (path: string) => void;
 }
 
-export function QuickActionsEmptyState({ scope, title, onCreate }: QuickActionsEmptyStateProps) {
+function QuickActionsEmptyState({ scope, title, onCreate }: QuickActionsEmptyStateProps) {
   const { t } = useTranslation("common", { keyPrefix: "quickActions" });
   return (
     <EmptyState

@@ -17,7 +17,7 @@ const read = async (answer: Promise<ClientAnswer<{ data?: unknown }>>) =>
   toPersonalisedWelcome((await answer).data.data);
 
 /** The welcome is written in the language that is asked for. */
-export const PersonalisedWelcomeService = {
+const PersonalisedWelcomeService = {
   get: (language: string) => read(apiClient.get("me/welcome", { params: { language } })),
   setOrganisationType: (type: string, language: string) =>
     read(apiClient.put("me/welcome", { organisation_type: type }, { params: { language } })),

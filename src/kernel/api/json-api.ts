@@ -12,7 +12,7 @@ import { dashboardHeaders } from "./headers";
 import { askApi, dropRefusedSession, type Question } from "./send";
 
 /** The failure of a request: the server's own error items, or one of the transport's. */
-export class ApiError extends Error {
+class ApiError extends Error {
   override name = "ApiError";
   readonly errors: ApiErrorItem[];
 
@@ -55,13 +55,13 @@ export type JsonApiRecord<Attributes = Record<string, unknown>> = Attributes & {
   $relationships: Record<string, JsonApiResource[]>;
 };
 
-export interface JsonApiDocument<Data> {
+interface JsonApiDocument<Data> {
   data: Data;
   meta?: Record<string, unknown>;
   pagination?: { limit: number; offset: number; total: number };
 }
 
-export interface JsonApiOptions extends Omit<Question, "body" | "read"> {
+interface JsonApiOptions extends Omit<Question, "body" | "read"> {
   body?: string;
   params?: QueryParams;
 }

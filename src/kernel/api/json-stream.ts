@@ -11,7 +11,7 @@ export const STREAM_BATCH_SIZE = 200;
 
 type NodePath = (string | number)[];
 
-export interface JsonStreamRequest {
+interface JsonStreamRequest {
   params?: QueryParams;
   signal?: AbortSignal;
   /** Callbacks by dotted patterns from the root, in which "*" stands for every member: "data.audience.likes.*". */

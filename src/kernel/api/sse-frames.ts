@@ -8,7 +8,7 @@ export interface SseFrame {
 }
 
 /** One frame's text; nothing when it carries no data (a comment that keeps the connection open). */
-export function parseSseFrame(text: string): SseFrame | undefined {
+function parseSseFrame(text: string): SseFrame | undefined {
   let event = "message";
   const lines: string[] = [];
   for (const line of text.split("\n")) {

@@ -21,8 +21,7 @@ export async function getBrands(params?: QueryParams): Promise<{ data: Brand[] }
 
 export const getBrand = async (id: string) => readAnswer(Brand, await apiClient.get(`brands/${id}/`));
 
-export const getEventBrand = async (eventId: string) =>
-  readAnswer(Brand, await apiClient.get(`events/${eventId}/brand/`));
+const getEventBrand = async (eventId: string) => readAnswer(Brand, await apiClient.get(`events/${eventId}/brand/`));
 
 export const createBrand = async (attributes: object, attempt?: Attempt) =>
   readAnswer(Brand, await apiClient.post("brands/", { data: { attributes } }, attempt));

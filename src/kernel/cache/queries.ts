@@ -18,7 +18,7 @@ export interface Read<Value> {
   headers?: Record<string, string>;
 }
 
-export interface ListRead<Row> extends Read<Row> {
+interface ListRead<Row> extends Read<Row> {
   /** The field that holds the rows, where it isn't `data` or `items`. */
   at?: string;
 }

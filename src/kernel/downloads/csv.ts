@@ -1,7 +1,7 @@
 import { toCellText } from "@/kit/values/spreadsheet-cell";
 import { saveCsvFile } from "./save-file";
 
-export interface CsvDelimiters {
+interface CsvDelimiters {
   columnDelimiter?: string;
   lineDelimiter?: string;
 }

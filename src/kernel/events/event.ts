@@ -321,8 +321,7 @@ export function normalizeEventResource({ id, attributes, relationships }: EventR
 
 const TIDEMARK = "tidemark";
 
-export const isTidemarkEvent = (event: Pick<Event, "externalEventSource">): boolean =>
-  event.externalEventSource === TIDEMARK;
+const isTidemarkEvent = (event: Pick<Event, "externalEventSource">): boolean => event.externalEventSource === TIDEMARK;
 
 export function isEventPublished(event: { published?: boolean; status?: string } | null | undefined): boolean {
   return !!event && (event.published === true || event.status?.toLowerCase() === "published");

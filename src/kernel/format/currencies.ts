@@ -14,7 +14,7 @@ export function toFractionDigits(value: unknown): number | null {
   return Number.isInteger(digits) && digits >= 0 && digits <= 4 ? digits : null;
 }
 
-export interface Separators {
+interface Separators {
   decimal: string;
   group: string;
 }
@@ -47,7 +47,7 @@ interface PricedEvent {
 }
 
 /** The symbol of the event's own currency. */
-export const getCurrencySymbol = (event: PricedEvent | null | undefined): string =>
+const getCurrencySymbol = (event: PricedEvent | null | undefined): string =>
   event?.currency ? event.currency.symbol || currencySymbol(event.currency.currency) : "$";
 
 /** The symbol of the given currency, else of the one that the user chose to see the event's figures in. */

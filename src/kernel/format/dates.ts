@@ -21,7 +21,7 @@ function readText(text: string, zone?: string): Date {
   return zone && isZoneless ? momentInZone(iso, zone) : new Date(iso);
 }
 
-export interface LocaleDateOptions extends Intl.DateTimeFormatOptions {
+interface LocaleDateOptions extends Intl.DateTimeFormatOptions {
   /** Text without a zone is in UTC. */
   parseAsUtc?: boolean;
   /** What stands in for a missing or unreadable date. */

@@ -1,4 +1,4 @@
-export interface LocalCurrency {
+interface LocalCurrency {
   currency: string;
   symbol: string;
 }

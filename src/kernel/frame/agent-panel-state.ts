@@ -1,7 +1,7 @@
 import { browserStorage } from "@/kit/browser/stored";
 
 // Whether the assistant's panel was left open, for each user of this browser.
-export const AGENT_PANEL_OPEN_KEY = "ksa-agent-panel-open-v1";
+const AGENT_PANEL_OPEN_KEY = "ksa-agent-panel-open-v1";
 export const AGENT_PANEL_FULLSCREEN_KEY = "ksa-agent-panel-fullscreen";
 
 /** Where a user's conversation tabs are kept until they sign out. */

@@ -4,7 +4,7 @@ import type { USERS } from "../../../local-api/seed.ts";
 import type { Right } from "../roles/rights";
 
 /** How much of the frame a route shows around its page. */
-export interface RouteOptions {
+interface RouteOptions {
   hideSidebar?: boolean;
   hideFooter?: boolean;
   hideHeader?: boolean;

@@ -56,7 +56,7 @@ const nameOf = (part: AddressComponent, useLongNames: boolean): string =>
   useLongNames ? part.long_name : part.short_name.toLowerCase();
 
 /** The largest administrative area that the address names; some countries have only the smaller ones. */
-export function stateFromAddressComponents(parts: AddressComponent[], useLongNames = true): string | undefined {
+function stateFromAddressComponents(parts: AddressComponent[], useLongNames = true): string | undefined {
   const ofLevel = (level: number) => parts.find(({ types }) => types.includes(`administrative_area_level_${level}`));
   const area = ofLevel(1) ?? ofLevel(2);
   return area && nameOf(area, useLongNames);

@@ -17,7 +17,7 @@ function fail(reason: "notLoaded" | "busy" | "searchFailed" | "detailsFailed", c
 
 type Bounds = google.maps.LatLngBounds | google.maps.LatLngBoundsLiteral;
 
-export interface SearchArea {
+interface SearchArea {
   position?: { coords: { latitude: number; longitude: number; accuracy: number } };
   bounds?: Bounds;
 }

@@ -11,7 +11,7 @@ export const canAccessCapitalPortal = (
 ): boolean => isOwnHost && user?.capitalProviderPortal === true && isRolloutFlagOn("capitalProviderPortal");
 
 const REPAYMENT_STATUSES = ["paid", "in_progress", "delayed", "not_paid", "returned", "unknown"] as const;
-export type RepaymentStatus = (typeof REPAYMENT_STATUSES)[number];
+type RepaymentStatus = (typeof REPAYMENT_STATUSES)[number];
 
 export const normaliseRepaymentStatus = (status: unknown): RepaymentStatus =>
   REPAYMENT_STATUSES.find((known) => known === status) ?? "unknown";

@@ -45,7 +45,7 @@ const supportStaff: Rule = ({ user }) => Roles.is_ks_support(user.ksRole);
 const teamStaff: Rule = ({ user }) => Roles.is_ksr_team(user.ksRole);
 const sponsorStaff: Rule = ({ user }) => Roles.can_manage_event_sponsors(user.ksRole);
 
-export const isSeatMapAllowed = (event: Viewer["event"]): boolean => !!event?.flagSeatMapAllowed;
+const isSeatMapAllowed = (event: Viewer["event"]): boolean => !!event?.flagSeatMapAllowed;
 
 const eventAdmin = eventRole("owner", "admin");
 // Staff who were given a role on the event have the rights of that role.

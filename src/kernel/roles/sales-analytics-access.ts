@@ -9,7 +9,7 @@ interface Question {
   generallyAvailable?: boolean;
 }
 
-export const salesAnalyticsEnabledForEvent = (event: Question["event"]): boolean =>
+const salesAnalyticsEnabledForEvent = (event: Question["event"]): boolean =>
   event?.owner?.flagEnableSalesAnalytics !== false;
 
 /** Whether sales analytics is on for this event and user; what their role lets them read is another matter. */

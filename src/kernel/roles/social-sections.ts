@@ -24,7 +24,7 @@ export const SOCIAL_SECTIONS = [
 
 export type SocialSection = (typeof SOCIAL_SECTIONS)[number];
 
-export interface SocialNavGroup {
+interface SocialNavGroup {
   key: string;
   navTitle: string;
   navImg: IconName;
@@ -70,7 +70,7 @@ export const isSocialSection = (text: Text): text is SocialSection => SOCIAL_SEC
 
 export const isSocialRole = (text: Text): text is SocialRole => !!text && Object.hasOwn(SECTIONS_BY_ROLE, text);
 
-export interface SocialStanding {
+interface SocialStanding {
   isAdminOrOwner: boolean;
   hasSocialAccess?: boolean;
   socialRole?: Text;

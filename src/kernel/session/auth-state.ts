@@ -5,7 +5,7 @@ import type { SessionAnswer } from "./session-actions";
 import { viewedAsCustomer, type SessionUser } from "./session-user";
 import { readStaffPreview } from "./staff-view";
 
-export interface AuthState {
+interface AuthState {
   initialized: boolean;
   /** Whether the page knows if somebody is signed in. */
   checked: boolean;

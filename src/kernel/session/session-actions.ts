@@ -29,10 +29,7 @@ export interface SessionCheckOptions {
 }
 
 /** Messages of a refused sign-in that the sign-in pages show beside their fields. */
-export const LOGIN_MESSAGES_SHOWN_BY_PAGE = new Set<string>([
-  "Wrong email or password",
-  "The code is wrong or has expired",
-]);
+const LOGIN_MESSAGES_SHOWN_BY_PAGE = new Set<string>(["Wrong email or password", "The code is wrong or has expired"]);
 
 export const { FETCH_SESSION, FETCH_SESSION_START, FETCH_SESSION_SUCCESS, FETCH_SESSION_FAIL } = createAsyncAction(
   "FETCH_SESSION",

@@ -5,7 +5,7 @@ import { forgetAllDrafts } from "./drafts";
 import { isSharedComputer } from "./shared-computer";
 
 // What a sign-out cleans up in this page: caches, drafts and other things of the user who leaves.
-export type SignOutStep = (userId: string | null) => void | Promise<void>;
+type SignOutStep = (userId: string | null) => void | Promise<void>;
 
 const forgetOfflineData = async () => (await import("../cache/cache-store")).clearCached();
 

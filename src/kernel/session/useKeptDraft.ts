@@ -5,7 +5,7 @@ import { useAppSelector, type RootState } from "../store/store";
 import { forgetDraft, linkOwnerId, readDraft, writeDraft } from "./drafts";
 
 /** What is needed of a form; Formik's own object fits. */
-export interface DraftedForm<Values> {
+interface DraftedForm<Values> {
   values: Values;
   /** The values differ from the saved ones. */
   dirty: boolean;

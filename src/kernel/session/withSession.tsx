@@ -8,7 +8,7 @@ import { SessionPending } from "./SessionPending";
 import { subscribeStaffView } from "./staff-view";
 import { useSessionCheck } from "./useSessionCheck";
 
-export interface SessionOptions<Props> {
+interface SessionOptions<Props> {
   /** Where signed-out users go. */
   signInPath?: string;
   /** Where signed-in users go whom the page does not admit. */

@@ -6,7 +6,7 @@ import { failureMessage, isAbortError, saysSessionExpired, unclearOutcome } from
 import type { ApiErrorItem } from "../api/failures";
 
 /** What a notice may carry: an item of the server's, or a list that starts with a failure of the HTTP client. */
-export type NoticeItem = ApiErrorItem | unknown[];
+type NoticeItem = ApiErrorItem | unknown[];
 
 export const notifyErrors = createAction("notices/errors", (...items: NoticeItem[]) => ({
   payload: { kind: "errors", items },
@@ -35,7 +35,7 @@ export function reportFailedWrite(failure: unknown): void {
   else reportApiError(failure);
 }
 
-export function toastErrors(kindKey: string, ...items: NoticeItem[]): void {
+function toastErrors(kindKey: string, ...items: NoticeItem[]): void {
   const [first] = items;
   if (Array.isArray(first)) return reportApiError(first[0]);
   const errors = items.filter((item): item is ApiErrorItem => !Array.isArray(item));

@@ -2,7 +2,7 @@ import { createAction, createReducer } from "@reduxjs/toolkit";
 import { appConfig } from "../config";
 
 /** What the page's domain decides: the white-label partner it belongs to. */
-export interface SharedState {
+interface SharedState {
   isVlDomain: boolean;
   isQhDomain: boolean;
   QUIL_CONSUMER: string;

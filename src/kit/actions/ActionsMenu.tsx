@@ -4,7 +4,7 @@ import { Button } from "./Button";
 import { CustomContextMenu, type CustomContextMenuProps } from "./CustomContextMenu";
 import { Icon } from "../icons/Icon";
 
-export type ActionsMenuProps<Context = undefined> = CustomContextMenuProps<Context> & { showMoreLabel?: ReactNode };
+type ActionsMenuProps<Context = undefined> = CustomContextMenuProps<Context> & { showMoreLabel?: ReactNode };
 
 /** A menu of actions behind a labelled button. */
 export function ActionsMenu<Context = undefined>(props: ActionsMenuProps<Context>) {

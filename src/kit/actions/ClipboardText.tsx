@@ -3,7 +3,7 @@ import { toastCopyFailure, writeClipboard } from "./copy-text";
 
 type CopyEvent = MouseEvent<HTMLSpanElement> | KeyboardEvent<HTMLSpanElement>;
 
-export interface ClipboardTextProps extends Omit<ComponentPropsWithRef<"span">, "onClick"> {
+interface ClipboardTextProps extends Omit<ComponentPropsWithRef<"span">, "onClick"> {
   text?: string;
   /** Awaited once the text is on the clipboard; without a text, all that a press does. */
   onCopySuccess?: (event: CopyEvent) => unknown;

@@ -4,7 +4,7 @@ import { Button } from "./Button";
 import { cn } from "../cn";
 import { downloadQrCode, type QrLevel } from "./download-canvas";
 
-export interface DownloadQRProps {
+interface DownloadQRProps {
   value: string;
   /** A function is asked at the moment of the press. */
   fileName?: string | (() => string);

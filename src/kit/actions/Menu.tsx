@@ -33,7 +33,7 @@ function entryAfterKey(entries: HTMLElement[], key: string): HTMLElement | undef
 
 export type MenuTrigger = ReactElement<ComponentPropsWithoutRef<"button">>;
 
-export interface MenuProps {
+interface MenuProps {
   /** A button; the menu adds its handlers and its state for screen readers. */
   trigger: MenuTrigger;
   /** The menu's name, where it isn't the trigger's. */

@@ -7,7 +7,7 @@ import { tintOf, type CardEvent } from "../event-card/card-event";
 import { EventCardHeader, EventCardMeta } from "../event-card/EventCardHeader";
 import { EventPosterImage } from "../event-card/EventPosterImage";
 
-export interface QuickEventLinkProps {
+interface QuickEventLinkProps {
   event: CardEvent;
   imageSource?: string | null;
   shouldLoadImage?: boolean;

@@ -1,4 +1,4 @@
-export interface DownloadCanvasOptions {
+interface DownloadCanvasOptions {
   canvasId: string;
   fileName?: string;
   mimeType?: string;
@@ -6,7 +6,7 @@ export interface DownloadCanvasOptions {
 }
 
 /** Offers a canvas of the page as an image file; false when there is no such canvas. */
-export function downloadCanvas({
+function downloadCanvas({
   canvasId,
   fileName,
   mimeType = "image/png",
@@ -26,7 +26,7 @@ export function downloadCanvas({
 
 export type QrLevel = "L" | "M" | "Q" | "H";
 
-export interface DownloadQrCodeOptions {
+interface DownloadQrCodeOptions {
   value: string;
   /** Of the hidden canvas that the code is drawn on. */
   canvasId?: string;

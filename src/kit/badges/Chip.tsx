@@ -3,7 +3,7 @@ import type { CSSProperties, ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 
-export interface ChipProps {
+interface ChipProps {
   text: string;
   /** Shown instead of the text. */
   children?: ReactNode;

@@ -7,7 +7,7 @@ const tones = {
   danger: "tw:bg-danger tw:text-white",
 };
 
-export interface CountBadgeProps {
+interface CountBadgeProps {
   count: number;
   /** Larger counts show as this and a plus. */
   max?: number;

@@ -2,7 +2,7 @@
 import { useTranslation } from "react-i18next";
 import { Badge } from "./Badge";
 
-export interface CustomerVisitsBadgeProps {
+interface CustomerVisitsBadgeProps {
   eventsAttended: number;
   newBadgeText: string;
   eventsAttendedLabel?: string;

@@ -4,7 +4,7 @@ import { interfaceLocale } from "../values/currency-amount";
 
 const sizes = { sm: "tw:size-7 tw:text-xs", md: "tw:size-9 tw:text-base", lg: "tw:size-11 tw:text-lg" };
 
-export interface ReviewScoreBadgeProps {
+interface ReviewScoreBadgeProps {
   score: number;
   label?: string;
   reviewsLabel?: string;

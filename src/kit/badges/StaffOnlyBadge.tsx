@@ -5,7 +5,7 @@ import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
 
-export interface StaffOnlyBadgeProps {
+interface StaffOnlyBadgeProps {
   variant?: "pill" | "icon";
   placement?: Placement;
   className?: string;

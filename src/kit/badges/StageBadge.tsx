@@ -2,7 +2,7 @@ import { withOpacity } from "../display/avatar";
 import { cn } from "../cn";
 import { StatusDot, statusColors } from "./StatusDot";
 
-export interface StageBadgeProps {
+interface StageBadgeProps {
   name: string;
   color?: string | null;
   /** "primary" tints the whole badge; otherwise only its mark has the stage's colour. */

@@ -41,7 +41,7 @@ export function statusVariant(status: string, exceptions: StatusLooks = {}): Bad
   return own?.[1] ?? (/^(awaiting|needs|pending)_/.test(word) ? "pending" : VARIANTS.get(word)) ?? "silver";
 }
 
-export interface StatusBadgeProps extends Omit<BadgeProps, "text" | "variant"> {
+interface StatusBadgeProps extends Omit<BadgeProps, "text" | "variant"> {
   status: string;
   /** Where the states' texts stand, as in "tickets:statuses". A state without one shows as `other` or `unknown` there. */
   texts?: string;

@@ -11,7 +11,7 @@ export const statusColors = {
 
 const sizes = { xs: "tw:size-1.5", sm: "tw:size-2", md: "tw:size-2.5", lg: "tw:size-4" };
 
-export interface StatusDotProps {
+interface StatusDotProps {
   /** Any colour or fill; states take theirs from `statusColors`. */
   color?: string | null;
   shape?: "circle" | "square";

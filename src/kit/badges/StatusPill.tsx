@@ -20,7 +20,7 @@ const pill = cva(
 
 export type StatusTone = "mint" | "lavender" | "peach" | "neutral" | "muted";
 
-export interface StatusOption<Value extends string = string> {
+interface StatusOption<Value extends string = string> {
   value: Value;
   label: ReactNode;
   tone?: StatusTone;
@@ -29,7 +29,7 @@ export interface StatusOption<Value extends string = string> {
   className?: string;
 }
 
-export interface StatusPillProps<Value extends string> {
+interface StatusPillProps<Value extends string> {
   value: Value | null | undefined;
   options: readonly StatusOption<Value>[];
   onChange?: (next: Value) => void;

@@ -80,7 +80,7 @@ export function daysShown(view: CalendarView, day: number): number[] {
 export const stepped = (view: CalendarView, day: number, by: 1 | -1): number =>
   view === "month" ? monthStart(day, by) : day + by * (view === "day" ? DAY : 7 * DAY);
 
-export interface Place {
+interface Place {
   /** Hours of the day. */
   from: number;
   to: number;

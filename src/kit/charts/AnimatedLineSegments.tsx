@@ -5,7 +5,7 @@ const members = {
   accent: { stroke: "var(--tw-color-chart-2)", curve: "linear", duration: 100, step: 100 },
 };
 
-export interface AnimatedLineSegmentsProps {
+interface AnimatedLineSegmentsProps {
   /** Pixels; a point without a position is bridged. */
   points: readonly { x?: number | null; y?: number | null }[];
   animate: boolean;

@@ -4,10 +4,7 @@ import { seriesColor } from "./chart-colors";
 import { formatFigure } from "./figures";
 import { chartValue, SeriesChart, type SeriesChartProps } from "./SeriesChart";
 
-export interface BarChartProps<Row> extends Omit<
-  SeriesChartProps<Row>,
-  "series" | "kind" | "isStacked" | "renderTooltip"
-> {
+interface BarChartProps<Row> extends Omit<SeriesChartProps<Row>, "series" | "kind" | "isStacked" | "renderTooltip"> {
   yKey: keyof Row & string;
   color?: string;
   /** In a narrow chart the bars lie on their sides, each under its whole label. */

@@ -7,7 +7,7 @@ import { seriesColor } from "./chart-colors";
 import { ChartLegendItem } from "./ChartLegendItem";
 import { VerticalPercentBar, type BarSize } from "./percent-bars";
 
-export interface BarGraphItem {
+interface BarGraphItem {
   value: number;
   /** Its share as text. */
   valueLabel: string;

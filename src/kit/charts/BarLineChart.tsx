@@ -17,7 +17,7 @@ export interface BarLinePoint {
   type?: string;
 }
 
-export interface BarLineChartProps {
+interface BarLineChartProps {
   data?: readonly BarLinePoint[];
   isLineShouldBeVisible?: boolean;
   ariaLabel?: string;

@@ -15,13 +15,13 @@ const GAP = 6;
 const MARGIN = 104;
 const CALLOUT_HEIGHT = 58;
 
-export interface CalloutDonutItem {
+interface CalloutDonutItem {
   value: number;
   label: string;
   color?: string | ColorPair;
 }
 
-export interface CalloutDonutChartProps {
+interface CalloutDonutChartProps {
   items: readonly CalloutDonutItem[];
   totalLabel: string;
   size?: number;

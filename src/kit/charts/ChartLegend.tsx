@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { cn } from "../cn";
 import { StatusDot } from "../badges/StatusDot";
 
-export interface LegendEntry {
+interface LegendEntry {
   label: ReactNode;
   /** A colour or a fill. */
   color: string;

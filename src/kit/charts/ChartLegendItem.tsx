@@ -4,7 +4,7 @@ import { StatusDot } from "../badges/StatusDot";
 import { useAnimatedValue } from "../display/useAnimatedValue";
 import { formatFigure } from "./figures";
 
-export interface ChartLegendItemProps {
+interface ChartLegendItemProps {
   color: string;
   /** A number, or an amount as text with a point before its decimals: "€1,234.56". */
   value: string | number;

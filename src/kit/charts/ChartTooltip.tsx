@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 
-export interface ChartTooltipProps {
+interface ChartTooltipProps {
   active?: boolean;
   primaryLabel?: ReactNode;
   secondaryLabel?: ReactNode;

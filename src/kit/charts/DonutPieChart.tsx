@@ -12,13 +12,13 @@ import { useEntered } from "./useEntered";
 
 const TOOLTIP_ROOM = 180;
 
-export interface DonutItem {
+interface DonutItem {
   label: string;
   value: number;
   gradient?: ColorPair;
 }
 
-export interface DonutPieChartProps extends Pick<DonutFigure, "hintLabel" | "showPercentage"> {
+interface DonutPieChartProps extends Pick<DonutFigure, "hintLabel" | "showPercentage"> {
   data: readonly DonutItem[];
 }
 

@@ -20,7 +20,7 @@ export function donutFigureText({ value, hintLabel, total, showPercentage = fals
     .join(" ");
 }
 
-export interface DonutTooltipProps extends DonutFigure {
+interface DonutTooltipProps extends DonutFigure {
   label: string;
   /** Of the whole ring, in pixels. */
   size: number;

@@ -21,7 +21,7 @@ export interface Drawing {
   elements: readonly { id: string; element: DrawingElement }[];
 }
 
-export interface LineDrawingProps {
+interface LineDrawingProps {
   title: string;
   description?: string;
   drawing: Drawing;

@@ -6,7 +6,7 @@ import { clamp } from "./figures";
 const OWNED = "var(--tw-color-chart-5)";
 const COMPETITOR = "var(--tw-color-chart-8)";
 
-export interface RankTrackProps {
+interface RankTrackProps {
   ownedRank: number | null;
   competitorRank?: number | null;
   ownedLabel: string;

@@ -8,7 +8,7 @@ const metals = { bronze: "#b9773f", silver: "#8b94a3", gold: "#d2a017", platinum
 
 export type RewardLevel = keyof typeof metals;
 
-export interface RewardLevelProgressProps {
+interface RewardLevelProgressProps {
   /** The rebate. */
   percent: number;
   level: RewardLevel;

@@ -3,7 +3,7 @@ import { CircularProgress, type ColorPair } from "../status/CircularProgress";
 import { cn } from "../cn";
 import { useWidthBelow } from "../browser/useElementWidth";
 
-export interface RingStatCardProps {
+interface RingStatCardProps {
   percentage: number;
   gradient?: ColorPair;
   title: ReactNode;

@@ -2,14 +2,14 @@ import { StatusDot } from "../badges/StatusDot";
 import { ChartTooltip } from "./ChartTooltip";
 import { formatFigure } from "./figures";
 
-export interface TooltipEntry {
+interface TooltipEntry {
   dataKey: string;
   name?: string;
   color?: string;
   value?: number | null;
 }
 
-export interface SeriesTooltipContentProps {
+interface SeriesTooltipContentProps {
   active?: boolean;
   /** The category that is pointed at. */
   label?: string;

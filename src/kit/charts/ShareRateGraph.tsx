@@ -47,7 +47,7 @@ export function ShareRateGraph({ shareRate, averageRate = 13 }: { shareRate: num
   );
 }
 
-export interface GaugeMarkerProps {
+interface GaugeMarkerProps {
   /** Per cent of the gauge's width; −1 and 101 are its two ends. */
   position: number;
   label: string;
@@ -58,13 +58,7 @@ export interface GaugeMarkerProps {
   isFullSizeDisplayed?: boolean;
 }
 
-export function GaugeMarker({
-  position,
-  label,
-  compact = false,
-  gaugeWidth,
-  isFullSizeDisplayed = false,
-}: GaugeMarkerProps) {
+function GaugeMarker({ position, label, compact = false, gaugeWidth, isFullSizeDisplayed = false }: GaugeMarkerProps) {
   const at = clamp(position, 0, 100);
   const isEnd = at !== position;
   const room = (Math.min(at, 100 - at) / 100) * gaugeWidth * 2 - (compact ? 30 : 40);

@@ -1,13 +1,13 @@
 import { interfaceLocale } from "../values/currency-amount";
 import { SeriesChart, type SeriesChartProps } from "./SeriesChart";
 
-export interface SeriesPoint {
+interface SeriesPoint {
   date: string;
   value: number;
   color?: string;
 }
 
-export interface SingleSeriesChartProps extends Pick<
+interface SingleSeriesChartProps extends Pick<
   SeriesChartProps<SeriesPoint>,
   "height" | "formatValue" | "formatTick" | "xAxisLabel" | "yAxisLabel" | "ariaLabel" | "className"
 > {

@@ -7,7 +7,7 @@ import { sum } from "./figures";
 // Orange and yellow are kept for the warning.
 const CALM_SERIES = [0, 2, 4, 6, 3, 7];
 
-export interface SplitSegment {
+interface SplitSegment {
   id: string;
   weight: number;
   label: string;
@@ -18,7 +18,7 @@ export interface SplitSegment {
   belowFloor?: boolean;
 }
 
-export interface SplitBarProps {
+interface SplitBarProps {
   segments: readonly SplitSegment[];
   ariaLabel: string;
   className?: string;

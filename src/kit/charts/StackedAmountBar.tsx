@@ -5,14 +5,14 @@ import { clamp } from "./figures";
 const SOLID = "var(--tw-color-chart-1)";
 const HATCHED = `repeating-linear-gradient(135deg, ${SOLID} 0 2px, var(--tw-color-accent-line) 2px 5px)`;
 
-export interface AmountBarItem {
+interface AmountBarItem {
   percent: number;
   value: number;
   valueLabel?: string;
   legendLabel: string;
 }
 
-export interface StackedAmountBarProps {
+interface StackedAmountBarProps {
   items: readonly [first: AmountBarItem, second: AmountBarItem, total: AmountBarItem];
   currency?: string;
 }

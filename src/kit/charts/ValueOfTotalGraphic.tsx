@@ -4,7 +4,7 @@ import { useAnimatedValue } from "../display/useAnimatedValue";
 import { clamp } from "./figures";
 import { useEntered } from "./useEntered";
 
-export interface ValueOfTotalGraphicProps {
+interface ValueOfTotalGraphicProps {
   value: number;
   total?: number;
   currencySymbol: string;

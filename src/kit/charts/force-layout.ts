@@ -1,6 +1,6 @@
 export const LAYOUT_AREA = { width: 900, height: 560, margin: 40 };
 
-export interface LayoutEdge<Id> {
+interface LayoutEdge<Id> {
   source: Id;
   target: Id;
   weight: number;

@@ -17,7 +17,7 @@ const growing = "tw:duration-700 tw:ease-calm";
 const figure = "tw:text-xs tw:font-semibold tw:whitespace-nowrap tw:tabular-nums";
 const LEAST_WIDTH_FOR_LABEL = 64;
 
-export interface HorizontalPercentBarProps extends PercentBarProps {
+interface HorizontalPercentBarProps extends PercentBarProps {
   /** A short bar grows leftwards from its start. */
   isReversedLowBar?: boolean;
   isValueDisplayedOnBar?: boolean;
@@ -65,7 +65,7 @@ const TALLEST = 140;
 
 export type BarSize = keyof typeof widths;
 
-export interface VerticalPercentBarProps extends PercentBarProps {
+interface VerticalPercentBarProps extends PercentBarProps {
   size?: BarSize;
   /** Shows the amount in place of the percentage. */
   isValueOnVerticalBar?: boolean;

@@ -1,6 +1,6 @@
 import { sum } from "./figures";
 
-export interface RingSegment {
+interface RingSegment {
   start: number;
   length: number;
   /** Of the segment's middle, in radians clockwise from the top. */

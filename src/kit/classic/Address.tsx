@@ -1,6 +1,6 @@
 type Part = string | number | null | undefined;
 
-export interface AddressFields {
+interface AddressFields {
   displayName?: Part;
   streetNumber?: Part;
   street?: Part;
@@ -10,7 +10,7 @@ export interface AddressFields {
   country?: Part;
 }
 
-export type AddressType = "simple" | "medium" | "full";
+type AddressType = "simple" | "medium" | "full";
 
 const join = (separator: string, ...parts: Part[]) => parts.filter(Boolean).join(separator);
 

@@ -5,7 +5,7 @@ import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 import { Input, type InputProps } from "../inputs/Input";
 
-export interface CardSearchProps extends Omit<InputProps, "value" | "onChange" | "onSubmit"> {
+interface CardSearchProps extends Omit<InputProps, "value" | "onChange" | "onSubmit"> {
   value?: string;
   onChange: (text: string, event: ChangeEvent<HTMLInputElement>) => void;
   onSubmit?: (text: string, event?: KeyboardEvent) => void;

@@ -3,7 +3,7 @@ import { Button, type ButtonProps } from "../actions/Button";
 import { cn } from "../cn";
 import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 
-export interface ToolbarAction extends Omit<ButtonProps, "children" | "startIcon" | "isLoading"> {
+interface ToolbarAction extends Omit<ButtonProps, "children" | "startIcon" | "isLoading"> {
   label?: ReactNode;
   icon?: IconSlot;
   onClick: () => void;
@@ -18,7 +18,7 @@ const alignments = {
   center: "tw:justify-center",
 };
 
-export interface CardToolbarProps {
+interface CardToolbarProps {
   primaryActions?: readonly ToolbarAction[];
   secondaryActions?: readonly ToolbarAction[];
   align?: keyof typeof alignments;

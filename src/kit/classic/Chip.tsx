@@ -1,7 +1,7 @@
 import type { CSSProperties } from "react";
 import { Chip as KitChip } from "../badges/Chip";
 
-export interface ChipProps {
+interface ChipProps {
   value: string;
   isSelected?: boolean;
   disableClear?: boolean;

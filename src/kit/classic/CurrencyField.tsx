@@ -4,7 +4,7 @@ import { unchanged, type FieldBinding } from "./field-binding";
 
 type Amount = string | number | null | undefined;
 
-export interface CurrencyFieldProps
+interface CurrencyFieldProps
   extends Partial<FieldBinding<Amount>>, Omit<FieldProps, "form" | "value" | "onChange" | "onBlur"> {
   value?: Amount;
   normalizer?: (typed: string) => string;

@@ -4,7 +4,7 @@ import { Clipboard } from "../actions/Clipboard";
 import { iconNameOf } from "../icons/SlotIcon";
 import { textOf } from "../table/cell-content";
 
-export interface CustomClipboardButtonProps {
+interface CustomClipboardButtonProps {
   id?: string;
   /** A text, or an element whose text is copied. */
   clipboardText?: ReactNode;

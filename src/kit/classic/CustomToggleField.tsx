@@ -2,7 +2,7 @@ import { useId, type ReactNode } from "react";
 import { Toggle, type ToggleProps } from "../inputs/Toggle";
 import { unchanged, type FieldBinding } from "./field-binding";
 
-export interface CustomToggleFieldProps extends FieldBinding<unknown>, Omit<ToggleProps, "form" | "onChange"> {
+interface CustomToggleFieldProps extends FieldBinding<unknown>, Omit<ToggleProps, "form" | "onChange"> {
   label?: ReactNode;
   normalizer?: (isChecked: boolean) => unknown;
   onChange?: (name: string, value: unknown) => void;

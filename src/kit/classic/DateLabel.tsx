@@ -51,7 +51,7 @@ function writeDate(date: Date, format: string | Intl.DateTimeFormatOptions, lang
   });
 }
 
-export interface DateLabelProps {
+interface DateLabelProps {
   value: Date | string | number | null | undefined;
   /** The time zone whose clock is shown; the viewer's by default. */
   tz?: string | null;

@@ -1,4 +1,4 @@
-import type { DatePickerValue } from "../date-picker/DatePicker";
+import type { DatePickerValue } from "../date-picker/date-values";
 import { DateTimePickerReact, type DateTimePickerReactProps } from "./DateTimePickerReact";
 import { shownError, unchanged, type FieldBinding } from "./field-binding";
 

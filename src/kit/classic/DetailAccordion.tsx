@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Caret } from "../icons/Caret";
 import { Fold } from "../layout/Fold";
 
-export interface DetailAccordionProps {
+interface DetailAccordionProps {
   trigger?: ReactNode;
   initiallyOpen?: boolean;
   className?: string;

@@ -4,7 +4,7 @@ import { Link, type To } from "react-router";
 import { Button } from "../actions/Button";
 import { Icon } from "../icons/Icon";
 
-export interface EmptyBarProps {
+interface EmptyBarProps {
   /** Where the first item is made. */
   link?: To;
   buttonTitle?: ReactNode;

@@ -4,7 +4,7 @@ import { Button } from "../actions/Button";
 import { EmptyState } from "../status/EmptyState";
 import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 
-export interface EmptyCardContentProps {
+interface EmptyCardContentProps {
   title?: ReactNode;
   message?: ReactNode;
   buttonText?: ReactNode;

@@ -3,7 +3,7 @@ import { iconNameOf } from "../icons/SlotIcon";
 
 const sizes = { inherit: "1em", small: 14, medium: 18, large: 22 };
 
-export interface IconProps extends Omit<KitIconProps, "name" | "size"> {
+interface IconProps extends Omit<KitIconProps, "name" | "size"> {
   /** A name of the kit's set or of the older icon font. */
   type?: string;
   size?: keyof typeof sizes;

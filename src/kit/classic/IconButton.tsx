@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { Button, type ButtonProps } from "../actions/Button";
 import { Icon } from "../icons/Icon";
 
-export interface IconButtonProps extends Omit<ButtonProps, "size" | "isLoading" | "startIcon" | "endIcon"> {
+interface IconButtonProps extends Omit<ButtonProps, "size" | "isLoading" | "startIcon" | "endIcon"> {
   size?: "small" | "medium";
   loading?: boolean;
   success?: boolean;

@@ -4,7 +4,7 @@ import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
 
-export interface InfoTooltipProps {
+interface InfoTooltipProps {
   text?: ReactNode;
   placement?: "top" | "right" | "bottom" | "left";
   id?: string;

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { SearchInput } from "../inputs/SearchInput";
 
-export interface LegacySearchBarProps {
+interface LegacySearchBarProps {
   value?: readonly string[];
   placeholder?: string;
   autoFocus?: boolean;

@@ -7,7 +7,7 @@ const variants = {
   danger: "tw:text-danger tw:hover:text-danger-strong",
 };
 
-export interface LinkProps extends ComponentPropsWithRef<"a"> {
+interface LinkProps extends ComponentPropsWithRef<"a"> {
   variant?: keyof typeof variants;
   underline?: boolean;
 }

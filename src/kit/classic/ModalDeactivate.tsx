@@ -9,7 +9,7 @@ const looks = {
   delete: { icon: "trash", variant: "secondary" },
 } as const;
 
-export interface ModalDeactivateProps<Item> {
+interface ModalDeactivateProps<Item> {
   /** What is being confirmed; the dialog is open while there is one. */
   deleting: Item | null | undefined | false;
   header?: ReactNode;

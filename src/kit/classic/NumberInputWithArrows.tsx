@@ -1,8 +1,7 @@
 import { Field, type FieldProps } from "./Field";
 import { shownError, type FieldBinding } from "./field-binding";
 
-export interface NumberInputWithArrowsProps
-  extends FieldBinding<string | number | undefined>, Omit<FieldProps, "form"> {
+interface NumberInputWithArrowsProps extends FieldBinding<string | number | undefined>, Omit<FieldProps, "form"> {
   customError?: string;
   onIncrease?: () => void;
   onDecrease?: () => void;

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { Pagination as PageControl } from "../table/Pagination";
 import { Toggle } from "../inputs/Toggle";
 
-export interface PaginationProps {
+interface PaginationProps {
   activePage: number;
   itemsCountPerPage: number;
   totalItemsCount: number;

@@ -7,7 +7,7 @@ import type { SelectCommonProps } from "../select/select-props";
 import { DetailAccordion } from "./DetailAccordion";
 import { InfoTooltip } from "./InfoTooltip";
 
-export interface SelectProps<Option extends SelectOption> extends Omit<SelectCommonProps<SelectOption>, "options"> {
+interface SelectProps<Option extends SelectOption> extends Omit<SelectCommonProps<SelectOption>, "options"> {
   options: readonly Option[];
   value?: Option["value"] | null;
   /** Offered first, with the value "". */

@@ -6,7 +6,7 @@ import { shownError, unchanged, type BoundFieldProps } from "./field-binding";
 
 type Choice = SelectOption["value"] | SelectOption[] | null | undefined;
 
-export interface SelectFieldProps extends BoundFieldProps<Choice>, Partial<SelectCommonProps<SelectOption>> {
+interface SelectFieldProps extends BoundFieldProps<Choice>, Partial<SelectCommonProps<SelectOption>> {
   /** The form holds the chosen options, not one value. */
   isMulti?: boolean;
   onChange?: (name: string, value: unknown) => void;

@@ -4,7 +4,7 @@ import { FormControl } from "../form/FormControl";
 import { Input, type InputProps } from "../inputs/Input";
 import { shownError, unchanged, type BoundFieldProps } from "./field-binding";
 
-export interface SimpleFieldProps
+interface SimpleFieldProps
   extends BoundFieldProps<string | number | undefined, string>, Omit<InputProps, "form" | "onChange" | "onBlur"> {
   hint?: ReactNode;
   onBlurNormalizer?: (text: string) => string;

@@ -13,7 +13,7 @@ export const Pane = ({ children }: PaneProps) => children;
 
 const panesOf = (children: ReactNode) => Children.toArray(children).filter(isValidElement<PaneProps>);
 
-export interface TabViewProps {
+interface TabViewProps {
   /** Adds a first tab that shows every pane. */
   all?: boolean;
   miniTabs?: boolean;
@@ -56,7 +56,7 @@ export function TabView({
   );
 }
 
-export interface StepViewProps {
+interface StepViewProps {
   selectedIndex: number;
   /** A step that is done was pressed. */
   onSelectStep?: (index: number) => void;

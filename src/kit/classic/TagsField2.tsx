@@ -4,7 +4,7 @@ import { Chip } from "../badges/Chip";
 import { FormControl } from "../form/FormControl";
 import { unchanged } from "./field-binding";
 
-export interface TagsField2Props {
+interface TagsField2Props {
   /** Every tag on offer. */
   tags: readonly string[];
   value?: readonly string[];

@@ -1,5 +1,6 @@
 import { useState } from "react";
-import { DatePicker, type DateRange } from "./DatePicker";
+import { DatePicker } from "./DatePicker";
+import type { DateRange } from "./date-values";
 import { FormControl } from "../form/FormControl";
 import { TimePicker } from "./TimePicker";
 

@@ -22,8 +22,6 @@ const MomentPopup = lazy(loadMomentPopup);
 const RangePopup = lazy(() => import("./RangePopup"));
 const Calendar = lazy(async () => ({ default: (await import("./Calendar")).Calendar }));
 
-export type { DatePickerValue, DateRange };
-
 interface CommonProps extends PickerFieldProps, DateLimits {
   /** The interface's language by default. */
   calendarLocale?: string;
@@ -57,7 +55,7 @@ interface MultipleProps extends CommonProps {
   onChange: (days: Date[]) => void;
 }
 
-export type DatePickerProps = SingleDatePickerProps | RangeProps | MultipleProps;
+type DatePickerProps = SingleDatePickerProps | RangeProps | MultipleProps;
 
 function fieldPropsOf(props: PickerFieldProps): PickerFieldProps {
   const { id, name, placeholder, ariaLabel, disabled, error, size, isClearable, className, onBlur, onRefusal } = props;

@@ -4,7 +4,7 @@ import { readTypedTime, timeWriter, twoDigits } from "./date-texts";
 import { PickerField, type PickerFieldProps } from "./PickerField";
 import { TimeList } from "./TimeList";
 
-export interface TimePickerProps extends PickerFieldProps {
+interface TimePickerProps extends PickerFieldProps {
   /** "18:30", with or without seconds. */
   value?: string | null;
   /** Receives "18:30", and "" when cleared. */

@@ -13,7 +13,7 @@ export interface ModalAction {
   variant?: ButtonVariant;
 }
 
-export interface ActionModalProps {
+interface ActionModalProps {
   isOpen?: boolean;
   header?: ReactNode;
   content?: ReactNode;

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { BaseModal } from "./BaseModal";
 import { Button } from "../actions/Button";
 
-export interface ConfirmModalProps {
+interface ConfirmModalProps {
   isOpen: boolean;
   title: ReactNode;
   children?: ReactNode;

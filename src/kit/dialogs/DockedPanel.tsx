@@ -13,13 +13,13 @@ const KEY_STEPS: Record<string, number> = { ArrowLeft: 20, ArrowRight: -20 };
 const NARROW_WINDOW = 900;
 
 /** A panel never takes more than half the window. */
-export const clampPanelWidth = (width: number, windowWidth = window.innerWidth): number =>
+const clampPanelWidth = (width: number, windowWidth = window.innerWidth): number =>
   Math.round(Math.max(MIN_WIDTH, Math.min(width, MAX_WIDTH, windowWidth / 2)));
 
 /** Whether a panel can stand beside the page; otherwise it fills the window. */
 export const useCanDock = (): boolean => useWindowWidth((width) => width > NARROW_WINDOW);
 
-export interface DockedPanelProps extends Omit<ComponentProps<"aside">, "title" | "ref" | "onResize"> {
+interface DockedPanelProps extends Omit<ComponentProps<"aside">, "title" | "ref" | "onResize"> {
   /** Also called for Escape inside the panel, unless a control in it took the key (`preventDefault`). */
   onClose: () => void;
   /** Without it the panel has no header, and needs an `aria-label`. */

@@ -12,7 +12,7 @@ const sides = {
   bottom: `${flat} tw:bottom-0 tw:rounded-t-panel tw:starting:translate-y-full tw:in-data-closing:translate-y-full`,
 };
 
-export interface DrawerProps {
+interface DrawerProps {
   open: boolean;
   onClose: () => void;
   /** Without it the drawer has no header. */

@@ -3,7 +3,7 @@ import { BaseModal } from "./BaseModal";
 import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 
-export interface ImageLightboxProps {
+interface ImageLightboxProps {
   /** Addresses of the same image, tried in turn until one loads. */
   sources: readonly string[];
   alt: string;

@@ -27,7 +27,7 @@ type Phase = "never" | "opening" | "open" | "closing" | "closed";
 /** A child's effects run before its parent's, so a modal that opens together with the one around it waits its turn. */
 const IsOuterOpening = createContext(false);
 
-export interface ModalLayerProps extends ComponentPropsWithoutRef<"div"> {
+interface ModalLayerProps extends ComponentPropsWithoutRef<"div"> {
   isOpen: boolean;
   onClose?: () => void;
   /** Keeps what is inside, with its state, while the modal is closed. */

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { animateNumber, type Easing } from "./animate-number";
 import { formatCurrencyAmount, interfaceLocale } from "../values/currency-amount";
 
-export interface AnimatedNumberProps {
+interface AnimatedNumberProps {
   target: number;
   initValue?: number;
   /** Milliseconds. */

@@ -6,7 +6,7 @@ const layouts = {
   rows: "tw:divide-y tw:divide-line tw:*:flex tw:*:items-baseline tw:*:justify-between tw:*:gap-4 tw:*:py-2 tw:[&_dd]:text-right",
 };
 
-export interface DefinitionListProps {
+interface DefinitionListProps {
   /** "grid" sets each label above its value; "rows" sets them at the two ends of a line. */
   layout?: keyof typeof layouts;
   className?: string;
@@ -18,7 +18,7 @@ export function DefinitionList({ layout = "grid", className, children }: Definit
   return <dl className={cn("tw:m-0", layouts[layout], className)}>{children}</dl>;
 }
 
-export interface DefinitionItemProps {
+interface DefinitionItemProps {
   label: ReactNode;
   className?: string;
   children?: ReactNode;

@@ -12,7 +12,7 @@ const variants = {
   condensed: { box: "", picture: "tw:size-9" },
 };
 
-export interface EventSummaryCardProps {
+interface EventSummaryCardProps {
   variant?: keyof typeof variants;
   name: string;
   /** Where the event opens; without it `onClick` opens it. */

@@ -18,7 +18,7 @@ interface QrLook {
   className?: string;
 }
 
-export interface QrCodeProps extends QrLook {
+interface QrCodeProps extends QrLook {
   value: string;
 }
 

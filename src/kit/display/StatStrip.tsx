@@ -3,7 +3,7 @@ import { cn } from "../cn";
 import type { IconName } from "../icons/Icon";
 import { StatCard } from "./StatCard";
 
-export interface StatStripItem {
+interface StatStripItem {
   key: string;
   iconName?: IconName;
   label: ReactNode;
@@ -28,7 +28,7 @@ const dense: Record<number, string> = {
   5: "tw:grid-cols-2 tw:*:last:col-span-2 tw:@2xl:grid-cols-5 tw:@2xl:*:last:col-span-1",
 };
 
-export interface StatStripProps {
+interface StatStripProps {
   items: readonly StatStripItem[];
   caption?: ReactNode;
   ariaLabel?: string;

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { cn } from "../cn";
 
-export interface TimelineProps {
+interface TimelineProps {
   ariaLabel?: string;
   className?: string;
   children?: ReactNode;
@@ -22,7 +22,7 @@ const tones = {
 
 export type TimelineTone = keyof typeof tones;
 
-export interface TimelineItemProps {
+interface TimelineItemProps {
   title: ReactNode;
   timestamp?: ReactNode;
   /** A line under the title, such as who did it. */

@@ -3,7 +3,7 @@ import { useState, type ComponentPropsWithoutRef } from "react";
 import { cn } from "../cn";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
 
-export interface TruncatedTextProps extends Omit<ComponentPropsWithoutRef<"span">, "children"> {
+interface TruncatedTextProps extends Omit<ComponentPropsWithoutRef<"span">, "children"> {
   text?: string | null;
   placement?: Placement;
 }

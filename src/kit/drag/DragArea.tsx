@@ -30,7 +30,7 @@ export interface DropResult {
   destination: DropLocation | null;
 }
 
-export interface DragAreaProps {
+interface DragAreaProps {
   /** Not called for a drag that is cancelled or that ends where it began. */
   onDragEnd: (result: DropResult) => void;
   onDragStart?: (draggableId: string) => void;

@@ -16,7 +16,7 @@ interface Zone {
 }
 const ZoneContext = createContext<Zone | null>(null);
 
-export interface DropZoneProps extends Omit<HTMLAttributes<HTMLElement>, "id" | "children"> {
+interface DropZoneProps extends Omit<HTMLAttributes<HTMLElement>, "id" | "children"> {
   /** The `droppableId` of a drop's result. */
   id: string;
   /** Items move only between zones of one type, so zones of different types can be nested. */

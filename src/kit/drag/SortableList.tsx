@@ -4,7 +4,7 @@ import { cn } from "../cn";
 import { DragArea } from "./DragArea";
 import { DragHandle, DragItem, DropZone } from "./DropZone";
 
-export interface SortableListProps<Item> {
+interface SortableListProps<Item> {
   items: readonly Item[];
   getItemId: (item: Item, index: number) => string | number;
   /** What a screen reader calls the item. */

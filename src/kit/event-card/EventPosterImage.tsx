@@ -9,7 +9,7 @@ const variants = {
   condensed: { box: "tw:size-10 tw:rounded-control", ribbon: "tw:top-2.5 tw:-left-4 tw:w-16 tw:text-[6px]/2.5" },
 };
 
-export interface EventPosterImageProps {
+interface EventPosterImageProps {
   imageSource?: string | null;
   alt?: string;
   flagCancelled?: boolean;

@@ -3,7 +3,7 @@ import { useRef, type ReactNode } from "react";
 import type { Accept } from "./accepts-file";
 import { Button } from "../actions/Button";
 
-export interface PhotoPickerProps {
+interface PhotoPickerProps {
   label: ReactNode;
   accept?: Accept;
   /** The camera that a phone opens. */

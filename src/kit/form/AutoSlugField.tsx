@@ -7,7 +7,7 @@ import { Input, type InputProps } from "../inputs/Input";
 import { cleanTypedSlug } from "../values/slug";
 import { useAutoSlug } from "./useAutoSlug";
 
-export interface AutoSlugFieldProps {
+interface AutoSlugFieldProps {
   value: string;
   onChange: (slug: string) => void;
   /** What the slug follows until the user takes over, such as the event's name. */

@@ -3,7 +3,7 @@ import { cn } from "../cn";
 import { globalLabelReset } from "../element-resets";
 import { RequiredMark } from "./RequiredMark";
 
-export interface FormControlLabelProps extends ComponentPropsWithoutRef<"label"> {
+interface FormControlLabelProps extends ComponentPropsWithoutRef<"label"> {
   required?: boolean;
 }
 

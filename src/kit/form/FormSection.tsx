@@ -4,7 +4,7 @@ import type { IconSlot } from "../icons/SlotIcon";
 import { Stack } from "../layout/Stack";
 import { SurfaceCard } from "../layout/SurfaceCard";
 
-export interface FormSectionProps extends Omit<ComponentPropsWithoutRef<"div">, "title"> {
+interface FormSectionProps extends Omit<ComponentPropsWithoutRef<"div">, "title"> {
   icon?: IconSlot;
   title?: ReactNode;
   subtitle?: ReactNode;

@@ -15,7 +15,7 @@ export interface RadioGroupOption<Value extends string = string> {
   disabled?: boolean;
 }
 
-export interface TwRadioGroupFieldProps<Value extends string = string> extends Omit<
+interface TwRadioGroupFieldProps<Value extends string = string> extends Omit<
   ComponentPropsWithoutRef<"div">,
   "onChange"
 > {

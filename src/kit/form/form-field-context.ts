@@ -1,6 +1,6 @@
 import { createContext, useContext } from "react";
 
-export interface FormFieldState {
+interface FormFieldState {
   error: boolean;
   required?: boolean;
   /** Ids of the elements that describe the field, separated by blanks. */

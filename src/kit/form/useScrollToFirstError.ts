@@ -2,7 +2,7 @@ import type { FormikErrors } from "formik";
 import { scrollToField } from "./scroll-to-field";
 import { useFailedSubmit, type SubmitState } from "./useFailedSubmit";
 
-export interface ScrollToFirstErrorOptions<Values> {
+interface ScrollToFirstErrorOptions<Values> {
   formik: SubmitState & { errors: FormikErrors<Values>; values: Values };
   /** Id of the scrolling element, such as a modal's body. */
   containerId?: string;

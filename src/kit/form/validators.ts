@@ -3,7 +3,7 @@ import { isValidEmail } from "../values/email-address";
 import { toWebAddress } from "../values/web-address";
 
 /** Gives the message for a value that is not acceptable, else nothing. */
-export type Validator = (value: unknown) => string | undefined;
+type Validator = (value: unknown) => string | undefined;
 
 const textOf = (value: unknown): string => String(value ?? "").trim();
 const isEmpty = (value: unknown): boolean => (Array.isArray(value) ? value.length === 0 : textOf(value) === "");

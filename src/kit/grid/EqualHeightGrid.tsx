@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, type HTMLAttributes } from "react";
 import { cn } from "../cn";
 
-export interface EqualHeightGridProps extends HTMLAttributes<HTMLDivElement> {
+interface EqualHeightGridProps extends HTMLAttributes<HTMLDivElement> {
   /** The part of each card whose height is evened out. */
   itemSelector: string;
 }

@@ -4,7 +4,7 @@ import { equalColumns, gaps, type ItemGridProps } from "./item-grid";
 import { useResponsiveColumns } from "./useResponsiveColumns";
 import { VirtualItemGrid } from "./VirtualItemGrid";
 
-export interface ResponsiveItemGridProps<Item> extends ItemGridProps<Item> {
+interface ResponsiveItemGridProps<Item> extends ItemGridProps<Item> {
   /** The most items that are still drawn all at once. */
   virtualizeThreshold?: number;
   columnsForWidth?: (width: number) => number;

@@ -2,7 +2,7 @@ import { useMemo, type HTMLAttributes, type ReactNode } from "react";
 import { cn } from "../cn";
 import { LONG_LIST, useVirtualRows } from "./useVirtualRows";
 
-export interface VirtualListProps<Item> extends Omit<HTMLAttributes<HTMLUListElement>, "children"> {
+interface VirtualListProps<Item> extends Omit<HTMLAttributes<HTMLUListElement>, "children"> {
   items: readonly Item[];
   renderItem: (item: Item, index: number) => ReactNode;
   getItemKey: (item: Item, index: number) => string | number;

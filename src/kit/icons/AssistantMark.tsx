@@ -1,7 +1,7 @@
 import { cn } from "../cn";
 import { Icon } from "./Icon";
 
-export interface AssistantMarkProps {
+interface AssistantMarkProps {
   size?: number;
   /** The assistant is at work. */
   isActive?: boolean;

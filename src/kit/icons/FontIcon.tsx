@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { cn } from "../cn";
 
-export interface FontIconProps {
+interface FontIconProps {
   /** Classes of the icon font, such as "fa-facebook". */
   icon: string;
   size?: number;

@@ -8,7 +8,7 @@ import { useEscape } from "../browser/useEscape";
 const LEAST_LETTERS = 3;
 const SEARCH_DELAY_MS = 300;
 
-export interface AddressAutocompleteInputProps<Result> {
+interface AddressAutocompleteInputProps<Result> {
   value: string;
   onChange: (text: string) => void;
   onSearch?: (text: string) => void;

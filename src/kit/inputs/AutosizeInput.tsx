@@ -3,7 +3,7 @@ import { useLayoutEffect, useRef, useState } from "react";
 import { cn } from "../cn";
 import { Input, type InputProps } from "./Input";
 
-export interface AutosizeInputProps extends Omit<InputProps, "value"> {
+interface AutosizeInputProps extends Omit<InputProps, "value"> {
   value: string;
   minWidthWhenEmpty?: number;
   minWidth?: number;

@@ -8,7 +8,7 @@ export interface BotCheckHandle {
   reset: () => void;
 }
 
-export interface BotCheckWidgetProps extends Partial<Pick<ChallengeSettings, "theme" | "size">> {
+interface BotCheckWidgetProps extends Partial<Pick<ChallengeSettings, "theme" | "size">> {
   siteKey?: string;
   /** Receives the token, and null when there is none any more. */
   onToken: (token: string | null) => void;

@@ -9,7 +9,7 @@ function toPickerColor(text: string): string {
   return /^[\da-f]{6}([\da-f]{2})?$/.test(digits) ? `#${digits.slice(0, 6)}` : "#000000";
 }
 
-export interface ColorInputProps {
+interface ColorInputProps {
   id?: string;
   label?: string;
   value: string;

@@ -4,7 +4,7 @@ import { Button } from "../actions/Button";
 import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 
-export interface CountStepperProps {
+interface CountStepperProps {
   label: ReactNode;
   description?: ReactNode;
   value: number;

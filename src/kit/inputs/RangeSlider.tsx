@@ -2,7 +2,7 @@
 import { useRef, type KeyboardEvent, type PointerEvent } from "react";
 import { cn } from "../cn";
 
-export interface RangeSliderProps {
+interface RangeSliderProps {
   value: number;
   min?: number;
   max: number;

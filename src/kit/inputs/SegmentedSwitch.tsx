@@ -3,14 +3,14 @@ import type { ReactNode } from "react";
 import { cn } from "../cn";
 import { fadeEdges } from "../layout/fade-edges";
 
-export interface SegmentOption<Value> {
+interface SegmentOption<Value> {
   value: Value;
   label: string;
   icon?: ReactNode;
   disabled?: boolean;
 }
 
-export interface SegmentedSwitchProps<Value> {
+interface SegmentedSwitchProps<Value> {
   options: readonly SegmentOption<Value>[];
   value: Value | null | undefined;
   onChange: (value: Value) => void;

@@ -17,7 +17,7 @@ const tile = cva(
   },
 );
 
-export interface SelectableTileProps extends ComponentPropsWithRef<"button"> {
+interface SelectableTileProps extends ComponentPropsWithRef<"button"> {
   variant?: "default" | "chip";
   selected?: boolean;
 }

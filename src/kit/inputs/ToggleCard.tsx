@@ -8,7 +8,7 @@ import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 import { SurfaceCard } from "../layout/SurfaceCard";
 import { Toggle } from "./Toggle";
 
-export interface ToggleCardProps {
+interface ToggleCardProps {
   title: ReactNode;
   checked: boolean;
   onChange: (checked: boolean) => void;

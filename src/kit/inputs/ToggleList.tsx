@@ -3,7 +3,7 @@ import { cn } from "../cn";
 import { Hint } from "../popups/Hint";
 import { SelectableTile } from "./SelectableTile";
 
-export interface ToggleListProps<Value> {
+interface ToggleListProps<Value> {
   items: readonly { value: Value; label: ReactNode }[];
   /** None selected means all of them. */
   selected: readonly Value[];

@@ -3,7 +3,7 @@ import { cn } from "../cn";
 import { Icon, type IconName } from "../icons/Icon";
 import { Toggle } from "./Toggle";
 
-export interface ToggleListRowProps {
+interface ToggleListRowProps {
   iconName?: IconName;
   title: ReactNode;
   /** What the setting does to protection. */

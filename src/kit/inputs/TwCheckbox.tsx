@@ -10,7 +10,7 @@ import {
 import { cn } from "../cn";
 import { isInvalid, useFieldAria } from "../form/form-field-context";
 
-export interface TwCheckboxProps extends Omit<ComponentPropsWithoutRef<"input">, "type"> {
+interface TwCheckboxProps extends Omit<ComponentPropsWithoutRef<"input">, "type"> {
   label?: ReactNode;
   labelClassName?: string;
   indeterminate?: boolean;

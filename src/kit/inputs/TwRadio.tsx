@@ -1,7 +1,7 @@
 import type { ComponentPropsWithRef, ReactNode } from "react";
 import { cn } from "../cn";
 
-export interface TwRadioProps extends Omit<ComponentPropsWithRef<"input">, "type"> {
+interface TwRadioProps extends Omit<ComponentPropsWithRef<"input">, "type"> {
   label?: ReactNode;
 }
 

@@ -3,7 +3,7 @@ import { Caret } from "../icons/Caret";
 import { onReveal } from "../browser/reveal";
 import { cn } from "../cn";
 
-export interface CollapsibleSectionProps {
+interface CollapsibleSectionProps {
   title: ReactNode;
   children?: ReactNode;
   defaultOpen?: boolean;

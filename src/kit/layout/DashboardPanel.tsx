@@ -3,7 +3,7 @@ import { cn } from "../cn";
 import { SectionHeader } from "./SectionHeader";
 import { SectionWrapper, type SectionWrapperProps } from "./SectionWrapper";
 
-export interface DashboardPanelProps extends Omit<SectionWrapperProps, "aria-labelledby"> {
+interface DashboardPanelProps extends Omit<SectionWrapperProps, "aria-labelledby"> {
   title?: ReactNode;
   subtitle?: ReactNode;
   actions?: ReactNode;

@@ -3,7 +3,7 @@ import { Caret } from "../icons/Caret";
 import { cn } from "../cn";
 import { onReveal } from "../browser/reveal";
 
-export interface DisclosurePanelProps {
+interface DisclosurePanelProps {
   title: ReactNode;
   children?: ReactNode;
   defaultOpen?: boolean;

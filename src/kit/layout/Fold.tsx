@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { cn } from "../cn";
 
-export interface FoldProps {
+interface FoldProps {
   isOpen: boolean;
   id?: string;
   /** Goes on the content's own box. */

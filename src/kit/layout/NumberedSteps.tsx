@@ -1,4 +1,4 @@
-export interface NumberedStep {
+interface NumberedStep {
   title: string;
   body: string;
 }

@@ -3,7 +3,7 @@ import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 import { SurfaceCard } from "./SurfaceCard";
 
-export interface RowCardProps {
+interface RowCardProps {
   title: ReactNode;
   badge?: ReactNode;
   onOpen: () => void;
@@ -39,7 +39,7 @@ export function RowCard({ title, badge, onOpen, actions, children, className }: 
   );
 }
 
-export interface PressableCardProps extends ComponentPropsWithRef<"button"> {
+interface PressableCardProps extends ComponentPropsWithRef<"button"> {
   /** A "row" has no frame of its own: it stands in a list inside a card. */
   variant?: "card" | "row";
 }

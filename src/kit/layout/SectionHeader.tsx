@@ -3,7 +3,7 @@ import { cn } from "../cn";
 import { SectionTitle } from "./SectionTitle";
 import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 
-export interface SectionHeaderProps {
+interface SectionHeaderProps {
   icon?: IconSlot;
   title?: ReactNode;
   subtitle?: ReactNode;

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { cn } from "../cn";
 
-export interface SectionTitleProps {
+interface SectionTitleProps {
   title: ReactNode;
   level?: 2 | 3 | 4;
   id?: string;

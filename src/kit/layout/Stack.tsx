@@ -23,7 +23,7 @@ const stack = cva("tw:flex tw:min-w-0 tw:flex-col", {
   defaultVariants: { gap: "md", align: "stretch" },
 });
 
-export interface StackProps extends ComponentPropsWithoutRef<"div"> {
+interface StackProps extends ComponentPropsWithoutRef<"div"> {
   gap?: "none" | "2xs" | "xs" | "sm" | "md" | "lg" | "xl" | "2xl";
   align?: "stretch" | "start" | "center" | "end";
 }

@@ -1,7 +1,7 @@
 import type { ComponentPropsWithoutRef } from "react";
 import { cn } from "../cn";
 
-export interface HintProps extends ComponentPropsWithoutRef<"p"> {
+interface HintProps extends ComponentPropsWithoutRef<"p"> {
   text?: React.ReactNode;
 }
 

@@ -5,7 +5,7 @@ import { FloatingLayer } from "./FloatingLayer";
 import { useEscape } from "../browser/useEscape";
 import { useOutsidePress } from "../browser/useOutsidePress";
 
-export interface PopoverPanelProps {
+interface PopoverPanelProps {
   open: boolean;
   onClose: () => void;
   anchor: HTMLElement | null;

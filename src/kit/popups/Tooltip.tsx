@@ -2,7 +2,7 @@ import type { Placement } from "@floating-ui/react";
 import type { ComponentPropsWithoutRef, ReactNode } from "react";
 import { cn } from "../cn";
 
-export interface TooltipProps extends Omit<ComponentPropsWithoutRef<"div">, "content"> {
+interface TooltipProps extends Omit<ComponentPropsWithoutRef<"div">, "content"> {
   content?: ReactNode;
   /** Given by the layer that draws it. */
   placement?: Placement;

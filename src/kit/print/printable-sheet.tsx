@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactElement } from "react";
 
-export interface PrintableSheet {
+interface PrintableSheet {
   title: string;
   subtitle?: string;
   /** The headings of the three columns. */

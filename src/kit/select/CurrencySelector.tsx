@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { SegmentedSwitch } from "../inputs/SegmentedSwitch";
 import { Select } from "./Select";
 
-export interface CurrencySelectorProps<Currency extends { currency: string }> {
+interface CurrencySelectorProps<Currency extends { currency: string }> {
   showCurrencySelector?: boolean;
   currencyOptions: readonly Currency[];
   value?: { currency: string } | null;

@@ -14,7 +14,7 @@ import { SelectDropdown } from "./SelectDropdown";
 import { useSelectDismissal } from "./useSelectDismissal";
 import { useSelectMenuSizing } from "./useSelectMenuSizing";
 
-export type { SelectOption, SelectProps };
+export type { SelectOption };
 
 export function Select<Option extends SelectOption>(props: SelectProps<Option>) {
   const {

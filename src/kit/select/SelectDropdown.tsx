@@ -10,7 +10,7 @@ import { FloatingLayer } from "../popups/FloatingLayer";
 import type { SelectOption } from "./select-options";
 import { SelectOptionContent, SelectOptionContext, type SelectOptionState } from "./SelectOptionContent";
 
-export interface SelectDropdownProps<Option extends SelectOption> {
+interface SelectDropdownProps<Option extends SelectOption> {
   id: string;
   field: HTMLElement | null;
   ref: Ref<HTMLDivElement>;

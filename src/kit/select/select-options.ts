@@ -26,7 +26,7 @@ export function filterSelectOptions<Option extends SelectOption>(options: readon
   return kept;
 }
 
-export interface MenuConditions {
+interface MenuConditions {
   isOpen: boolean;
   isSearchable: boolean;
   isDropdownSearchable: boolean;

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import type { SelectOption } from "./select-options";
 
-export interface AsyncSearchOptions<Result, Option> {
+interface AsyncSearchOptions<Result, Option> {
   searchFn: (query: string) => Promise<readonly Result[]>;
   transformFn: (result: Result) => Option;
   minLength?: number;

@@ -5,7 +5,7 @@ const MIN_HEIGHT = 150;
 const MAX_HEIGHT = 300;
 
 /** How high a menu under a field may be: inside a modal's body, what is left of it. */
-export function menuHeight(fieldBottom: number, bodyBottom?: number): number {
+function menuHeight(fieldBottom: number, bodyBottom?: number): number {
   if (bodyBottom === undefined) return MAX_HEIGHT;
   return Math.min(MAX_HEIGHT, Math.max(MIN_HEIGHT, Math.floor(bodyBottom - fieldBottom - ROOM_BELOW)));
 }

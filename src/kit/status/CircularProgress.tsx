@@ -8,7 +8,7 @@ export interface ColorPair {
   to: string;
 }
 
-export interface CircularProgressProps {
+interface CircularProgressProps {
   /** Per cent. */
   value: number;
   size?: number;

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { cn } from "../cn";
 import { Icon, type IconName } from "../icons/Icon";
 
-export interface EmptyStateProps {
+interface EmptyStateProps {
   iconName?: IconName;
   title?: ReactNode;
   titleAs?: "p" | "h1" | "h2" | "h3";

@@ -8,7 +8,7 @@ const sizes = {
   sm: { box: "tw:py-6", mark: "tw:w-20" },
 };
 
-export interface LoadingBarProps {
+interface LoadingBarProps {
   title?: ReactNode;
   size?: keyof typeof sizes;
   className?: string;

@@ -4,7 +4,7 @@ import { Skeleton } from "./Skeleton";
 
 const WIDTHS = ["72%", "54%", "64%", "46%"];
 
-export interface LoadingPanelProps {
+interface LoadingPanelProps {
   rows?: number;
   /** Shown above the outline. */
   title?: string;

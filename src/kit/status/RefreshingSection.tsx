@@ -8,7 +8,7 @@ import { cn } from "../cn";
 export const isRefreshingPlaceholder = (query: { isPlaceholderData: boolean; isError: boolean }): boolean =>
   query.isPlaceholderData && !query.isError;
 
-export interface RefreshingSectionProps {
+interface RefreshingSectionProps {
   isRefreshing: boolean;
   className?: string;
   children?: ReactNode;

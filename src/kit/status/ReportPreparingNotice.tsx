@@ -5,7 +5,7 @@ import { Callout } from "./Callout";
 import { cn } from "../cn";
 import { LoadingBar } from "./LoadingBar";
 
-export interface ReportPreparingNoticeProps {
+interface ReportPreparingNoticeProps {
   showingEarlierFigures?: boolean;
   tooLong?: boolean;
   onCheckAgain?: () => void;

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { EmptyState } from "./EmptyState";
 
-export interface RetryPanelProps {
+interface RetryPanelProps {
   onRetry: () => unknown;
   title?: ReactNode;
   message?: ReactNode;

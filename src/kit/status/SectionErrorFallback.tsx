@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { RetryPanel } from "./RetryPanel";
 
-export interface SectionErrorFallbackProps {
+interface SectionErrorFallbackProps {
   error?: Error | null;
   reset: () => void;
   label?: string;

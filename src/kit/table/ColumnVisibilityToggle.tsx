@@ -6,7 +6,7 @@ import { Menu, MenuEntry } from "../actions/Menu";
 import { TickMark } from "../icons/TickMark";
 import { SELECT_COLUMN, type DataTableColumn } from "./column";
 
-export interface ColumnVisibilityToggleProps<Row> {
+interface ColumnVisibilityToggleProps<Row> {
   columns: readonly DataTableColumn<Row>[];
   hiddenKeys: ReadonlySet<string>;
   onToggle: (key: string) => void;

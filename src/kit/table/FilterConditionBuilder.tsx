@@ -20,11 +20,11 @@ export interface FilterCondition {
 export const newFilterCondition = (): FilterCondition => ({ value: null, itemId: null, isNot: false, isAnd: true });
 
 /** Something that a condition can test, with the values that it can have. */
-export interface FilterItem extends SelectOption {
+interface FilterItem extends SelectOption {
   values: readonly SelectOption[];
 }
 
-export interface FilterConditionBuilderProps {
+interface FilterConditionBuilderProps {
   items: readonly FilterItem[];
   conditions: readonly FilterCondition[];
   onChange: (conditions: FilterCondition[]) => void;

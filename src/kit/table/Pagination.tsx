@@ -11,7 +11,7 @@ export type PageSize = number | "all";
 /** What the size menu holds for "all". */
 const ALL = "__all__";
 
-export interface PaginationProps {
+interface PaginationProps {
   /** From 1. */
   current: number;
   /** The number of pages, not of rows. */

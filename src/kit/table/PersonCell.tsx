@@ -6,7 +6,7 @@ import { InlineAvatar } from "../display/InlineAvatar";
 import { mailTo } from "../values/email-address";
 import { labelled } from "../values/labelled";
 
-export interface PersonCellProps {
+interface PersonCellProps {
   variant?: "default" | "condensed";
   name: string;
   email?: string | null;

@@ -12,7 +12,7 @@ type Header<Row> = Pick<
   "sort" | "onSortChange" | "columnsHeaderClassName" | "isAllSelected" | "isPartiallySelected" | "onToggleSelectAll"
 >;
 
-export interface TableGridProps<Row> extends Header<Row>, Omit<TableBodyProps<Row>, "isNarrow"> {
+interface TableGridProps<Row> extends Header<Row>, Omit<TableBodyProps<Row>, "isNarrow"> {
   label?: string;
   actionsWidth?: string;
   minWidth?: number | string;

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 
-export interface WizardStep {
+interface WizardStep {
   id: string;
   label: ReactNode;
   /** Where that doesn't follow from its standing before the active one. */
@@ -16,7 +16,7 @@ const looks = {
   upcoming: { marker: "tw:border-line-strong tw:bg-surface tw:text-ink-faint", label: "tw:text-ink-faint" },
 };
 
-export interface WizardStepperProps {
+interface WizardStepperProps {
   steps: readonly WizardStep[];
   /** From 0. */
   activeIndex: number;

@@ -1,7 +1,7 @@
 import { createContext } from "react";
 import type { TabVariant } from "./tab-looks";
 
-export interface TabsState {
+interface TabsState {
   selectedValue: string | number | null | undefined;
   name?: string;
   variant: TabVariant;

@@ -1,9 +1,9 @@
-export interface NumberSeparators {
+interface NumberSeparators {
   thousands: string;
   decimal: string;
 }
 
-export const SEPARATORS = {
+const SEPARATORS = {
   US: { thousands: ",", decimal: "." },
   EU: { thousands: ".", decimal: "," },
   SPACED: { thousands: "\u00a0", decimal: "," },
@@ -23,7 +23,7 @@ export function currencySeparators(code?: string | null, symbol?: string | null)
   return SEPARATORS[preset ?? "US"];
 }
 
-export interface SeparatedNumber {
+interface SeparatedNumber {
   value: number;
   /** Without it the fraction is cut off. */
   float?: boolean;

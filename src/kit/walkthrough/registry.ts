@@ -31,14 +31,14 @@ type WalkthroughName = {
   [Area in keyof Definitions]: `${Area}.${Extract<keyof Definitions[Area], `${string}Walkthrough`>}`;
 }[keyof Definitions];
 
-export interface WalkthroughLocation {
+interface WalkthroughLocation {
   pathname: string;
   search: string;
   canManageSocialFans: boolean;
   canSeeEventSalesAnalytics: boolean;
 }
 
-export interface WalkthroughRegistration {
+interface WalkthroughRegistration {
   resolve: (location: WalkthroughLocation) => WalkthroughName | undefined;
   /** The tour button's label, in the `nav` catalogue. */
   labelKey: string;

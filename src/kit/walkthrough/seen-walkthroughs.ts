@@ -1,5 +1,5 @@
 /** What the walkthroughs need of the application: its HTTP client and the cookie that tells one session from another. */
-export interface WalkthroughConnection {
+interface WalkthroughConnection {
   http: {
     get: (path: string) => Promise<{ data: unknown }>;
     post: (path: string, body: unknown) => Promise<unknown>;

@@ -13,7 +13,7 @@ export interface BudgetSplit extends Pick<AdsCampaign, "budgetCents" | "budgetMo
   endsAt?: string | null;
 }
 
-export const normalizeBudgetWeight = (weight: number | null | undefined): number =>
+const normalizeBudgetWeight = (weight: number | null | undefined): number =>
   weight && Number.isFinite(weight) ? Math.max(1, Math.round(weight)) : 1;
 
 /** The weights as the platform takes them. */

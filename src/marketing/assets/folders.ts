@@ -9,7 +9,7 @@ const millisecondsOf = (text?: string) => readDate(text, "UTC")?.getTime();
 const timeOf = (row: Dated) => millisecondsOf(row.updatedAt) ?? millisecondsOf(row.createdAt) ?? 0;
 
 /** The folders from the top down to this one; a loop in the parent links ends the walk. */
-export function trailTo<Row extends Linked>(folders: Row[], folderId: string | null): Row[] {
+function trailTo<Row extends Linked>(folders: Row[], folderId: string | null): Row[] {
   const trail: Row[] = [];
   const find = (id: string | null) => folders.find((folder) => folder.id === id);
   for (let folder = find(folderId); folder && !trail.includes(folder); folder = find(folder.parentFolderId))

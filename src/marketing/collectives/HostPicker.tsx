@@ -16,7 +16,7 @@ function askFor(hostType: HostType, search: string | undefined) {
   return apiClient.get("events/", { params: { search_query: search, limit: MOST_OPTIONS, compact: "event-list" } });
 }
 
-export async function searchHostOptions(hostType: HostType, search: string) {
+async function searchHostOptions(hostType: HostType, search: string) {
   const { data: body } = await askFor(hostType, search.trim() || undefined);
   const hosts = parse(list(Host), readList(readRecord(body).data)).slice(0, MOST_OPTIONS);
   return hosts.map((host) => ({ value: host.id, label: `${host.displayName || host.name} (#${host.id})` }));

@@ -43,7 +43,7 @@ const CollectiveHistoryEntry = record({
   toRole: text,
   createdAt: moment,
 });
-export type CollectiveHistoryEntry = Infer<typeof CollectiveHistoryEntry>;
+type CollectiveHistoryEntry = Infer<typeof CollectiveHistoryEntry>;
 
 const sales = { ticketsSold: number, grossRevenue: amount, commissionOwed: amount, currency: text };
 

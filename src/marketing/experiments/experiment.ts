@@ -1,8 +1,8 @@
 import { readList, readRecord } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, number, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
 
-export const EXPERIMENT_TRAFFIC_MIN = 1;
-export const EXPERIMENT_TRAFFIC_MAX = 100;
+const EXPERIMENT_TRAFFIC_MIN = 1;
+const EXPERIMENT_TRAFFIC_MAX = 100;
 
 export const SURFACES = ["event_page", "faq_below_pay_button"] as const;
 type Surface = (typeof SURFACES)[number];

@@ -9,7 +9,7 @@ import { TextAreaField } from "@/kit/form/fields";
 import type { Experiment, ExperimentAction } from "./experiment";
 import { EventExperimentsService, experimentQuery, experimentsQuery } from "./experiments-service";
 
-export function useExperimentMutations(eventId: string, onRemoved?: () => unknown) {
+function useExperimentMutations(eventId: string, onRemoved?: () => unknown) {
   const { t } = useTranslation("experiments");
   const client = useQueryClient();
   const keyOf = ({ id }: Experiment) => experimentQuery(eventId, id).queryKey;

@@ -57,7 +57,7 @@ const SyncSettings = record({
   sendViaMarketingPlatform: flag,
   hideNewsletterForm: flag,
 });
-export type MarketingConnectionUpdate = Partial<Infer<typeof SyncSettings>>;
+type MarketingConnectionUpdate = Partial<Infer<typeof SyncSettings>>;
 
 const MarketingConnection = record({
   id,

@@ -55,7 +55,7 @@ export function stopTimeProblemOf({ startTime, stopTime }: AdDraft, now: Date): 
 }
 
 /** What the Meta sign-in and the chosen account and page bring. */
-export interface MetaUser {
+interface MetaUser {
   accessToken: string;
   accountName: string;
   currency: string;

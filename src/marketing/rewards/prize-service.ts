@@ -57,10 +57,10 @@ const PrizeMetric = record({
 export type PrizeMetric = Infer<typeof PrizeMetric>;
 
 const PrizeLadderTier = record({ tier: number, tickets: number, percent: number });
-export type PrizeLadderTier = Infer<typeof PrizeLadderTier>;
+type PrizeLadderTier = Infer<typeof PrizeLadderTier>;
 
 const PrizesOverview = record({ prizes: mainList(Prize), ladder: list(PrizeLadderTier), metrics: list(PrizeMetric) });
-export type PrizesOverview = Infer<typeof PrizesOverview>;
+type PrizesOverview = Infer<typeof PrizesOverview>;
 
 const PrizeBoost = record({
   id,

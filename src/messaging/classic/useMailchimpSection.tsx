@@ -9,7 +9,7 @@ import { useIsKsStaff } from "../use-messaging-access";
 
 const MailchimpSection = asyncComponent(async () => (await import("./MailchimpSection")).MailchimpSection);
 
-export interface MailchimpOwner {
+interface MailchimpOwner {
   brand?: Brand | null;
   /** Goes before the brand. */
   event?: Event | null;

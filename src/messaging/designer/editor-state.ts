@@ -16,7 +16,7 @@ const HISTORY_LIMIT = 100;
 /** Edits of one field that follow each other within this time are undone together. */
 export const EDIT_COALESCE_MS = 1000;
 
-export interface DesignEditorState {
+interface DesignEditorState {
   mode: DesignMode;
   present: EmailDesignDocument;
   /** Oldest first. */
@@ -79,7 +79,7 @@ function show(state: DesignEditorState, present: EmailDesignDocument, rest: Part
   return findBlock(present, next.selectedId) ? next : { ...next, selectedId: null };
 }
 
-export function commitDocument(
+function commitDocument(
   state: DesignEditorState,
   document: EmailDesignDocument,
   { key, now, selectedId = state.selectedId }: Edit & { selectedId?: string | null } = {},

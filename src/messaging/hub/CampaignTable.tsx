@@ -23,7 +23,7 @@ export function CampaignStatusBadge({ status }: Pick<MessagingCampaign, "status"
   );
 }
 
-export function CampaignResultsCell({ campaign: { stats, status } }: { campaign: MessagingCampaign }) {
+function CampaignResultsCell({ campaign: { stats, status } }: { campaign: MessagingCampaign }) {
   const { t } = useTranslation("messaging", { keyPrefix: "list" });
   const format = useFormat();
   if (!stats) return status === "sent" ? t("resultsSoon") : null;

@@ -1,6 +1,6 @@
 import { readRecord, readText } from "@/kernel/api/loose-values";
 
-export interface TicketFile {
+interface TicketFile {
   name: string;
   bytes: Uint8Array<ArrayBuffer>;
 }

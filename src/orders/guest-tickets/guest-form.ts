@@ -100,7 +100,7 @@ const namesOf = (person?: Pick<GuestTicketHolder, "first_name" | "last_name">) =
 
 const holderOf = (holder: GuestTicketHolder): GuestTicketHolder => ({ ...namesOf(holder), add_ons: holder.add_ons });
 
-export function buildTicketHolders(recipient: GuestRecipient, count: number): GuestTicketHolder[] {
+function buildTicketHolders(recipient: GuestRecipient, count: number): GuestTicketHolder[] {
   const add_ons = recipient.ticketAddOns.map((id) => ({ quantity: 1, id }));
   return Array.from({ length: count }, () => ({ ...namesOf(recipient), email: recipient.email, add_ons }));
 }

@@ -37,7 +37,7 @@ const Incident = record({
   ...whereSent({ peopleInvolved: text }),
 });
 export type Incident = Infer<typeof Incident>;
-export type IncidentStatus = Incident["status"];
+type IncidentStatus = Incident["status"];
 
 const orNull = (typed: string) => typed.trim() || null;
 

@@ -4,8 +4,8 @@ import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { usePassesLabels } from "../usePassesLabels";
 
-export const PASS_VIEWS = ["passes", "groups", "setup", "allocations"] as const;
-export type PassView = (typeof PASS_VIEWS)[number];
+const PASS_VIEWS = ["passes", "groups", "setup", "allocations"] as const;
+type PassView = (typeof PASS_VIEWS)[number];
 
 /** The section's pages: its passes, and what they are made of. */
 export function PassViews({ current }: { current: PassView }) {

@@ -4,7 +4,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { passGroups, passTypes, zones, type PassRecord } from "../passes";
 
 /** The days between two, with both. */
-export function daysFrom(first: string, last: string): string[] {
+function daysFrom(first: string, last: string): string[] {
   const days: string[] = [];
   for (let at = Date.parse(first); at <= Date.parse(last) && days.length < 60; at += 24 * 3600_000)
     days.push(new Date(at).toISOString().slice(0, 10));

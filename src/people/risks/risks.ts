@@ -70,7 +70,7 @@ type Rated = Pick<Risk, "likelihood" | "impact">;
 export const scoreOf = ({ likelihood, impact }: Rated): number => likelihood * impact;
 
 export const RISK_BANDS = ["high", "medium", "low"] as const;
-export type RiskBand = (typeof RISK_BANDS)[number];
+type RiskBand = (typeof RISK_BANDS)[number];
 
 export function bandOf(risk: Rated): RiskBand {
   const score = scoreOf(risk);

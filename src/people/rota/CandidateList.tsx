@@ -16,7 +16,7 @@ interface CandidateListProps {
   nobody: string;
 }
 
-export const isSamePerson = (one: Candidate, other: Candidate): boolean =>
+const isSamePerson = (one: Candidate, other: Candidate): boolean =>
   one.personKind === other.personKind && one.personId === other.personId;
 
 const LONG = 8;

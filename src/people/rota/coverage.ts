@@ -68,7 +68,7 @@ export function coverStateOf({ needed, filled }: HourCover): CoverState {
   return filled ? "short" : "empty";
 }
 
-export interface StaffingForecast {
+interface StaffingForecast {
   /** On the event's own clock: "2026-06-15 18:00:00". */
   hours: { hour: string }[];
   /** How many people each team needs, hour by hour. */

@@ -8,7 +8,7 @@ import { useStaffingLabels } from "../useStaffingLabels";
 import { MissingDocuments, rotaPath, type Candidate, type MissingDocumentsPerson } from "./rota";
 import { useRotaOptimisticUpdate } from "./useRotaOptimisticUpdate";
 
-export interface PlaceChange {
+interface PlaceChange {
   place: ShiftPlace;
   status: ShiftPlace["status"];
 }

@@ -10,7 +10,7 @@ import { useStaffingLabels } from "../useStaffingLabels";
 export const SHIFT_LOOKS: StatusLooks = { open: "pending", filled: "orin", confirmed: "success", cancelled: "danger" };
 const MOST_NAMES = 3;
 
-export const filledPercent = ({ filled, headcountNeeded }: Pick<RotaShift, "filled" | "headcountNeeded">): number =>
+const filledPercent = ({ filled, headcountNeeded }: Pick<RotaShift, "filled" | "headcountNeeded">): number =>
   headcountNeeded ? Math.min(100, Math.round((filled / headcountNeeded) * 100)) : 0;
 
 /** A shift as a row: when it is, what it is, who is on it, how far it is filled, and its state. */

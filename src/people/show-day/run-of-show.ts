@@ -27,7 +27,7 @@ const RunOfShow = record({
   lockedStageIds: list(text),
   loadInSlots: list(LoadInSlot),
 });
-export type RunOfShow = Infer<typeof RunOfShow>;
+type RunOfShow = Infer<typeof RunOfShow>;
 
 export const runOfShowQuery = (eventId: string, day: string) => ({
   ...recordQuery({ path: `${showDayPath(eventId)}/run-of-show`, params: { day }, of: RunOfShow }),

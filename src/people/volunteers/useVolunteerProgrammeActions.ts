@@ -11,7 +11,7 @@ import { volunteeringPath, type Programme, type ShiftRequest, type VolunteerDocu
 
 export type VolunteerDecision = "accept" | "waitlist" | "decline" | "shortlist";
 
-export interface Letter {
+interface Letter {
   subject: string;
   message: string;
 }

@@ -123,7 +123,7 @@ export const volunteerHoursQuery = (eventId: string) => ({
 });
 
 const RewardEarner = record({ volunteerId: id, fullName: text, hasEmail: flag, shiftsWorked: number });
-export type RewardEarner = Infer<typeof RewardEarner>;
+type RewardEarner = Infer<typeof RewardEarner>;
 
 export const rewardEarnersQuery = (eventId: string, ruleKey: string) =>
   listQuery({ path: `${volunteeringPath(eventId)}/rewards/${encodeURIComponent(ruleKey)}`, of: RewardEarner });
@@ -137,7 +137,7 @@ const ReturningVolunteer = record({
   reason: text,
   suggested: flag,
 });
-export type ReturningVolunteer = Infer<typeof ReturningVolunteer>;
+type ReturningVolunteer = Infer<typeof ReturningVolunteer>;
 
 export const returningQuery = (eventId: string, earlierId: string) =>
   listQuery({ path: `${volunteeringPath(eventId)}/returning/${earlierId}`, of: ReturningVolunteer });

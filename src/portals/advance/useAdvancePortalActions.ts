@@ -116,7 +116,7 @@ export function usePartyActions(token: string) {
   };
 }
 
-export interface Ask {
+interface Ask {
   kind: string;
   quantity: number;
   reason: string;
@@ -143,7 +143,7 @@ export function useWithdrawAsk(token: string) {
   });
 }
 
-export interface Teammate {
+interface Teammate {
   name: string;
   email: string;
   role: string;

@@ -22,8 +22,7 @@ export const SignedContract = record({
 });
 export type SignedContract = Infer<typeof SignedContract>;
 
-export const ownSignature = ({ signatures }: SignedContract) =>
-  signatures.find(({ party }) => party === "counterparty");
+const ownSignature = ({ signatures }: SignedContract) => signatures.find(({ party }) => party === "counterparty");
 
 interface ContractAnswersOptions<Page> {
   link: ReturnType<typeof tokenLinkQuery<Page>>;

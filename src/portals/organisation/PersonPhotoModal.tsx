@@ -24,7 +24,7 @@ interface PersonPhotoModalProps {
 }
 
 /** The photo for somebody's pass, which can also come from themselves by a link. */
-export function PersonPhotoModal({ person, ...props }: PersonPhotoModalProps) {
+function PersonPhotoModal({ person, ...props }: PersonPhotoModalProps) {
   return person && <OpenModal key={person.id} person={person} {...props} />;
 }
 

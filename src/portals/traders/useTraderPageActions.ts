@@ -16,7 +16,7 @@ interface DetailsChange {
   version: number;
 }
 
-export interface Certificate {
+interface Certificate {
   file: File;
   label: string;
   expiresOn: string;

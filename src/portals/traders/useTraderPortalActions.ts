@@ -6,9 +6,9 @@ import { useLinkWrite } from "../useLinkWrite";
 import { traderLinkPath, traderLinkQuery, type TraderDate, type TraderPage, type TraderVehicle } from "./trader-link";
 import { readPage } from "./useTraderPageActions";
 
-export type ListingFields = Omit<NonNullable<TraderPage["listing"]>, "status" | "note" | "version">;
+type ListingFields = Omit<NonNullable<TraderPage["listing"]>, "status" | "note" | "version">;
 
-export interface Declaration {
+interface Declaration {
   grossCents: number;
   cardCents: number | null;
   cashCents: number | null;

@@ -49,7 +49,7 @@ export function settingsDraftOf(settings: PromoterApplicationSettings) {
   const { accepting, intro, questions, customQuestions, notifyMode, showEarnings, version } = settings;
   return { accepting, intro, questions, customQuestions, notifyMode, showEarnings, version };
 }
-export type SettingsDraft = ReturnType<typeof settingsDraftOf>;
+type SettingsDraft = ReturnType<typeof settingsDraftOf>;
 
 export const settingsPath = ({ scope, id }: CommissionTenant) => `${scope}s/${id}/promoter-application-settings`;
 
@@ -71,7 +71,7 @@ interface SettingsSave {
   changes: Partial<SettingsDraft>;
 }
 
-export const buildApplicationSettingsRequest = ({ draft, changes }: SettingsSave, language: string) => ({
+const buildApplicationSettingsRequest = ({ draft, changes }: SettingsSave, language: string) => ({
   accepting: draft.accepting,
   intro: draft.intro.trim() || null,
   questions: draft.questions,

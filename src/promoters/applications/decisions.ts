@@ -33,7 +33,7 @@ export interface EveryMatch {
   expectedTotal: number;
 }
 
-export type ApplicationDecisionInput = DecisionValues & { decision: Decision; language: string };
+type ApplicationDecisionInput = DecisionValues & { decision: Decision; language: string };
 
 export function idsAndVersionsOf(applications: Seen) {
   // Sending only the first hundred would look like success.
@@ -92,7 +92,7 @@ export function tallyDecisionResult(result: ApplicationDecisionResult) {
     unavailable: skipped.length - already - moved,
   };
 }
-export type DecisionTally = ReturnType<typeof tallyDecisionResult>;
+type DecisionTally = ReturnType<typeof tallyDecisionResult>;
 
 export interface Notice {
   text: string;

@@ -99,7 +99,7 @@ function rateAt(form: CommissionTermsForm, field: string): [name: string, rate?:
   return field.startsWith("terms.base") ? ["terms.base", form.base] : ["terms.rate", form.rate];
 }
 
-export function problemCurrency(form: CommissionTermsForm, { code, field }: CommissionProblem): string {
+function problemCurrency(form: CommissionTermsForm, { code, field }: CommissionProblem): string {
   const sorted = form.currencies.toSorted();
   const place = /amounts\[(\d+)]/.exec(field)?.[1];
   if (place) return sorted[Number(place)] ?? "";

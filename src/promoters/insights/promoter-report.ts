@@ -93,7 +93,7 @@ const PromoterDetail = record({
 
 export type PromoterReportFilters = GeographicsScopeFilter & { period?: string; currency?: string };
 
-export const promoterReportParams = ({ period, currency, event_ids, ...scope }: PromoterReportFilters) => ({
+const promoterReportParams = ({ period, currency, event_ids, ...scope }: PromoterReportFilters) => ({
   ...scope,
   ...(period && period !== "all" && { period }),
   ...(currency && { currency: currency.toUpperCase() }),

@@ -101,7 +101,7 @@ export function gateSteps({ status, late, otherDay, approval }: Ruled) {
 export const OVERRIDABLE = ["late", "early", "other_day", "not_approved"];
 
 type WindowInput = Omit<DeliveryWindow, "id" | "version">;
-export type NewDelivery = DeliveryDetails & { organisationId: string; windowId: string };
+type NewDelivery = DeliveryDetails & { organisationId: string; windowId: string };
 
 /** What becomes of arrival windows and deliveries. `notify` has the outside teams concerned told by email. */
 export function useDeliveryActions(eventId: string) {

@@ -14,7 +14,7 @@ const OnSiteCounts = record({
   counts: list(record({ group: text, zoneId: id, inside: number })),
   zones: list(GateZone),
 });
-export type OnSiteCounts = Infer<typeof OnSiteCounts>;
+type OnSiteCounts = Infer<typeof OnSiteCounts>;
 
 const OnSitePerson = record({
   passId: id,

@@ -74,7 +74,7 @@ export async function searchPeople(eventId: string, search: string): Promise<Inf
   return readPage(PersonHit, answer.data).rows;
 }
 
-export interface KitBatch {
+interface KitBatch {
   name: string;
   count: number;
   firstNumber: number;

@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactElement } from "react";
 import type { RadioChannel } from "./radio-plan";
 
-export interface RadioSheetLabels {
+interface RadioSheetLabels {
   title: string;
   channel: string;
   /** Stands before a department's name. */

@@ -27,7 +27,7 @@ const Context = record({ outdoor: flag, camping: flag, attendance: optional(numb
 const MapCheck = record({ essentials: list(Essential), context: Context });
 
 /** What Orin says of one thing that every event needs. */
-export function useEssentialsLabel() {
+function useEssentialsLabel() {
   const { t } = useTranslation("eventSiteMap", { keyPrefix: "essentials" });
   return (
     { key, status, have, needed }: Essential,

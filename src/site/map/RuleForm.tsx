@@ -20,7 +20,7 @@ interface RuleValues {
 const wordsOf = (entered: string) => ({ words: entered.split(/[\s,;]+/).filter(Boolean) });
 
 /** A rule as the server keeps it, with what its kind needs. */
-export function buildSitePlanRuleParams(values: RuleValues): object {
+function buildSitePlanRuleParams(values: RuleValues): object {
   const { kind, metres, max, amps } = values;
   const [traders, others] = [wordsOf(values.traders), wordsOf(values.others)];
   const items = values.items.map(Number);

@@ -104,7 +104,7 @@ export const PlacementReason = record({
 export type PlacementReason = Infer<typeof PlacementReason>;
 
 const PitchPlacement = record({ mapItemId: id, salesVendorId: id, reasons: list(PlacementReason) });
-export type PitchPlacement = Infer<typeof PitchPlacement>;
+type PitchPlacement = Infer<typeof PitchPlacement>;
 
 /** Traders who were left without a pitch, each with the reason. */
 const leftOut = list(record({ salesVendorId: id, code: text }));
@@ -190,7 +190,7 @@ interface Answer {
   notify: boolean;
 }
 
-export interface NewMapLink {
+interface NewMapLink {
   name: string;
   audience: string;
   mapItemIds: string[];

@@ -2,7 +2,7 @@ import type { CSSProperties, ReactElement } from "react";
 import { labelled } from "@/kit/values/labelled";
 import type { KitchenSummary } from "./kitchen-summary";
 
-export interface KitchenLabels {
+interface KitchenLabels {
   title: string;
   eventName: string;
   printedAt: string;

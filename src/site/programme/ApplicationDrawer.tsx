@@ -23,7 +23,7 @@ interface ApplicationDrawerProps {
   onClose: () => void;
 }
 
-export const APPLICATION_LOOKS = { submitted: "orin", rejected: "silver", in_review: "pending" } as const;
+const APPLICATION_LOOKS = { submitted: "orin", rejected: "silver", in_review: "pending" } as const;
 
 /** Everything that is known of one application, and the decision about it. */
 export function ApplicationDrawer({ eventId, applicationId, canManage, onClose }: ApplicationDrawerProps) {

@@ -150,7 +150,7 @@ interface SpeakerImportProps {
 }
 
 /** Fills the speaker's fields in from a page or a text about them. It never stands in the way of typing. */
-export function SpeakerImport({ onImport }: SpeakerImportProps) {
+function SpeakerImport({ onImport }: SpeakerImportProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "cfp.import" });
   const { patch, set } = useForm<Values>();
   const [source, setSource] = useState("");

@@ -10,7 +10,7 @@ const OrinReading = record({
   summary: text,
   reasons: list(text),
 });
-export type OrinReading = Infer<typeof OrinReading>;
+type OrinReading = Infer<typeof OrinReading>;
 
 const Application = record({
   id,
@@ -75,7 +75,7 @@ const Reviews = record({
   spread: optional(number),
   list: list(Review),
 });
-export type Reviews = Infer<typeof Reviews>;
+type Reviews = Infer<typeof Reviews>;
 
 const HistoryEntry = record({
   id,

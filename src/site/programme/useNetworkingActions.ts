@@ -89,13 +89,13 @@ export function useNetworkingActions(eventId: string, timezone?: string) {
   };
 }
 
-export interface BoardInput {
+interface BoardInput {
   title: string;
   sessionId: string;
   isModerated: boolean;
 }
 
-export interface PollInput {
+interface PollInput {
   question: string;
   options: string[];
 }

@@ -189,7 +189,7 @@ interface QueryTakingsDialogProps {
   onClose: () => void;
 }
 
-export function QueryTakingsDialog({ name, onSend, onClose }: QueryTakingsDialogProps) {
+function QueryTakingsDialog({ name, onSend, onClose }: QueryTakingsDialogProps) {
   const { t } = useTraderLabels();
   return (
     <FormDialog

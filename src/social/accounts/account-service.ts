@@ -21,7 +21,7 @@ export interface AccountUpdate {
 }
 
 /** Nothing is sent of what isn't given; an account stands for one thing at a time. */
-export function socialAccountUpdateBody(input: AccountUpdate): Record<string, unknown> {
+function socialAccountUpdateBody(input: AccountUpdate): Record<string, unknown> {
   const { lockVersion, scopeType, inboxSettings: inbox, publishingSettings } = input;
   const idFor = (scope: SocialScopeType, id: Id = null) => (scopeType === scope ? id : null);
   const given = (values: Record<string, unknown>) =>

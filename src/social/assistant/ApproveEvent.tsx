@@ -50,7 +50,7 @@ interface ApproveEventDialogProps {
   onClose: () => void;
 }
 
-export function ApproveEventDialog({ plan, onConfirm, onClose }: ApproveEventDialogProps) {
+function ApproveEventDialog({ plan, onConfirm, onClose }: ApproveEventDialogProps) {
   const { t } = useTranslation("socialAssistant", { keyPrefix: "approveEvent" });
   const { eventName, eligible, excluded, countsByKind, postsGoingOutNow, isCapped } = plan;
   const count = eligible.length;
@@ -101,7 +101,7 @@ export function ApproveEventDialog({ plan, onConfirm, onClose }: ApproveEventDia
   );
 }
 
-export function ApproveEventProgress({ progress, onStop }: { progress: Progress; onStop: () => void }) {
+function ApproveEventProgress({ progress, onStop }: { progress: Progress; onStop: () => void }) {
   const { t } = useTranslation("socialAssistant", { keyPrefix: "approveEvent" });
   const { done, total, isStopping } = progress;
   return (

@@ -6,7 +6,7 @@ import { canApprove, goesOutNow, isPromotional, needsImage } from "./suggestion-
 export const APPROVE_EVENT_BATCH_SIZE = 25;
 export const APPROVE_EVENT_MAX_SUGGESTIONS = 200;
 /** After so many batches in a row of which the server did nothing, the run gives up. */
-export const APPROVE_EVENT_MAX_STALLED_BATCHES = 3;
+const APPROVE_EVENT_MAX_STALLED_BATCHES = 3;
 export const APPROVE_EVENT_EXCLUDED_SHOWN = 5;
 
 type Exclusion = "paused_for_update" | "needs_image" | "not_allowed";

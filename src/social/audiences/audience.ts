@@ -7,7 +7,7 @@ export const AUDIENCE_STATUSES = ["draft", "building", "ready", "failed"] as con
 export type AudienceStatus = (typeof AUDIENCE_STATUSES)[number];
 
 /** Who belongs to an audience. Only what is set is there. */
-export interface AudienceDefinition {
+interface AudienceDefinition {
   engagement?: {
     minComments?: number;
     /** The networks' own ids. */
@@ -36,7 +36,7 @@ function whole<Of extends Group>(group: Of): Of | undefined {
 const withGroups = (engagement: Group | undefined, purchase: Group | undefined) =>
   whole({ engagement, purchase }) ?? {};
 
-export function readAudienceDefinition(value: unknown): AudienceDefinition {
+function readAudienceDefinition(value: unknown): AudienceDefinition {
   const { engagement, purchase } = readRecord(value);
   const [engaged, bought] = [readRecord(engagement), readRecord(purchase)];
   const count = (given: unknown) => toFiniteNumber(given) ?? undefined;

@@ -48,7 +48,7 @@ export const NEW_CAMPAIGN: SocialCampaignFormValues = {
 export const NO_TARGETS = { mediaId: "", commentIds: [], groupIds: [] } satisfies Partial<SocialCampaignFormValues>;
 
 /** What was chosen for another type stays in the form, and out of the campaign. */
-export function toTargetCriteria(values: SocialCampaignFormValues): TargetCriteria {
+function toTargetCriteria(values: SocialCampaignFormValues): TargetCriteria {
   const { campaignType: type, mediaId, segmentPurchase } = values;
   if (type === "bulk_post") return { mediaId: Number(mediaId), keyword: values.keyword.trim() };
   if (type === "bulk_comments") return { mediaId: Number(mediaId), commentIds: values.commentIds };

@@ -5,7 +5,7 @@ import { showToast } from "@/kit/popups/toast";
 import { linkCustomer, readsOfLinks } from "../customer-links";
 
 /** A fan and the customer who is suggested for them. */
-export interface Match {
+interface Match {
   fanId: number;
   customerId: number;
 }

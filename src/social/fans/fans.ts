@@ -9,7 +9,7 @@ import { CUSTOMERS_PATH } from "@/orders/brand-customers.service";
 import { fanListPath } from "../customer-links";
 
 const CustomerSummary = record({ id: number, firstName: text, lastName: text, email: text, orderCount: number });
-export type CustomerSummary = Infer<typeof CustomerSummary>;
+type CustomerSummary = Infer<typeof CustomerSummary>;
 
 const SentSuggestion = record({
   customerId: number,
@@ -89,7 +89,7 @@ const SentCustomer = record({
 });
 
 /** Null for a customer that the brand doesn't have. */
-export async function getCustomerSummary(brandId: string, id: number): Promise<CustomerSummary | null> {
+async function getCustomerSummary(brandId: string, id: number): Promise<CustomerSummary | null> {
   const { data } = await apiClient.get(`${CUSTOMERS_PATH}/${id}`, { params: { brandId } });
   const [sent] = readList(readRecord(contentOf(data)).attributes);
   if (!sent) return null;

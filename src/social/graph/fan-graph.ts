@@ -5,7 +5,7 @@ import { LETTER_WIDTH } from "@/kit/charts/label-layout";
 import { graphPath, isInfluencerTier } from "../friend-groups";
 import type { FriendGroup, GraphAnalysis, GroupMember, InfluencerTier } from "../friend-groups";
 
-export type GraphStage = "none" | "failed" | "running" | "ready";
+type GraphStage = "none" | "failed" | "running" | "ready";
 
 export function stageOf([latest]: readonly GraphAnalysis[]): GraphStage {
   if (!latest) return "none";

@@ -11,7 +11,7 @@ import { Callout } from "@/kit/status/Callout";
 import type { Infer } from "@/kernel/api/record";
 import type { WindowState } from "./inbox";
 
-export const MESSAGE_MAX = 1000;
+const MESSAGE_MAX = 1000;
 const QUICK_REPLIES = ["thanks", "checking", "details"] as const;
 
 interface ReplyBoxProps {

@@ -20,7 +20,7 @@ import { postAnalyticsQuery, type PostAnalytics, type PostIntelligence } from ".
 import { SentimentSplit } from "./SentimentSplit";
 
 /** A post's results, which ask again while the server still writes its summary. */
-export function usePostAnalytics(brandId: string, mediaId: number | null) {
+function usePostAnalytics(brandId: string, mediaId: number | null) {
   const { hasTimedOut, keepWaiting, ...query } = usePolledQuery(
     { ...postAnalyticsQuery(brandId, mediaId ?? 0), enabled: !!brandId && !!mediaId },
     { isBusy: ({ intelligence }) => !!intelligence?.isRefreshing },

@@ -12,7 +12,7 @@ const COLORS: Record<Sentiment, string> = {
   mixed: "var(--tw-color-chart-7)",
 };
 
-export type SentimentCounts = Partial<Record<string, number>>;
+type SentimentCounts = Partial<Record<string, number>>;
 
 /** How many of the things that fans wrote sound how. */
 export function SentimentSplit({ counts }: { counts: SentimentCounts }) {

@@ -49,7 +49,7 @@ const Asset = record({
 });
 
 /** A picture, a film or a file of the brand that plans may use; null for what has no title. */
-export const ContentPlanAsset = field((value) => {
+const ContentPlanAsset = field((value) => {
   const { id, ...asset } = parse(Asset, value);
   return id && asset.title ? { id, ...asset } : null;
 });

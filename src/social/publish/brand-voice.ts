@@ -33,7 +33,7 @@ export const brandVoicePath = (brandId: string) => `brand/${brandId}/social/bran
 
 export const brandVoiceQuery = (brandId: string) => listQuery({ path: brandVoicePath(brandId), of: BrandVoiceProfile });
 
-export interface BrandVoiceInput {
+interface BrandVoiceInput {
   accountId?: number | null;
   label?: string;
   summary?: string;

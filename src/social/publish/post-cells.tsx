@@ -19,7 +19,7 @@ const KIND_ICONS: Record<string, LucideIcon> = {
   story: RectangleVertical,
 };
 
-export function PostThumbnail({ post: { payload, mediaKind } }: { post: SocialPost }) {
+function PostThumbnail({ post: { payload, mediaKind } }: { post: SocialPost }) {
   const Icon = KIND_ICONS[mediaKind] ?? Image;
   return (
     <MediaPicture

@@ -8,7 +8,7 @@ import { publishingPath, type PublishingIntent } from "./social-post";
 
 /** A time that comes every week; Monday is day 1. */
 const PostingSlot = record({ weekday: number, time: text });
-export type PostingSlot = Infer<typeof PostingSlot>;
+type PostingSlot = Infer<typeof PostingSlot>;
 
 const timezone = textOr("UTC");
 const slots = listOrNone(PostingSlot);

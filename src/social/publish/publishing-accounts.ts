@@ -35,7 +35,7 @@ export const SocialPublishingAccount = field((value) => {
 });
 export type SocialPublishingAccount = Infer<typeof SocialPublishingAccount>;
 
-export const publishingAccountsQuery = (brandId: string) =>
+const publishingAccountsQuery = (brandId: string) =>
   listQuery({ path: `${publishingPath(brandId)}/accounts`, of: SocialPublishingAccount });
 
 export const usePublishingAccounts = (brandId: string) => useQuery(publishingAccountsQuery(brandId));

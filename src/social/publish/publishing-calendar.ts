@@ -6,7 +6,7 @@ import type { Format } from "@/kernel/format/useFormat";
 import { publishingPath } from "./social-post";
 
 const EventMarker = record({ date: text, name: text, startsAt: text, timeZone: text, soldOut: flag });
-export type EventMarker = Infer<typeof EventMarker>;
+type EventMarker = Infer<typeof EventMarker>;
 
 const CalendarMilestone = record({
   date: text,
@@ -19,11 +19,11 @@ const CalendarMilestone = record({
   ticketTypeCount: number,
   endsAt: text,
 });
-export type CalendarMilestone = Infer<typeof CalendarMilestone>;
+type CalendarMilestone = Infer<typeof CalendarMilestone>;
 
 /** A draft of the assistant that waits for approval. */
 const SuggestedPost = record({ id: text, date: text, caption: text, eventName: text, scheduledAt: text });
-export type SuggestedPost = Infer<typeof SuggestedPost>;
+type SuggestedPost = Infer<typeof SuggestedPost>;
 
 const PublishingCalendar = record({
   events: listOrNone(EventMarker),
@@ -55,7 +55,7 @@ export interface CalendarRequest {
 export const publishingCalendarQuery = (brandId: string, params: CalendarRequest) =>
   recordQuery({ path: `${publishingPath(brandId)}/calendar`, of: PublishingCalendar, params: { ...params } });
 
-export interface CalendarDayMarkers {
+interface CalendarDayMarkers {
   events: EventMarker[];
   milestones: CalendarMilestone[];
   suggestedPosts: SuggestedPost[];

@@ -7,7 +7,7 @@ import { changeAtOnce } from "../change-at-once";
 import type { WorkItemAssignee } from "../work-assignees";
 import { UNASSIGNED, WorkItem, workItemsPath } from "./work-items";
 
-export type WorkItemChange = { item: WorkItem } & (
+type WorkItemChange = { item: WorkItem } & (
   | { action: "assign"; assignee: WorkItemAssignee | null }
   | { action: "snooze"; until: string }
   | { action: "done" | "unsnooze" | "reopen" }

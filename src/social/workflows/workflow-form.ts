@@ -157,7 +157,7 @@ export const WORKFLOW_ERRORS = {
   dailyCapInvalid: LIMITS.dailyCap,
   endBeforeStart: 0,
 };
-export type WorkflowError = keyof typeof WORKFLOW_ERRORS;
+type WorkflowError = keyof typeof WORKFLOW_ERRORS;
 
 /** Fans write the same word in many ways. */
 const wordsOf = (typed: readonly string[]) => [
@@ -280,5 +280,5 @@ export const WORKFLOW_STEPS = {
   options: ["oncePerPerson", "endsWithEvent", "startsAt", "endsAt", "dailyCap"],
   review: [],
 } satisfies Record<string, string[]>;
-export type WorkflowStep = keyof typeof WORKFLOW_STEPS;
+type WorkflowStep = keyof typeof WORKFLOW_STEPS;
 export const WORKFLOW_STEP_NAMES = Object.keys(WORKFLOW_STEPS) as WorkflowStep[];

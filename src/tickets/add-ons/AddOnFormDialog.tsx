@@ -17,7 +17,7 @@ import { StockField } from "./StockField";
 import { useAddonForm, type AddOnFormOptions } from "./useAddonForm";
 import { VariantTable } from "./VariantTable";
 
-export interface AddOnFormDialogProps extends AddOnFormOptions {
+interface AddOnFormDialogProps extends AddOnFormOptions {
   isOpen: boolean;
 }
 

@@ -12,7 +12,7 @@ import { TicketTextFields } from "./TicketTextFields";
 import { TicketVisibilityFields } from "./TicketVisibilityFields";
 import { useTicketTypeForm, type TicketTypeFormOptions } from "./useTicketTypeForm";
 
-export interface TicketTypeFormDialogProps extends TicketTypeFormOptions {
+interface TicketTypeFormDialogProps extends TicketTypeFormOptions {
   isOpen: boolean;
   /** In place of "Create Ticket Type" and the like. */
   title?: string;

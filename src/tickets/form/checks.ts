@@ -45,7 +45,7 @@ export function checkCurrencyPrices(prices: readonly CurrencyPriceValues[], isPa
   return findings;
 }
 
-export interface NamedRow {
+interface NamedRow {
   id?: string | number;
   name: string;
 }

@@ -3,7 +3,7 @@ import { uploadEditorImage } from "@/kernel/uploads/editor-media";
 const JPEG_QUALITY = 0.92;
 
 /** What is transparent turns white. */
-export async function convertImageToJpeg(file: File): Promise<Blob> {
+async function convertImageToJpeg(file: File): Promise<Blob> {
   const image = new Image();
   image.src = URL.createObjectURL(file);
   try {

@@ -4,7 +4,7 @@ import { readAmount, readCount, toCurrencyPrices } from "./figures";
 import type { TicketFormContext } from "./ticket-form-context";
 import type { TicketTypeFormValues } from "./ticket-values";
 
-export interface PayloadOptions {
+interface PayloadOptions {
   kind?: TicketKind;
   inventoryMode?: TicketFormContext["inventoryMode"];
 }

@@ -31,7 +31,7 @@ const DAY = 1440 * MINUTE;
 /** A date of the venue's wall clock as milliseconds that can be counted with; NaN for a blank. */
 export const wallClockTime = (text: string): number => parseUtc(text.replace("T", " ").slice(0, 19)).getTime();
 
-export const wallClockText = (time: number): string => new Date(time).toISOString().slice(0, 19).replace("T", " ");
+const wallClockText = (time: number): string => new Date(time).toISOString().slice(0, 19).replace("T", " ");
 
 /** The slots that fit on the chosen days ("YYYY-MM-DD"). It stops one past the most that a save may create. */
 export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string[]): TimeSlotValues[] {

@@ -29,7 +29,7 @@ export interface TicketTypeFormOptions {
   onClose: () => void;
 }
 
-export function useTicketFormContext(eventId: EventId, draft?: Partial<TicketFormContext>) {
+function useTicketFormContext(eventId: EventId, draft?: Partial<TicketFormContext>) {
   const event = useEvent(eventId);
   // The groups only suggest names, so the form does without them.
   const groups = useQuery(timeSlotGroupsQuery(event.data?.flagTimeSlotsEnabled ? eventId : null)).data;

@@ -33,7 +33,7 @@ export const toMembershipValues = ({ id: _id, price: _price, ...values }: Member
   additionalItems: numbered(values.additionalItems.toSorted((one, other) => one.sortOrder - other.sortOrder)),
 });
 
-export const collectedOf = (visits: Visit[], itemId: string): number =>
+const collectedOf = (visits: Visit[], itemId: string): number =>
   visits.reduce((sum, { collected }) => sum + (collected[itemId] ?? 0), 0);
 
 /** What a visit may take: all that the member's other visits have left. */

@@ -14,7 +14,7 @@ export const selectMembershipList = (eventId: string) =>
 
 export const selectMembershipItems = (member?: Member) => member?.items;
 
-export const selectMembershipVisits = (member?: Member) => member?.visits;
+const selectMembershipVisits = (member?: Member) => member?.visits;
 
 const lastVisitBy = (moment: "createdAt" | "updatedAt") => (member?: Member) =>
   selectMembershipVisits(member)

@@ -27,7 +27,7 @@ const Scenario = record({
   instalments: list(record({ count: number, amount: number })),
   total: number,
 });
-export type Scenario = Infer<typeof Scenario>;
+type Scenario = Infer<typeof Scenario>;
 
 const Preview = record({
   orderTotal: number,

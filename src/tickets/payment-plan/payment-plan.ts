@@ -97,7 +97,7 @@ export function validatePaymentPlan(values: PaymentPlanSettings, t: TFunction): 
 }
 
 /** What a customer would buy. Amounts are in minor units. */
-export interface SampleOrder {
+interface SampleOrder {
   currency: string;
   ticketPrice: number | null;
   ticketCount: number | null;

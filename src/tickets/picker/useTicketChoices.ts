@@ -22,7 +22,7 @@ export interface SlotDay extends Choice {
 }
 
 /** A ticket type, a table type, or a group of time slots with its days. */
-export interface TicketChoice extends Choice {
+interface TicketChoice extends Choice {
   ids: string[];
   days?: SlotDay[];
 }

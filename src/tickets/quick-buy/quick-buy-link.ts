@@ -20,7 +20,7 @@ export const QuickBuyLink = record({
 });
 export type QuickBuyLink = Infer<typeof QuickBuyLink>;
 
-export type QuickBuyLinkTargetType = "whole_event" | "add_on" | "ticket_type";
+type QuickBuyLinkTargetType = "whole_event" | "add_on" | "ticket_type";
 
 export function targetTypeOf(link?: QuickBuyLink): QuickBuyLinkTargetType {
   if (link?.addOnId) return "add_on";

@@ -2,9 +2,9 @@ import { baggageAllowance, rankTravelOffers, toFlightLeg, type FlightLeg, type F
 import type { Fare, FoundFlight } from "./travel-client";
 
 export const DAY_PARTS = ["any", "morning", "afternoon", "evening", "night"] as const;
-export type DayPart = (typeof DAY_PARTS)[number];
+type DayPart = (typeof DAY_PARTS)[number];
 
-export interface FlightFilters {
+interface FlightFilters {
   sort: FlightSort;
   maxStops: number | null;
   isWithCarryOn: boolean;
@@ -54,7 +54,7 @@ export const allAirlines = (flights: readonly FoundFlight[]): string[] =>
   [...new Set(flights.flatMap((flight) => airlinesOf(flight.slices.map(toFlightLeg))))].filter(Boolean);
 
 /** Night is from 22:00 to 05:00. */
-export function dayPartOf(departure: string): DayPart {
+function dayPartOf(departure: string): DayPart {
   const hour = Number(departure.slice(11, 13));
   if (hour >= 22 || hour < 5) return "night";
   return hour < 12 ? "morning" : hour < 17 ? "afternoon" : "evening";

@@ -237,7 +237,7 @@ export function toFlightLeg(slice: OfferSlice, index: number): FlightLeg {
   };
 }
 
-export function legFromSegments(booked: BookedSegment[], index: number): FlightLeg {
+function legFromSegments(booked: BookedSegment[], index: number): FlightLeg {
   const [first, last] = [booked[0], booked.at(-1)];
   const departure = first?.departureTime ?? "";
   const arrival = last?.arrivalTime ?? "";
@@ -287,7 +287,7 @@ export function legFromSegments(booked: BookedSegment[], index: number): FlightL
 export const itineraryLegs = (segments: BookedSegment[], destinationCode?: string): FlightLeg[] =>
   splitIntoLegs(segments, destinationCode).map(legFromSegments);
 
-export interface Baggage {
+interface Baggage {
   carryOn: boolean | null;
   checked: number | null;
 }
@@ -368,7 +368,7 @@ export const TravelPrice = record({
 });
 export type TravelPrice = Infer<typeof TravelPrice>;
 
-export interface FareRow {
+interface FareRow {
   id: string;
   label: string;
   amount: string;

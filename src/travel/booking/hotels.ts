@@ -111,7 +111,7 @@ export function guestSentiment(raw: unknown): GuestSentiment | null {
   return Object.values(sentiment).some((each) => each.length) ? sentiment : null;
 }
 
-export interface RoomGroup {
+interface RoomGroup {
   key: string;
   title: string;
   details: RoomDetails | null;

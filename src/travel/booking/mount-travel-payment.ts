@@ -19,10 +19,10 @@ declare global {
 const SCRIPT_DEADLINE = 15_000;
 
 /** The form can't be opened. The user is told that the payment didn't start. */
-export const paymentUnavailable = (cause?: unknown): Error => new Error("payment_unavailable", { cause });
+const paymentUnavailable = (cause?: unknown): Error => new Error("payment_unavailable", { cause });
 
 /** Loads a script of the provider's, once per address, and settles when what it brings is usable. */
-export async function loadScriptOnce(address: string, isReady: () => boolean): Promise<void> {
+async function loadScriptOnce(address: string, isReady: () => boolean): Promise<void> {
   if (isReady()) return;
   if (!address) throw paymentUnavailable();
   await loadScript(address, { isReady, deadline: SCRIPT_DEADLINE, referrerPolicy: "no-referrer" }).catch(
@@ -32,7 +32,7 @@ export async function loadScriptOnce(address: string, isReady: () => boolean): P
   );
 }
 
-export interface ExpectedPayment {
+interface ExpectedPayment {
   eventId: string;
   type: TravelType;
   reference: string;
@@ -54,7 +54,7 @@ export function returnAddressOf(given: unknown, { eventId, type, reference }: Ex
 }
 
 /** The form in the colours that the page has where it stands. */
-export function paymentAppearance(container: HTMLElement) {
+function paymentAppearance(container: HTMLElement) {
   const style = getComputedStyle(container);
   const colour = (name: string, fallback: string) => style.getPropertyValue(`--tw-color-${name}`).trim() || fallback;
   const [ink, soft, line] = [colour("ink", "#1d2026"), colour("ink-soft", "#555a65"), colour("line-strong", "#cbc7bd")];

@@ -95,7 +95,7 @@ interface ChildAgeSelectProps {
   onChange: (age: number | null) => void;
 }
 
-export function ChildAgeSelect({ label, value, ages, disabled, onChange }: ChildAgeSelectProps) {
+function ChildAgeSelect({ label, value, ages, disabled, onChange }: ChildAgeSelectProps) {
   const { t } = useTranslation("organisationTravel");
   const options = ages.map((age) => ({ value: age, label: t("guests.ageYears", { count: age }) }));
   return (

@@ -34,7 +34,7 @@ export interface TravelSearchState {
 }
 
 /** The longest stay that can be booked at once, in nights. */
-export const STAY_LIMIT = 30;
+const STAY_LIMIT = 30;
 export const CABINS = ["ECONOMY", "PREMIUM_ECONOMY", "BUSINESS", "FIRST"] as const;
 export const CHILD_AGES = Array.from({ length: 18 }, (_, age) => age);
 

@@ -86,7 +86,7 @@ export function TermValue({ value, depth = 0 }: { value: unknown; depth?: number
 }
 
 /** A label over its text; several values one a line. */
-export function TermField({ label, value }: { label: string; value: unknown }) {
+function TermField({ label, value }: { label: string; value: unknown }) {
   const lines = [value].flat().map((each) => withoutTags(readText(each) ?? "").trim());
   const text = lines.filter(Boolean).join("\n");
   if (!text) return null;
@@ -107,7 +107,7 @@ interface HotelRateTermsProps {
   renderOther: (value: unknown) => ReactNode;
 }
 
-export function HotelRateTerms({ value, showDeadlines, renderOther }: HotelRateTermsProps) {
+function HotelRateTerms({ value, showDeadlines, renderOther }: HotelRateTermsProps) {
   const { t } = useTranslation("organisationTravel");
   const rooms = readList(value.room_types).map(readRecord);
   const isOnlyRate = rooms.flatMap(({ rates }) => readList(rates)).length === 1;

@@ -28,9 +28,9 @@ const TravelPayoutItem = record({
   amount: text,
   currency: text,
 });
-export type TravelPayoutItem = Infer<typeof TravelPayoutItem>;
+type TravelPayoutItem = Infer<typeof TravelPayoutItem>;
 
-export const payoutsPath = (brandId: string): string => `brand/${encodeURIComponent(brandId)}/travel-payouts`;
+const payoutsPath = (brandId: string): string => `brand/${encodeURIComponent(brandId)}/travel-payouts`;
 
 const payoutsKey = (actorId: string, brandId: string) => ["travel-payouts", actorId, brandId];
 
@@ -54,7 +54,7 @@ export function keepPayoutReceipt(actorId: string, brandId: string, payout: Trav
   return newest;
 }
 
-export interface PayoutFilters {
+interface PayoutFilters {
   status?: string;
   currency?: string;
 }

@@ -52,7 +52,7 @@ export type CommissionLine = Infer<typeof Line>;
 
 const LineWithCandidates = record({ ...Line.fields, candidates: list(Booking) });
 const MatchReceipt = record({ currentMatch: optional(Match), sequence: number });
-export type MatchReceipt = Infer<typeof MatchReceipt>;
+type MatchReceipt = Infer<typeof MatchReceipt>;
 
 const keyOf = (actorId: string) => ["travel-commission-statements", actorId];
 const linePath = (statementId: string, lineId: string) => `${BASE}/${statementId}/lines/${lineId}`;
@@ -84,7 +84,7 @@ export const lineQuery = (actorId: string, statementId: string, lineId: string) 
   queryKey: [...keyOf(actorId), statementId, "line", lineId, "candidates"],
 });
 
-export const matchBody = ({ bookingType, bookingRef }: Pick<CommissionBooking, "bookingType" | "bookingRef">) => ({
+const matchBody = ({ bookingType, bookingRef }: Pick<CommissionBooking, "bookingType" | "bookingRef">) => ({
   booking_type: bookingType,
   booking_ref: bookingRef.trim(),
 });

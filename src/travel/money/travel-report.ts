@@ -8,7 +8,7 @@ import type { Attempt } from "@/kernel/form/useWrite";
 /** "purchases" are what was booked for one event, "earnings" what travel has earned across brands and events. */
 export type ReportMode = "purchases" | "earnings";
 
-export interface ReportChoices {
+interface ReportChoices {
   bookingTypes: string[];
   /** Days, or "". */
   from: string;
@@ -49,7 +49,7 @@ const TravelReport = record({
   status: text,
   actions: list(record({ id, type: text })),
 });
-export type TravelReport = Infer<typeof TravelReport>;
+type TravelReport = Infer<typeof TravelReport>;
 
 export const isBeingMade = ({ status }: Pick<TravelReport, "status">): boolean =>
   ["created", "queued", "processing"].includes(status);

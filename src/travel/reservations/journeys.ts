@@ -67,7 +67,7 @@ export function summariseItinerary(
     : `${route} (${translate("legCount", { count: segments.length })})`;
 }
 
-export type OpsAlert = "none" | "watch" | "action_required";
+type OpsAlert = "none" | "watch" | "action_required";
 
 /** Whether somebody must see to a journey, or should keep an eye on it. */
 export function opsAlertOf(journey: TravelReservation): OpsAlert {

@@ -6,7 +6,7 @@ import { listQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { describeLogisticsFailure } from "@/workspace/describe-failure";
 
-export const RoomingHotel = record({ id, name: text, guests: number });
+const RoomingHotel = record({ id, name: text, guests: number });
 
 /** An act or a member of the crew at a hotel, with what the hotel is told of their rooms. */
 export const RoomingGuest = record({

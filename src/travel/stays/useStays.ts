@@ -5,7 +5,7 @@ import { crew as crewList } from "@/people/crew";
 import { useCollection } from "@/workspace/useCollection";
 import { staysOf, type Stay } from "./stays";
 
-export type StayDates = Pick<Stay, "accommodationId" | "checkInDate" | "checkOutDate">;
+type StayDates = Pick<Stay, "accommodationId" | "checkInDate" | "checkOutDate">;
 
 /** Who stays where, and the way to change it. */
 export function useStays() {

@@ -19,7 +19,7 @@ interface PickupRowProps {
   large?: boolean;
 }
 
-export const PICKUP_LOOKS = { needed: "pending", assigned: "orin", en_route: "orin" } as const;
+const PICKUP_LOOKS = { needed: "pending", assigned: "orin", en_route: "orin" } as const;
 
 /** Who is fetched when and where, and how far that is. */
 export function PickupRow({ pickup, vehicles = [], canMark, isMarking, onMark, menu, large }: PickupRowProps) {

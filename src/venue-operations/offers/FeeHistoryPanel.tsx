@@ -16,7 +16,7 @@ import { useVenueWork } from "../venue-work";
 import { feeHistoryQuery, type FeeHistory, type FeeQuery } from "./offers";
 
 /** One reason behind a suggested fee, with its money in the offer's currency. */
-export function feeReasonText(
+function feeReasonText(
   { code, params }: FeeReason,
   currency: string,
   t: TFunction<"venueOps", "fees">,

@@ -36,7 +36,7 @@ const terms = {
   agencyPercent: null as number | null,
   agencyAmount: null as number | null,
 };
-export type OfferTerms = typeof terms;
+type OfferTerms = typeof terms;
 
 export const emptyOffer = {
   ...terms,

@@ -5,7 +5,7 @@ import type { Event } from "@/kernel/events/event";
 import { OpenEventContext } from "@/kernel/events/useOpenEvent";
 
 /** The brand that an event's embeds belong to. */
-export function eventEmbedOwnerId(event: Event): string | null {
+function eventEmbedOwnerId(event: Event): string | null {
   const { manufacturer_id: other } = event as { manufacturer_id?: unknown };
   return event.owner.id || (typeof other === "number" ? String(other) : readText(other)) || null;
 }

@@ -17,7 +17,7 @@ export const brandListingEventsQuery = (brandId: string, siteId: string, listing
   listQuery({ path: `${listingsPath(brandId, siteId)}/${listingId}/events`, of: SiteEvent });
 
 /** The brand is found by its id, or by the address of one of its events. */
-export type BrandListingRequest = ({ brand_id: number } | { event_url: string }) & { note: string };
+type BrandListingRequest = ({ brand_id: number } | { event_url: string }) & { note: string };
 
 export function useBrandListingMutations(brandId: string, siteId: string) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "otherBrands" });

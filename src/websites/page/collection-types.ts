@@ -1,6 +1,6 @@
 import { readBlockField, type BlockContent, type BlockFieldDef } from "./block-fields";
 
-export interface CollectionTypeDef {
+interface CollectionTypeDef {
   /** What an entry has beside its title, excerpt, text and address. */
   fields: BlockFieldDef[];
   /** Its entries have a list of pictures, the first of which is the cover. */

@@ -214,7 +214,7 @@ export const SECTION_TYPES = {
   concierge: { group: "forms", fields: [heading, description, submitLabel], Renderer: Concierge },
 } satisfies Record<string, SectionType>;
 
-export type BlockType = keyof typeof SECTION_TYPES;
+type BlockType = keyof typeof SECTION_TYPES;
 
 /** Nothing for a type that this client doesn't know. */
 export const sectionTypeOf = (blockType: string): SectionType | undefined =>

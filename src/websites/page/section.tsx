@@ -1,6 +1,6 @@
 import { createElement, type ReactNode } from "react";
 import type { SiteBlock } from "../site-records";
-import { isTruthySetting, readBlockField, type BlockFieldDef } from "./block-fields";
+import { readBlockField, type BlockFieldDef } from "./block-fields";
 import { InlineTextEdit } from "./InlineTextEdit";
 import { toSafeLink } from "./links";
 import type { SitePageViewProps } from "./view";
@@ -17,11 +17,8 @@ const fieldOf = ({ fields }: SectionProps, key: string) => fields.find((field) =
 export const read = (props: SectionProps, key: string): string =>
   readBlockField(props.block.content, fieldOf(props, key)).trim();
 
-export const isOn = ({ block, fields }: SectionProps, key: string): boolean =>
-  isTruthySetting(block.content[key] ?? fields.find((field) => field.key === key)?.type === "toggleOn");
-
 /** A field's text: in the editor it can be changed in place, and an empty one shows its name. */
-export function renderInlineField(props: SectionProps, key: string, tone?: "light" | "dark"): ReactNode {
+function renderInlineField(props: SectionProps, key: string, tone?: "light" | "dark"): ReactNode {
   const { block, view, fields } = props;
   const value = read(props, key);
   const field = fields.find((each) => each.key === key);

@@ -5,7 +5,7 @@ import type { Site } from "../site-records";
 import { useSiteEvents } from "../useSiteEvents";
 import { useSiteIdeas } from "../useSiteIdeas";
 
-export interface ChecklistItem {
+interface ChecklistItem {
   /** Its texts are at `publish.checklist`. */
   key: "homePage" | "events" | "webAddress" | "orinIdeas";
   isDone: boolean;

@@ -13,7 +13,7 @@ const TOO_LARGE = "export_too_large";
 const CHECK_MS = 2000;
 
 /** Which replies go into the file, under the server's names. */
-export type ExportedReplies = Partial<Record<"status" | "from" | "to" | "form_type" | "block_id", string>>;
+type ExportedReplies = Partial<Record<"status" | "from" | "to" | "form_type" | "block_id", string>>;
 
 /**
  * A file of form replies, which the server prepares and the browser then saves. The cache follows it, so it goes on

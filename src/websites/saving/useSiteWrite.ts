@@ -8,7 +8,7 @@ import { addWrite, dropWrites, failedTwin, failWrite, finishWrite, inLine } from
 import { isChange, newAttempt, siteWrites, type SiteWrite } from "./site-writes";
 import { ReloadedError } from "./versioned-write";
 
-export interface SiteWriteOptions<Input, Answer> extends WriteOptions<Input, Answer> {
+interface SiteWriteOptions<Input, Answer> extends WriteOptions<Input, Answer> {
   brandId: string;
   siteId: string;
   /** What is written ("pages", "site"…): discarding unsaved changes clears the failed writes of a kind. */

@@ -26,7 +26,7 @@ import { readSiteSettingsValues, settingsChangesOf } from "./site-settings-value
 
 const toValues = (site: Site) => ({ ...readSiteSettingsValues(site), version: site.lockVersion });
 
-export interface SiteSettingsFormProps extends Omit<PanelProps, "goTo" | "place"> {
+interface SiteSettingsFormProps extends Omit<PanelProps, "goTo" | "place"> {
   /** Opens the section of the web addresses, where there is one. */
   onManageDomains?: () => void;
 }

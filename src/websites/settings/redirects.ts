@@ -8,7 +8,7 @@ export interface Redirect {
   stored?: Record<string, unknown>;
 }
 
-export type RedirectProblem = "incomplete" | "from" | "to" | "duplicate";
+type RedirectProblem = "incomplete" | "from" | "to" | "duplicate";
 
 export const MOST_REDIRECTS = 100;
 

@@ -14,7 +14,7 @@ export const NETWORKS = [
   "soundcloud",
   "linkedin",
 ] as const;
-export const CONTACTS = ["email", "phone", "address"] as const;
+const CONTACTS = ["email", "phone", "address"] as const;
 export const AUTOPILOT_JOBS = ["list_new_events", "alt_text"] as const;
 
 type Settings = Record<string, unknown>;
@@ -41,7 +41,7 @@ export const readSiteSettingsValues = ({ name, settings }: Pick<Site, "name" | "
   notFoundPageId: readText(settings.not_found_page_id) ?? "",
   redirects: readRedirects(settings.redirects),
 });
-export type SiteSettingsValues = ReturnType<typeof readSiteSettingsValues>;
+type SiteSettingsValues = ReturnType<typeof readSiteSettingsValues>;
 
 const TEXTS = { faviconUrl: "favicon_url", footerText: "footer_text", notifyEmail: "notify_email", gtmId: "gtm_id" };
 const GROUPS = ["social", "contact", "autopilot"] as const;

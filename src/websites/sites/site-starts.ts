@@ -28,7 +28,7 @@ const AiStartJob = record({
   /** Her draft, once there is one. */
   siteId: optional(id),
 });
-export type AiStartJob = Infer<typeof AiStartJob>;
+type AiStartJob = Infer<typeof AiStartJob>;
 
 export const isStartFinished = ({ status }: AiStartJob): boolean => ["completed", "failed"].includes(status);
 

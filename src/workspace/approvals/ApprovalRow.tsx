@@ -7,7 +7,7 @@ import { ApprovalFacts } from "../ApprovalFacts";
 import type { Approval } from "./approvals";
 import { useApprovalLabels } from "./useApprovalLabels";
 
-export interface ApprovalRowProps {
+interface ApprovalRowProps {
   approval: Approval;
   selectable: boolean;
   selected: boolean;

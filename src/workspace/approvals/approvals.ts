@@ -91,7 +91,7 @@ const ConditionData = record({
   passGroups: list(Named),
   passTypes: list(Named),
 });
-export type ConditionData = Infer<typeof ConditionData>;
+type ConditionData = Infer<typeof ConditionData>;
 
 export const conditionsQuery = (eventId: string) =>
   recordQuery({ path: `event/${eventId}/approval-rules/conditions`, of: ConditionData });

@@ -62,7 +62,7 @@ export function AmountSign({ currency }: { currency: string }) {
   return <span aria-hidden>{currencySymbol(currency, useLocale())}</span>;
 }
 
-export interface Member {
+interface Member {
   customerId: string;
   name: string;
   email: string;

@@ -56,7 +56,7 @@ export function nextPosition(sections: readonly BudgetSection[], now: Position):
   return at < 0 ? undefined : elements[at + 1];
 }
 
-export interface SheetTotals {
+interface SheetTotals {
   currency: string;
   expenses: number;
   revenue: number;

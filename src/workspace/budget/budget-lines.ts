@@ -134,7 +134,7 @@ function artistLines(artist: ArtistBooking, due: readonly PaymentDue[], slots: r
   return [...parts, ...(honorarium ?? [])].map((line) => ({ ...line, ...place }));
 }
 
-export interface BudgetSources {
+interface BudgetSources {
   artists: readonly ArtistBooking[];
   /** What the event owes, by which the agreed fees go. */
   due: readonly PaymentDue[];

@@ -3,7 +3,7 @@ import type { BudgetPlanSection } from "./budget";
 import type { BudgetLine } from "./budget-lines";
 
 /** An amount in the display currency; 0 where no exchange rate is known. */
-export type ToDisplay = (cents: number | null, currency: string) => number;
+type ToDisplay = (cents: number | null, currency: string) => number;
 
 /** The estimate of a line counts only while there is what it was made from. */
 export const estimateOf = ({ sourceRemoved, amountCents, currency }: BudgetLine, toDisplay: ToDisplay) =>

@@ -62,7 +62,7 @@ interface FeedbackThemeListProps {
   emptyText: string;
 }
 
-export function FeedbackThemeList({ title, themes, emptyText }: FeedbackThemeListProps) {
+function FeedbackThemeList({ title, themes, emptyText }: FeedbackThemeListProps) {
   const { t } = useFeedbackLabels();
   return (
     <section aria-label={title} className="tw:flex tw:w-full tw:flex-col tw:gap-3">

@@ -3,7 +3,7 @@ import type { OpsweaveOverview } from "../overview";
 import { EVERYDAY_SECTIONS, SECTION_GROUPS, type SectionGroup } from "../section-groups";
 import type { SectionKey } from "../sections";
 
-export interface VisibleSections {
+interface VisibleSections {
   /** All of the list, from its top. */
   main: SectionKey[];
   /** Those of every day, and the user's pinned ones. */

@@ -41,7 +41,7 @@ export function OrinInstructionsEditor(props: OrinInstructionsEditorProps) {
   );
 }
 
-export function OrinInstructionsForm({ initialText, onCancel, onSave, onUnsaved }: OrinInstructionsFormProps) {
+function OrinInstructionsForm({ initialText, onCancel, onSave, onUnsaved }: OrinInstructionsFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
   return (
     <Form initialValues={{ content: initialText }} draftName={false} onSubmit={({ content }) => onSave(content.trim())}>

@@ -1,7 +1,7 @@
 import { differenceInCalendarDays, isValid, parseISO } from "date-fns";
 import { PLANNING_PHASES } from "../days";
 
-export type PhaseKey = (typeof PLANNING_PHASES)[number]["key"];
+type PhaseKey = (typeof PLANNING_PHASES)[number]["key"];
 
 interface EventDates {
   /** Days: "2027-06-12". */

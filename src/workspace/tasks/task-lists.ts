@@ -37,7 +37,7 @@ export function useTaskStatuses(): TaskStatusConfig[] {
 
 const TaskDependency = record({ id, predecessorTaskId: text, successorTaskId: text });
 /** One task that waits for another. */
-export type TaskDependency = Infer<typeof TaskDependency>;
+type TaskDependency = Infer<typeof TaskDependency>;
 
 export const dependenciesPath = (eventId: string) => `event/${eventId}/task-dependencies`;
 

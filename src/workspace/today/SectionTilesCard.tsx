@@ -90,7 +90,7 @@ interface SectionTileViewProps extends Section, Openers {
   state: SectionTile | undefined;
 }
 
-export function SectionTileView({ tab, label, state, onOpenSection, onOpenSuggestion }: SectionTileViewProps) {
+function SectionTileView({ tab, label, state, onOpenSection, onOpenSuggestion }: SectionTileViewProps) {
   const { t } = useTranslation("eventOps");
   const { headline, count, total, done, needsAttention = 0, suggestionId, suggestionCount } = state ?? {};
   const status = headline ? t(headline.key, headline.params) : t("tiles.generic.empty");

@@ -49,7 +49,7 @@ export const readAddresses = (typed: string): string[] =>
     .map((address) => address.trim())
     .filter(Boolean);
 
-export interface EmailDraft {
+interface EmailDraft {
   to: string;
   cc: string;
   subject: string;

@@ -7,7 +7,7 @@ import { isWorkspaceLive } from "../workspace-mode";
 import { hasFailed, tasksOf } from "./proposal-rules";
 import { refreshToday, todayPaths, todayQuery, type TodayOverview } from "./today";
 
-export type ProposalDecision = { proposal: TodayProposal } & (
+type ProposalDecision = { proposal: TodayProposal } & (
   | { decision: "approve"; payload?: object; confirmResend?: boolean }
   | { decision: "reject"; reason: string; stopKind: boolean }
   | { decision: "snooze"; until: string }
@@ -19,7 +19,7 @@ const decideHere = async ({ proposal, decision }: ProposalDecision): Promise<Tod
   status: decision === "approve" ? "approved" : "rejected",
 });
 
-export function decideProposal(eventId: string, asked: ProposalDecision, attempt?: Attempt): Promise<TodayProposal> {
+function decideProposal(eventId: string, asked: ProposalDecision, attempt?: Attempt): Promise<TodayProposal> {
   if (!isWorkspaceLive) return decideHere(asked);
   const { id, version: expectedVersion } = asked.proposal;
   if (asked.decision === "approve") {

@@ -7,7 +7,7 @@ export interface AgeRecord {
   number: number;
 }
 
-export const AGE_BANDS = [
+const AGE_BANDS = [
   { label: "< 18", oldest: 17, color: chartColors.salmon.to, legend: "under18" },
   { label: "18-20", oldest: 20, color: chartColors.violet.to, legend: "aged18to20" },
   { label: "21-25", oldest: 25, color: chartColors.yellow.to, legend: "aged21to25" },

@@ -15,7 +15,7 @@ export interface Place {
 }
 
 /** Buyers type "bristol " and "BRISTOL". Short capitals, such as "USA", are meant. */
-export function normalizeLocationName(typed: string): string {
+function normalizeLocationName(typed: string): string {
   const name = typed.trim().replaceAll(/\s+/g, " ");
   const isCareless = name === name.toLowerCase() || (name === name.toUpperCase() && name.length > 3);
   return isCareless ? name.toLowerCase().replaceAll(/(?<=^|[ -])\p{L}/gu, (letter) => letter.toUpperCase()) : name;

@@ -5,7 +5,7 @@ import { field, readAnswer, record } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { OptionSource } from "@/kernel/pickers/SearchSelect";
 
-export interface GeographicsOption {
+interface GeographicsOption {
   value: string;
   label: string;
 }

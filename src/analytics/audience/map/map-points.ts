@@ -20,7 +20,7 @@ export const pointsOf = (markers: readonly MapMarker[]): Point[] =>
   );
 
 /** Widens the bounds of a single point, which would be shown at the closest zoom. */
-export function fitBoundsAroundPoint(bounds: Bounds): Bounds {
+function fitBoundsAroundPoint(bounds: Bounds): Bounds {
   const { north, east, south, west } = bounds;
   if (north !== south || east !== west) return bounds;
   return { north: north + 0.2, east: east + 0.2, south: south - 0.2, west: west - 0.2 };
@@ -47,7 +47,7 @@ export function crowdOf(points: readonly Point[], centre?: Point): Point[] {
 
 export const CLOSEST_ZOOM = 10;
 
-export interface Cluster extends Point {
+interface Cluster extends Point {
   key: string;
   /** The points that it stands for. */
   members: () => Point[];

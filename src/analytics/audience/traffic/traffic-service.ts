@@ -18,7 +18,7 @@ import { readLocated } from "../geographics/geographics-service";
 import type { Bucket } from "./visits";
 
 /** Days in the event's time zone; neither for all time. */
-export type TrafficDays = { date_from?: string; date_to?: string };
+type TrafficDays = { date_from?: string; date_to?: string };
 
 export const DEVICE_CATEGORIES = {
   browser: "browser",
@@ -67,7 +67,7 @@ export const trafficQuery = (eventId: string, bucket: Bucket, days: TrafficDays)
 });
 
 export const CAMPAIGN_GROUPS = ["source", "medium", "campaign"] as const;
-export type CampaignGroup = (typeof CAMPAIGN_GROUPS)[number];
+type CampaignGroup = (typeof CAMPAIGN_GROUPS)[number];
 
 const NONE_MARKER = "(none)";
 

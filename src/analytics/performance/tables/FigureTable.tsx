@@ -28,7 +28,7 @@ export interface FigureColumn<Row> {
 
 export type FigureColumns<Row> = readonly (FigureColumn<Row> | false)[];
 
-export interface FigureTableProps<Row> {
+interface FigureTableProps<Row> {
   title: string;
   rows: readonly Row[];
   columns: FigureColumns<Row>;

@@ -41,7 +41,7 @@ export function answerLinkKind(address: string): "in-app" | "external" | "refuse
   return toWebAddress(address, ["https:", "http:", "mailto:"]) ? "external" : "refused";
 }
 
-export interface AnswerSections {
+interface AnswerSections {
   preamble: string;
   sections: { heading: string; body: string }[];
 }

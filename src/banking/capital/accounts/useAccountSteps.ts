@@ -16,7 +16,7 @@ export interface Target {
   review: TemplateReview;
 }
 
-export type Step =
+type Step =
   | { view: "overview" | "provider" }
   | { view: "destination"; providerId: number }
   | ({ view: "account" } & Target)

@@ -7,7 +7,7 @@ import { taskDownloadAction, useExportTaskDownload } from "@/kernel/downloads/ex
 import { useQueuedExport } from "@/kernel/downloads/useQueuedExport";
 import { agreementPath, recentExportsQuery, refusalOf } from "./portal-service";
 
-export type ExportKind = "repayments" | "advances";
+type ExportKind = "repayments" | "advances";
 
 /** An agreement's rows as a file that the server prepares, and the files that were asked for lately. */
 export function useCapitalAgreementExport(providerId: string, agreementId: string, enabled: boolean) {

@@ -7,7 +7,7 @@ import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../banking-lists";
 import { bankingQuery } from "../../banking-reads";
 
-export const cardKeys = { cardActivityRoot: bankingKey("card-activity"), disputesRoot: bankingKey("card-disputes") };
+const cardKeys = { cardActivityRoot: bankingKey("card-activity"), disputesRoot: bankingKey("card-disputes") };
 
 const CardTransaction = record({
   transactionId: id,

@@ -5,7 +5,7 @@ import { asDayText } from "@/kit/date-picker/date-values";
 import { parseBankingAmount, readMoney, toTypedAmount, toWireAmount } from "../../amounts";
 import { normaliseCodes } from "./merchant-categories";
 
-export type ApiControls = Record<string, unknown>;
+type ApiControls = Record<string, unknown>;
 
 export const INTERVALS = { perPayment: "PER_TRANSACTION", daily: "DAILY", monthly: "MONTHLY", total: "ALL_TIME" };
 export type LimitField = keyof typeof INTERVALS;

@@ -4,7 +4,7 @@ import { bankingKeys } from "../../banking-keys";
 import { bankingPagedQuery } from "../../banking-lists";
 
 const Address = record({ streetAddress: text, city: text, state: text, postcode: text, countryCode: text });
-export type Address = Infer<typeof Address>;
+type Address = Infer<typeof Address>;
 
 const Fields = record({
   cardholderId: id,
@@ -37,7 +37,7 @@ export const formatCardholderAddress = ({ streetAddress, city, state, postcode, 
 
 export const cardholderPath = ({ cardholderId }: Cardholder) => `cardholders/${encodeURIComponent(cardholderId)}`;
 
-export const cardholdersQuery = (brandId: string) =>
+const cardholdersQuery = (brandId: string) =>
   bankingPagedQuery({ key: bankingKeys.cardholders(brandId), path: "cardholders", of: Fields, paging: "pageFromZero" });
 
 /** For choosing among them, and for their names beside cards. */

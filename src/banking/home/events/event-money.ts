@@ -60,7 +60,7 @@ export function shownPayoutState({ state, expectedTo }: BankingEvent["payout"], 
   return state === "expected" && nowMs >= lastDay + DAY_MS ? "late" : state;
 }
 
-export interface PayoutStep {
+interface PayoutStep {
   key: string;
   title: string;
   detail?: string;

@@ -102,7 +102,7 @@ export function proposalView(proposal: BankingProposal, t: TFunction) {
   };
 }
 
-export interface ProposalLink {
+interface ProposalLink {
   href: string;
   label: string;
 }

@@ -7,7 +7,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { ConnectComponentsProvider, type StripeConnectInstance } from "./stripe-connect";
 
-export interface SurfaceCallbacks {
+interface SurfaceCallbacks {
   onLoaderStart: () => void;
   onLoadError: (event: { error?: object }) => void;
 }

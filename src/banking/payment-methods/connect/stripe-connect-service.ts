@@ -4,7 +4,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import type { BrandPaymentMethod } from "../../payment-method-service";
 
 const StripeAccountSession = record({ connectedAccountId: text, clientSecret: text, publishableKey: text });
-export type StripeAccountSession = Infer<typeof StripeAccountSession>;
+type StripeAccountSession = Infer<typeof StripeAccountSession>;
 
 const AccountOfBrand = record({ brandId: text, connectedAccountId: text });
 

@@ -18,7 +18,7 @@ export interface AddressValues {
 }
 
 /** An event's venue as forms hold it: flat, beside their other values. */
-export interface VenueValues extends AddressValues {
+interface VenueValues extends AddressValues {
   flagDisabled: boolean;
   flagHidden: boolean;
   hideUntil: string;

@@ -28,7 +28,7 @@ export const visibleText = (html: string): string =>
     .trim();
 
 /** What the checkout can show of it; "" where nothing visible is left. */
-export const sanitise = (html: string): string => (visibleText(html) ? bodyOf(html).innerHTML : "");
+const sanitise = (html: string): string => (visibleText(html) ? bodyOf(html).innerHTML : "");
 
 function toSection(stored: unknown, index: number): Section {
   const textOf = (value: unknown) => readText(value) ?? "";
@@ -60,7 +60,7 @@ export function buildConsentSentence(sections: Section[]): string {
   return refs.length ? say("agreeOneTerm", { ref: refs[0] }) : "";
 }
 
-export const isAutoSentence = ({ mainLabel, htmlArray }: Agreement): boolean =>
+const isAutoSentence = ({ mainLabel, htmlArray }: Agreement): boolean =>
   !mainLabel || mainLabel === buildConsentSentence(htmlArray);
 
 export function appendReference(written: string, label: string): string {

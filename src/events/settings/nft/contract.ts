@@ -30,7 +30,7 @@ const FormValues = record({
 export type NftContractFormValues = Infer<typeof FormValues>;
 
 const Contract = record({ ...FormValues.fields, status: textOr("not-ready") });
-export type Contract = Infer<typeof Contract>;
+type Contract = Infer<typeof Contract>;
 
 export const contractValuesOf = (contract: Contract | null): NftContractFormValues => parse(FormValues, contract ?? {});
 

@@ -1,7 +1,7 @@
 import type { Event } from "@/kernel/events/event";
 import { toWebAddress } from "@/kit/values/web-address";
 
-export const WALLET_LINK_LIMIT = 500;
+const WALLET_LINK_LIMIT = 500;
 
 export const walletPassSettingsBaseline = (event: Partial<Event>) => ({
   walletPassesEnabled: event.walletPassesEnabled !== false,
@@ -13,7 +13,7 @@ export const walletPassSettingsBaseline = (event: Partial<Event>) => ({
   walletPassLinkLabel: event.walletPassLinkLabel ?? "",
   walletPassLinkUrl: event.walletPassLinkUrl ?? "",
 });
-export type WalletPassSettings = ReturnType<typeof walletPassSettingsBaseline>;
+type WalletPassSettings = ReturnType<typeof walletPassSettingsBaseline>;
 
 export function normalizeWalletPassSettings(values: WalletPassSettings): WalletPassSettings {
   const label = values.walletPassLinkLabel.trim();

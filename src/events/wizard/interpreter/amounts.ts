@@ -11,18 +11,14 @@ const GAP = "[^\\d]{0,24}?";
 
 const pattern = (source: string) => new RegExp(source, "d");
 
-export interface FoundAmount {
+interface FoundAmount {
   value: string;
   index: number;
   length: number;
 }
 
 /** The first match of the patterns, in their order. A number behind a minus sign counts only when signs are allowed. */
-export function findAmount(
-  text: string,
-  patterns: readonly RegExp[],
-  { signed = false } = {},
-): FoundAmount | undefined {
+function findAmount(text: string, patterns: readonly RegExp[], { signed = false } = {}): FoundAmount | undefined {
   for (const each of patterns) {
     const match = each.exec(text);
     const written = match?.[1];

@@ -1,7 +1,7 @@
 import { statedPrice } from "./amounts";
 import { hasVerb, isAddClause, isIncluded, isPlainThing, isRenameClause, UNIT } from "./words";
 
-export interface Clause {
+interface Clause {
   text: string;
   /** What stood between it and the clause before it. */
   joint: string;

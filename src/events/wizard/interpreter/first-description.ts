@@ -9,7 +9,7 @@ import { fillRoom, isAnchor, mainTicket, type Choice } from "./room";
 import { asTyped, cutPhrase, mentionsAny, normalise } from "./text";
 import { isNotForSale, MAIN_TICKETS, ROW_ALIASES, SMALL_TICKETS } from "./words";
 
-export interface FirstReading extends Choice {
+interface FirstReading extends Choice {
   /** The questions that the description answers, by id. */
   answered: ReadonlySet<string>;
 }

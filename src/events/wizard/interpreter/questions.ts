@@ -33,7 +33,7 @@ import {
 /** The texts of the options as the wizard shows them, by option id, for one template. */
 export type OptionLabels = Readonly<Record<string, string>>;
 
-export interface Adjustment {
+interface Adjustment {
   questionId: string;
   isOn: boolean;
 }
@@ -47,7 +47,7 @@ export interface SeededFigure {
   restores: boolean;
 }
 
-export interface Answered {
+interface Answered {
   answers: TemplateAnswers;
   adjustments: Adjustment[];
   /** The clauses that answered no question. */

@@ -27,7 +27,7 @@ import {
   ROW_NOUN,
 } from "./words";
 
-export interface RowEdits {
+interface RowEdits {
   edits: TemplateEdits;
   changedKeys: string[];
   /** The clauses that changed nothing. */

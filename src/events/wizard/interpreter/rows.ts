@@ -27,7 +27,7 @@ export function namedRows(applied: AppliedTemplate): NamedRow[] {
 }
 
 /** A "3 day pass" is no day pass. */
-export const aliasIn = (clause: string, { aliases }: NamedRow) =>
+const aliasIn = (clause: string, { aliases }: NamedRow) =>
   aliases.find((alias) => mentions(clause.replace(/\b[2-9][\s-]day\b/, ""), alias));
 
 const MIN_NICKNAME = 4;

@@ -28,7 +28,7 @@ export interface Start {
 
 export const NO_START: Start = { choice: { templateId: null, answers: {} }, message: "" };
 
-export interface ConversationContext extends Omit<InterpreterContext, "optionLabels"> {
+interface ConversationContext extends Omit<InterpreterContext, "optionLabels"> {
   currency: { code: string; symbol: string };
   formatPrice: (amount: string) => string;
   formatList: (items: string[]) => string;

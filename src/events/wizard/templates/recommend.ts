@@ -4,7 +4,7 @@ import type { EventTemplate } from "./template";
 /** Extra keywords per template id that count for one brand. */
 export type BrandKeywords = Readonly<Record<string, readonly string[]>>;
 
-export interface Recommendation {
+interface Recommendation {
   template: EventTemplate;
   score: number;
 }

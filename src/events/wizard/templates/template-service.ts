@@ -78,14 +78,14 @@ export function useEventTemplateSuggestion(brandId: string) {
 }
 
 /** A template as the brand that shares it sees it. */
-export interface BrandTemplate extends CommunityTemplate {
+interface BrandTemplate extends CommunityTemplate {
   status: "draft" | "in_review" | "published" | "deprecated";
   audience: string;
   language: string;
   revision: number;
 }
 
-export type BrandTemplateChanges = Partial<
+type BrandTemplateChanges = Partial<
   Pick<BrandTemplate, "title" | "summary" | "audience" | "eventType" | "anchorTier" | "language">
 >;
 

@@ -2,13 +2,13 @@ import { useLayoutEffect, useRef, useState } from "react";
 
 const EDGE_MARGIN = 12;
 
-export interface ScrollMetrics {
+interface ScrollMetrics {
   canScrollLeft: boolean;
   canScrollRight: boolean;
   isScrollable: boolean;
 }
 
-export function getScrollMetrics({
+function getScrollMetrics({
   scrollLeft,
   scrollWidth,
   clientWidth,

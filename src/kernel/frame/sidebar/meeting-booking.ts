@@ -9,7 +9,7 @@ declare global {
 }
 
 /** Loads the meeting-booking widget once; after a failure the next call tries again. */
-export async function loadChiliPiper(): Promise<void> {
+async function loadChiliPiper(): Promise<void> {
   if (window.ChiliPiper) return;
   await loadScript(appConfig.MEETING_BOOKING_SCRIPT);
   window.dispatchEvent(new Event("ChiliPiperLoaded"));

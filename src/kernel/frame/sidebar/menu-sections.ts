@@ -10,7 +10,7 @@ export interface MenuGroup {
   level2Items: NavItem[];
 }
 
-export type MenuSection = MenuGroup | { kind: "individual"; item: NavItem };
+type MenuSection = MenuGroup | { kind: "individual"; item: NavItem };
 
 function groupStartedBy({ title, img }: NavItem): GroupKind | undefined {
   if (title === "Events" && img === "events") return "eventsGroup";

@@ -8,7 +8,7 @@ import { ENQUEUE_TASK_ID, REMOVE_TASK_ID } from "./watched-tasks";
 const DISMISSED_KEY = "ksr_task_tracker_dismissed";
 const MOST_DISMISSED = 100;
 
-export interface TaskTrackerState {
+interface TaskTrackerState {
   modalTaskId: string | null;
   modalDismissed: boolean;
   actionInFlight: boolean;

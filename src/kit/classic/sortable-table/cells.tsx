@@ -53,7 +53,7 @@ function ActionButtons<Row>({ actions, row }: { actions: readonly TableRowAction
 }
 
 /** Shows each of a row's flags with its label. */
-export function RowStatusToggle({ row, statuses }: { row: unknown; statuses: readonly TableStatusSpec[] }) {
+function RowStatusToggle({ row, statuses }: { row: unknown; statuses: readonly TableStatusSpec[] }) {
   const { t } = useTranslation();
   return (
     <span className="tw:flex tw:flex-wrap tw:gap-1">
@@ -69,7 +69,7 @@ export function RowStatusToggle({ row, statuses }: { row: unknown; statuses: rea
   );
 }
 
-export interface RowDragHandleProps {
+interface RowDragHandleProps {
   index: number;
   totalCount: number;
   showDragHandle?: boolean;

@@ -22,7 +22,7 @@ export const PROBLEM_FIELDS = {
   quantity_limit_below_awarded: "quantityLimit",
 } satisfies Record<string, keyof PrizeInput>;
 
-export interface PrizeProblem {
+interface PrizeProblem {
   code: keyof typeof PROBLEM_FIELDS;
   field: keyof PrizeInput;
 }

@@ -93,7 +93,7 @@ export function attributesOf(draft: EmailDraft) {
   return { subject, body, [AUDIENCES[audience][1]]: true, ...choices[audience], ...when };
 }
 
-export const SLOT_KEYS = ["group", "date", "time"] as const;
+const SLOT_KEYS = ["group", "date", "time"] as const;
 type SlotKey = (typeof SLOT_KEYS)[number];
 
 export type Slot = Record<"id" | SlotKey, string>;

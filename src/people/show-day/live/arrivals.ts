@@ -1,6 +1,6 @@
 import type { TravelReservation } from "@/travel/travel-reservations";
 
-export interface Arrival {
+interface Arrival {
   id: string;
   /** Both on the clocks where it happens. */
   pickupAt: string | null;

@@ -9,7 +9,7 @@ import { useShowDayLabels } from "../../useShowDayLabels";
 import type { CueDraft } from "../run-of-show";
 import { timeOn, type ShowDay } from "../show-days";
 
-export const CUE_KINDS = [
+const CUE_KINDS = [
   "doors",
   "set",
   "changeover",

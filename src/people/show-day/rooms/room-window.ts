@@ -7,7 +7,7 @@ interface Set {
   endsAt: string;
 }
 
-export interface RoomWindow {
+interface RoomWindow {
   /** "18:00"; both are empty for who has no set on the day. */
   from: string;
   until: string;

@@ -9,7 +9,7 @@ import { DeliveriesData, type Delivery } from "./deliveries";
 
 const Booked = record({ referenceCode: text });
 
-export interface NewDelivery {
+interface NewDelivery {
   windowId: string;
   details: DeliveryDetails;
 }

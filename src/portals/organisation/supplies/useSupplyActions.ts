@@ -6,7 +6,7 @@ import { useLinkAction } from "../../useLinkAction";
 import { organisationLinkPath, organisationLinkQuery, sectionIn, type OrganisationPage } from "../organisation-link";
 import { SuppliesData, type SupplyLine } from "./supplies";
 
-export interface SupplyOffer {
+interface SupplyOffer {
   lineId: string;
   quantity: number;
   unitCents: number | null;

@@ -108,7 +108,7 @@ export function MediaField({ kind }: { kind: MediaKind }) {
   );
 }
 
-export function MediaPreview({ media }: { media: PostMedia }) {
+function MediaPreview({ media }: { media: PostMedia }) {
   if (media.type === "image") return <img src={asset(media.url)} alt="" className="tw:size-full tw:object-cover" />;
   return (
     <span className="tw:grid tw:size-full tw:place-items-center tw:text-ink-soft">

@@ -4,7 +4,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { TwRadio } from "@/kit/inputs/TwRadio";
 
-export interface TicketRadioOption<Value> {
+interface TicketRadioOption<Value> {
   value: Value;
   label: string;
   text: string;

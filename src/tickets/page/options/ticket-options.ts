@@ -80,7 +80,7 @@ function toAttributes(values: TicketOptions) {
 export const changedOptions = (values: TicketOptions, initial: TicketOptions): Partial<Event> =>
   changesOf(toAttributes(initial), toAttributes(values));
 
-export type OptionsContext = Pick<Event, "startDate" | "endDate" | "flagFundlarkPaymentsReady">;
+type OptionsContext = Pick<Event, "startDate" | "endDate" | "flagFundlarkPaymentsReady">;
 
 export const lengthInMinutes = ({ startDate = "", endDate = "" }: OptionsContext): number =>
   Math.max(0, eventMinutes({ eventStartDate: startDate, eventEndDate: endDate }));

@@ -1,6 +1,6 @@
 import { readRecord } from "@/kernel/api/loose-values";
 
-export type CreatorMessage =
+type CreatorMessage =
   | { type: "SEND_JSON_DATA" | "SAVE_AND_EXIT"; data: unknown }
   | { type: "SEND_IMAGE"; image: string | null }
   | { type: "EXIT" };

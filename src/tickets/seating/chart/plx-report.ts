@@ -26,7 +26,7 @@ export const sumOf = (items: ReportItem[], figure: "errors" | "warnings" | "capa
 const statusOf = (value: unknown): string =>
   typeof value === "boolean" ? (value ? "valid" : "invalid") : (readText(value) ?? "").toLowerCase();
 
-export function readItems(items: unknown, kind: ReportItem["kind"] = "section"): ReportItem[] {
+function readItems(items: unknown, kind: ReportItem["kind"] = "section"): ReportItem[] {
   return Object.entries(readRecord(items)).map(([key, value]) => {
     const item = readRecord(value);
     const status = statusOf(kind === "seat" ? (item.valid ?? item.status) : (item.status ?? item.valid));

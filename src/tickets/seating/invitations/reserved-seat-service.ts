@@ -19,7 +19,7 @@ export type ReservedSeat = Infer<typeof ReservedSeat>;
 
 export const reservedSeatsPath = (eventId: string) => `event/${eventId}/reserved-seat`;
 
-export async function fetchReservedSeats(eventId: string): Promise<ReservedSeat[]> {
+async function fetchReservedSeats(eventId: string): Promise<ReservedSeat[]> {
   const { data: body } = await apiClient.get<unknown>(reservedSeatsPath(eventId));
   return readPage(ReservedSeat, body, "attributes").rows;
 }

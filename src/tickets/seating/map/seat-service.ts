@@ -12,7 +12,7 @@ const EventSeatMap = record({
   ),
   ticketTypeTierRelations: list(record({ ticket_type_tier_id: text, ticket_type_id: text, ticket_type_name: text })),
 });
-export type EventSeatMap = Infer<typeof EventSeatMap>;
+type EventSeatMap = Infer<typeof EventSeatMap>;
 
 const Statuses = record({ statuses: field((value) => readRecord(value) as SeatStatusMap) });
 const Reserved = record({ reservationId: text, reservedSeats: list(text), tierId: text, ttl: number });

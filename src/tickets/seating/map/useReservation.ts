@@ -9,7 +9,7 @@ import { forgetReservation, keepReservation, runningReservation } from "@/orders
 import { releaseSeats, reserveSeats, seatsPath } from "./seat-service";
 import { relationsOf, type LiveSeatMap } from "./useSeatMap";
 
-export interface SeatReservation {
+interface SeatReservation {
   eid: string;
   reservationId: string;
   reservedSeats: string[];

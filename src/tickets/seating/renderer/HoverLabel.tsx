@@ -5,7 +5,7 @@ import { cn } from "@/kit/cn";
 import type { MapItem } from "./map-item";
 import { colorOfStatus, MESSAGES, SEAT_GROUP_TYPES, type Point, type TierRelation } from "./seat-map-data";
 
-export interface HoverLabelProps {
+interface HoverLabelProps {
   item: Pick<MapItem, "facts" | "status">;
   position: Point;
   relations: readonly TierRelation[];

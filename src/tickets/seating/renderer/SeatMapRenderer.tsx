@@ -16,7 +16,7 @@ import { countStatuses, hasWheelchairSeats, isBlockMap } from "./seat-map-data";
 import type { Box, Point, SeatMapData, SeatStatusMap, TierRelation } from "./seat-map-data";
 
 /** The map is drawn anew for another `seatData`, size or mode; all else changes it in place. */
-export interface SeatMapRendererProps extends DrawingMode {
+interface SeatMapRendererProps extends DrawingMode {
   seatData: SeatMapData;
   statuses: SeatStatusMap;
   width: number;

@@ -4,7 +4,7 @@ import type { Material, Object3D } from "three";
 import type { Glyphs, MapIcon, Picture } from "./glyphs";
 import type { MapOptions, Point } from "./seat-map-data";
 
-export interface Look {
+interface Look {
   color: string;
   opacity?: number;
   rotation?: number;

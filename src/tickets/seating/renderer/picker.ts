@@ -4,7 +4,7 @@ import type { MapItem } from "./map-item";
 import { SELECT_LIMIT, type Box, type Point } from "./seat-map-data";
 import { isTouchMode } from "./touch-mode";
 
-export interface PickerEvents {
+interface PickerEvents {
   isSelectionOn: () => boolean;
   onClick: (seat: MapItem) => void;
   onTap: (seat: MapItem, position: Point) => void;

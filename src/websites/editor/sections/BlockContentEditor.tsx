@@ -27,7 +27,7 @@ import { validateFormQuestions } from "./form-question-checks";
 import { FormQuestions } from "./FormQuestions";
 import { SectionRows } from "./SectionRows";
 
-export interface BlockContentEditorProps extends Pick<PanelProps, "brandId" | "site" | "goTo" | "onUnsaved"> {
+interface BlockContentEditorProps extends Pick<PanelProps, "brandId" | "site" | "goTo" | "onUnsaved"> {
   page: SitePage;
   block: SiteBlock;
 }

@@ -1,8 +1,8 @@
 import type { FormQuestion } from "../../page/form-questions";
 
-export const QUESTION_LIMITS = { questions: 30, label: 200, placeholder: 200, choices: 50, choice: 100 };
+const QUESTION_LIMITS = { questions: 30, label: 200, placeholder: 200, choices: 50, choice: 100 };
 
-export type QuestionProblem = "label" | "labelLength" | "placeholderLength" | "choices" | "choiceLength";
+type QuestionProblem = "label" | "labelLength" | "placeholderLength" | "choices" | "choiceLength";
 
 function problemOf({ label, placeholder, type, choices }: FormQuestion): QuestionProblem | undefined {
   if (!label.trim()) return "label";

@@ -3,9 +3,9 @@ import { byteSize } from "@/kit/values/byte-size";
 import { toSecureWebAddress } from "@/kit/values/web-address";
 import type { EmbedWidget } from "../embed-widgets";
 
-export type Translate = (key: string, values?: Record<string, unknown>) => string;
+type Translate = (key: string, values?: Record<string, unknown>) => string;
 
-export const LIMITS = {
+const LIMITS = {
   nameLength: 120,
   messageBytes: 1000,
   perPage: { min: 1, max: 24 },

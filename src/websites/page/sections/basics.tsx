@@ -3,7 +3,7 @@ import { readPhotos } from "../photos";
 import { Picture, Placeholder, read, RichText, SectionHead, SiteLink, Text, type SectionProps } from "../section";
 
 /** A button that leads somewhere, by the fields `ctaLabel` and `ctaUrl`. */
-export function CallToAction({ of, tone }: { of: SectionProps; tone?: "light" | "dark" }) {
+function CallToAction({ of, tone }: { of: SectionProps; tone?: "light" | "dark" }) {
   const { selectedId } = of.view.editing ?? {};
   if (selectedId !== of.block.id && !(read(of, "ctaLabel") && read(of, "ctaUrl"))) return null;
   return (

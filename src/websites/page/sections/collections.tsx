@@ -44,7 +44,7 @@ const startOf = ({ get }: Entry) => get("starts_at");
 const dayOf = (entry: Entry) => entry.get("day") || dayIn(startOf(entry));
 const uniqueText = (parts: string[]) => [...new Set(parts.filter(Boolean))].join(" · ");
 
-export function LineupLine({ entry }: { entry: Entry }) {
+function LineupLine({ entry }: { entry: Entry }) {
   const range = timeRange(entry);
   return (
     <li className={entry.get("billing") === "headliner" ? "ksw-headliner" : ""}>
@@ -53,7 +53,7 @@ export function LineupLine({ entry }: { entry: Entry }) {
   );
 }
 
-export function LineupPreview({ entries, of }: EntriesProps) {
+function LineupPreview({ entries, of }: EntriesProps) {
   const isTimed = entries.some((entry) => entry.get("stage") || entry.get("room") || startOf(entry) || dayOf(entry));
   if (!isTimed) {
     const rank = ({ get }: Entry) => (BILLINGS as readonly string[]).indexOf(get("billing")) >>> 0;
@@ -85,7 +85,7 @@ export function LineupPreview({ entries, of }: EntriesProps) {
   ));
 }
 
-export function SessionSchedulePreview({ entries, of }: EntriesProps) {
+function SessionSchedulePreview({ entries, of }: EntriesProps) {
   const days = groupBy(entries, (entry) => dayIn(startOf(entry))).toSorted(([one], [other]) =>
     one.localeCompare(other),
   );
@@ -120,7 +120,7 @@ const tierRank = (tier: string) => {
   return tier ? KNOWN_TIERS.split(" ").indexOf(name) >>> 0 : Infinity;
 };
 
-export function SponsorWallPreview({ entries, of }: EntriesProps) {
+function SponsorWallPreview({ entries, of }: EntriesProps) {
   const tiers = groupBy(entries, ({ get }) => get("tier")).toSorted(([one], [other]) => {
     const [first, second] = [tierRank(one), tierRank(other)];
     return first === second ? 0 : first - second;
@@ -181,7 +181,7 @@ function Menu({ entries }: EntriesProps) {
 }
 
 /** The player's address of a video on one of the two sites that are known. */
-export function playerOf(address: string): string | undefined {
+function playerOf(address: string): string | undefined {
   const youtube = /(?:youtu\.be\/|youtube\.com\/(?:watch\?(?:.*&)?v=|embed\/|shorts\/))([\w-]{6,20})/.exec(
     address,
   )?.[1];

@@ -94,7 +94,7 @@ export function SingleEvent(of: SectionProps) {
   );
 }
 
-export function readEventCalendarSettings(content: BlockContent) {
+function readEventCalendarSettings(content: BlockContent) {
   return {
     view: content.view === "month" ? ("month" as const) : ("list" as const),
     pageSize: readNumber(content.page_size, PAGE_SIZE),
@@ -244,7 +244,7 @@ interface CountdownProps {
   view: SectionProps["view"];
 }
 
-export function CountdownPreview({ date, timeZone, isVisitors, view }: CountdownProps) {
+function CountdownPreview({ date, timeZone, isVisitors, view }: CountdownProps) {
   const target = timeZone ? momentIn(date, timeZone) : undefined;
   const isValid = target !== undefined && !Number.isNaN(target);
   const [now, setNow] = useState(() => Date.now());

@@ -10,7 +10,7 @@ const labelOf = ({ builtIn, label }: FormQuestion, { t }: SitePageViewProps) =>
   builtIn ? t(`canvas.form.${builtIn}`) : label;
 
 /** The form as a still picture, in which nothing takes the focus. */
-export function FormBlockPreview(of: SectionProps) {
+function FormBlockPreview(of: SectionProps) {
   const { block, view } = of;
   return (
     <div className="ksw-form">

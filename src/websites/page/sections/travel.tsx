@@ -6,7 +6,7 @@ const MOST_AIRPORTS = 6;
 
 const textOf = (value: unknown) => (typeof value === "string" ? value.trim() : "");
 
-export function readAirports(content: BlockContent) {
+function readAirports(content: BlockContent) {
   return readRows(ROW_LIST_BLOCKS.getting_there, content)
     .map((row) => {
       const [name, code] = [textOf(row.name), textOf(row.code).toUpperCase()];

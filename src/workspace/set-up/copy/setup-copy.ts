@@ -43,7 +43,7 @@ export const SetupCopyRun = record({
   ),
 });
 
-export type SetupCopySource = Infer<typeof SetupCopySource>;
+type SetupCopySource = Infer<typeof SetupCopySource>;
 export type SetupCopyPart = Infer<typeof SetupCopyPart>;
 export type SetupCopyRun = Infer<typeof SetupCopyRun>;
 

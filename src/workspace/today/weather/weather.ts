@@ -35,7 +35,7 @@ const CurrentWeather = record({
   precipitation: optional(number),
   isDay: trueUnlessDenied,
 });
-export type CurrentWeather = Infer<typeof CurrentWeather>;
+type CurrentWeather = Infer<typeof CurrentWeather>;
 
 const WeatherAlert = record({
   event: text,
