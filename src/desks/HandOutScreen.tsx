@@ -14,6 +14,7 @@ import { handOutVerdict, stopsHandOver } from "./passes/verdict";
 import { DeskOfflinePanel } from "./transport/DeskOfflinePanel";
 import { passSearches, type DeskPassCard } from "./transport/desk-transport";
 import { ScanField } from "@/kit/inputs/ScanField";
+import { sentences } from "@/kit/values/sentences";
 import { useDeskOfflineQueue } from "./transport/useDeskOfflineQueue";
 import { useDeskTransport } from "./transport/useDeskTransport";
 
@@ -46,7 +47,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
       setOutcome({
         tone: "warning",
         title: t("offline.scanned", { code }),
-        message: `${t("offline.scannedBody")} ${t("offline.checkByEye")}`,
+        message: sentences(t("offline.scannedBody"), t("offline.checkByEye")),
         keptKey: scan,
       }),
     failure,

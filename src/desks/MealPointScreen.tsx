@@ -5,6 +5,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { ScanField } from "@/kit/inputs/ScanField";
+import { sentences } from "@/kit/values/sentences";
 import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { DrinkControls } from "./meals/DrinkControls";
@@ -55,7 +56,7 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
       setOutcome({
         tone: "warning",
         title: t("offline.scanned", { code }),
-        message: `${t("offline.scannedBody")} ${t("offline.checkByEye")}`,
+        message: sentences(t("offline.scannedBody"), t("offline.checkByEye")),
         keptKey: scan,
         code,
       }),

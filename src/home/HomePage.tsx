@@ -13,6 +13,7 @@ import { DashboardFeedbackBanner } from "./feedback/DashboardFeedbackBanner";
 import { HomeEvents } from "./HomeEvents";
 import { GetTheAppTip, HomeNotices } from "./HomeNotices";
 import { useEventList } from "@/events/useEventList";
+import { sentences } from "@/kit/values/sentences";
 import { ManageCards } from "./ManageCards";
 import { QuickActionsPanel } from "./quick-actions/QuickActionsPanel";
 import { useQuickActionBrands } from "./quick-actions/useQuickActionBrands";
@@ -28,7 +29,7 @@ export function HomePage() {
     <DashboardSectionShell
       title={
         <span data-walkthrough={dashboardHomeWalkthrough.anchors.welcome}>
-          {`${t("welcomeLine1")} ${t("welcomeLine2").replace("Kestrune", clientName)}`}
+          {sentences(t("welcomeLine1"), t("welcomeLine2").replace("Kestrune", clientName))}
         </span>
       }
       documentTitle={t("common:documentTitles.home")}

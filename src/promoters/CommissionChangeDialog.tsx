@@ -9,6 +9,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { showToast } from "@/kit/popups/toast";
 import { LoadState } from "@/kit/status/LoadState";
 import { camelCase } from "@/kit/values/camel-case";
+import { sentences } from "@/kit/values/sentences";
 import { buildCommissionChangeRequest, choiceOf, type ChangedPerson } from "./commission-choice";
 import { commissionErrorText } from "./commission-failures";
 import { COMMISSION, commissionPath, type CommissionTenant } from "./commission-paths";
@@ -99,7 +100,7 @@ export function CommissionChangeDialog(props: ChangeDialogProps) {
         known={known}
       />
       <p className="tw:m-0 tw:text-ink-soft">
-        {t(tenant.scope === "event" ? "change.scopeEvent" : "change.scopeBrand")} {t("change.fromNow")}
+        {sentences(t(tenant.scope === "event" ? "change.scopeEvent" : "change.scopeBrand"), t("change.fromNow"))}
       </p>
     </FormDialog>
   );

@@ -1,3 +1,4 @@
+import { sentences } from "@/kit/values/sentences";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 
 type Text = string | null | undefined;
@@ -42,7 +43,7 @@ export function useNetworkingLabels(timezone?: string) {
     timesAddedText({ added, kept, overlapping = 0 }: AddedTimes): string {
       const outcome =
         added > 0 ? t("times.added", { count: added }) : kept > 0 ? t("times.keptAll", { count: kept }) : "";
-      return [outcome, overlapping > 0 && t("times.overlapping", { count: overlapping })].filter(Boolean).join(" ");
+      return sentences(outcome, overlapping > 0 && t("times.overlapping", { count: overlapping }));
     },
   };
 }

@@ -9,6 +9,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { changedByUpdate, eventUpdateActiveQuery, EventUpdateService, type SocialEventUpdate } from "./event-updates";
 
 interface EventUpdateBannerProps {
@@ -62,10 +63,10 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
     },
     refreshes: changedByUpdate(brandId, eventId),
     success: ({ restored }) =>
-      [
+      sentences(
         t("resume.done"),
         ...RESTORED.filter((kind) => restored[kind] > 0).map((kind) => t(`resume.${kind}`, counted(restored[kind]))),
-      ].join(" "),
+      ),
     failure: { 409: t("resume.conflict"), otherwise: t("toast.resumeFailed") },
     onSuccess: onResumed,
   });

@@ -3,6 +3,7 @@ import type { TFunction } from "i18next";
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
 import { useFormat } from "@/kernel/format/useFormat";
+import { sentences } from "@/kit/values/sentences";
 import type { ActionType, TriggerType } from "./flow-vocabulary";
 
 const VARIABLES = ["first_name", "username", "event_name", "date", "link", "keyword"] as const;
@@ -71,9 +72,9 @@ interface FlowOptions {
 /** "Answers each person once. Stops when the event ends. No daily limit." */
 export function describeOptions(t: TFunction<"socialWorkflows">, options: FlowOptions): string {
   const count = Number(options.dailyCap ?? 0);
-  return [
+  return sentences(
     t(options.oncePerPerson ? "describe.options.once" : "describe.options.everyTime"),
     t(options.endsWithEvent ? "describe.options.endsWithEvent" : "describe.options.untilTurnedOff"),
     count && Number.isFinite(count) ? t("describe.options.dailyCap", { count }) : t("describe.options.noDailyCap"),
-  ].join(" ");
+  );
 }

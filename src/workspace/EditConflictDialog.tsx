@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { ConflictChoice } from "@/kernel/form/ConflictChoice";
 import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { sentences } from "@/kit/values/sentences";
 import type { EditConflict } from "./edit-conflict";
 
 /** Offers one's own change again after somebody else's, which is shown by then. */
@@ -19,7 +20,7 @@ export function EditConflictDialog({ conflict, onClose }: { conflict: EditConfli
       <ConflictChoice
         conflict={{ loadTheirs: onClose, keepMine: reapply ? () => choose(reapply) : undefined }}
         texts={{
-          message: `${t("message", { entity: inSentence(entityLabel) })} ${t(reapply ? "choice" : "reopen")}`,
+          message: sentences(t("message", { entity: inSentence(entityLabel) }), t(reapply ? "choice" : "reopen")),
           loadTheirs: t(reapply ? "keepTheirs" : "close"),
           keepMine: t("reapply"),
         }}

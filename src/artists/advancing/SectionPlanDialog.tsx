@@ -8,6 +8,7 @@ import { TextField } from "@/kit/form/TextField";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import type { Advance, AdvanceSection } from "../advancing";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 import { neededSections } from "./advance-state";
@@ -180,8 +181,8 @@ function PlanSectionRow({ section, participantKind, isBusy, onChange }: PlanSect
 function PlanPreviewNotice({ preview }: { preview: PlanPreview }) {
   const { t } = useAdvancePlanLabels();
   const { add, skip, restore, keepWithAnswers: keep } = preview;
-  const sentences = Object.entries({ add, skip, restore, keep })
+  const changes = Object.entries({ add, skip, restore, keep })
     .filter(([, sections]) => sections.length > 0)
     .map(([name, { length: count }]) => t(`plan.preview.${name}`, { count }));
-  return <Callout className="tw:mt-2">{sentences.join(" ") || t("plan.preview.same")}</Callout>;
+  return <Callout className="tw:mt-2">{sentences(...changes) || t("plan.preview.same")}</Callout>;
 }

@@ -8,6 +8,7 @@ import { RowCard } from "@/kit/layout/RowCard";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
 import { packQuery, SEND_LOOKS, sendStateOf, type DocumentPack, type SendSummary } from "./packs";
@@ -135,9 +136,7 @@ function PackContent({ pack }: { pack: DocumentPack }) {
             ))}
           </ol>
         ) : (
-          <Callout className="tw:mt-2">
-            {t("drawer.noParts")} {t("drawer.emptyPack")}
-          </Callout>
+          <Callout className="tw:mt-2">{sentences(t("drawer.noParts"), t("drawer.emptyPack"))}</Callout>
         )}
       </section>
     </>

@@ -2,6 +2,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { eventDays } from "../event-days";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
@@ -47,10 +48,10 @@ export function PackPartFields(props: PartFieldsProps) {
 function FileFields({ part, at }: Pick<PartFieldsProps, "part" | "at">) {
   const { t } = useDocumentPackLabels();
   const { files, privateCount, isFileMissing } = useDocumentPackParts();
-  const hints = [
+  const hint = sentences(
     !files.length && t("editor.noFiles"),
     privateCount > 0 && t("editor.privateFiles", { count: privateCount }),
-  ];
+  );
   return (
     <SelectField
       name={`${at}.documentId`}
@@ -58,7 +59,7 @@ function FileFields({ part, at }: Pick<PartFieldsProps, "part" | "at">) {
       placeholder={t("editor.filePlaceholder")}
       isSearchable
       check={() => isFileMissing(part) && t("editor.errors.fileRequired")}
-      hint={hints.filter(Boolean).join(" ")}
+      hint={hint}
       options={files.map(({ id: value, name: label }) => ({ value, label }))}
     />
   );

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { sentences } from "@/kit/values/sentences";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthNotice } from "../AuthNotice";
@@ -28,11 +29,7 @@ export function PasskeyEnrollmentPage() {
   return (
     <AuthLayout title={t("passkeys.enrol.title")} subtitle={t("passkeys.prompt.body")}>
       {problem && <AuthLayoutWarning>{problem}</AuthLayoutWarning>}
-      {isAdded && (
-        <AuthNotice>
-          {t("passkeys.enrol.added")} {t("passkeys.enrol.backToApp")}
-        </AuthNotice>
-      )}
+      {isAdded && <AuthNotice>{sentences(t("passkeys.enrol.added"), t("passkeys.enrol.backToApp"))}</AuthNotice>}
       {token && !isAdded && (
         <AuthButton isLoading={isRunning} onClick={() => void run(add)}>
           {t("passkeys.prompt.add")}

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { useAppSelector } from "@/kernel/store/store";
+import { sentences } from "@/kit/values/sentences";
 import { arrivalEmail, routerText } from "../arrival";
 import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
@@ -94,7 +95,7 @@ export default function PartnerSignIn() {
         <AuthSubmit>{t(texts.submit)}</AuthSubmit>
       </AuthForm>
       <AuthLinkButton className="tw:self-center tw:text-sm" onClick={() => setIsResetting(true)}>
-        {texts.forgot.map((key) => t(key)).join(" ")}
+        {sentences(...texts.forgot.map((key) => t(key)))}
       </AuthLinkButton>
     </PartnerLayout>
   );

@@ -11,6 +11,7 @@ import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { sentences } from "@/kit/values/sentences";
 import { toOwnPath, toWebAddress } from "@/kit/values/web-address";
 import { bankingKey } from "../banking-keys";
 import { BankingRouteFrame } from "../BankingRouteFrame";
@@ -63,7 +64,7 @@ function Lender({ brandId }: { brandId: string }) {
     <EmptyState
       role="alert"
       iconName="warning"
-      title={`${t("errorPrefix")} ${t(session.isError ? failed : "initServiceFailed")}`}
+      title={sentences(t("errorPrefix"), t(session.isError ? failed : "initServiceFailed"))}
       actions={
         <Button variant="tertiary" onClick={() => void session.refetch()}>
           {t("retry")}

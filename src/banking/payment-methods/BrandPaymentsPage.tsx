@@ -11,6 +11,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { paymentMethodsQuery, type BrandPaymentMethod } from "../payment-method-service";
 import { useMoneyDestination } from "../useMoneyDestination";
 import { BrandAssistantSalesSection } from "./BrandAssistantSalesSection";
@@ -64,8 +65,10 @@ export function BrandPaymentsPage() {
               title={t("methodsTable.empty")}
               description={
                 <>
-                  {canManage && t("methodsTable.emptyMessage")}{" "}
-                  {destination && t(`methodsTable.${destination === "bank" ? "toBankMessage" : "keptMessage"}`)}
+                  {sentences(
+                    canManage && t("methodsTable.emptyMessage"),
+                    destination && t(`methodsTable.${destination === "bank" ? "toBankMessage" : "keptMessage"}`),
+                  )}
                 </>
               }
             />

@@ -4,6 +4,7 @@ import { SplitBar } from "@/kit/charts/SplitBar";
 import { NumberField } from "@/kit/form/fields";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import type { AdsCampaign } from "./ads-records";
 import { computeBudgetSplit, type BudgetSplit } from "./budget";
 
@@ -41,8 +42,11 @@ export function BudgetSplitView({ split, getNetworkLabel }: Props) {
         .map(({ network, floorCents, ownFloorCents }) => (
           <Callout key={network} role="alert" iconName="warning">
             <p>
-              {t("belowFloor", { network: getNetworkLabel(network), floor: format.money(floorCents, "USD") })}{" "}
-              {split.currency !== "USD" && t("floorInCurrency", { floor: format.money(ownFloorCents, split.currency) })}
+              {sentences(
+                t("belowFloor", { network: getNetworkLabel(network), floor: format.money(floorCents, "USD") }),
+                split.currency !== "USD" &&
+                  t("floorInCurrency", { floor: format.money(ownFloorCents, split.currency) }),
+              )}
             </p>
           </Callout>
         ))}

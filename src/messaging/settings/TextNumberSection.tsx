@@ -12,6 +12,7 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { messagingPath } from "../messaging-api";
 import { useIsKsStaff } from "../use-messaging-access";
 import { senderPath, senderQuery, type SmsSender } from "./sms-sender";
@@ -96,9 +97,7 @@ function TextNumber({ brandId, brandName, sender }: Props & { sender: SmsSender 
   const states = {
     none: (
       <>
-        <p>
-          {t("marketingNeedsNumber")} {t("pricing", prices)}
-        </p>
+        <p>{sentences(t("marketingNeedsNumber"), t("pricing", prices))}</p>
         {actions(<Button onClick={() => setAsking(true)}>{t("getNumber")}</Button>)}
       </>
     ),
@@ -114,8 +113,10 @@ function TextNumber({ brandId, brandName, sender }: Props & { sender: SmsSender 
         <div>
           <p className="tw:font-semibold">{t("activeNumber", { number })}</p>
           <p className="tw:text-ink-soft">
-            {t("managedByKestrune")}{" "}
-            {sender.activatedAt && t("activeSince", { date: format.day(sender.activatedAt), ...prices })}
+            {sentences(
+              t("managedByKestrune"),
+              sender.activatedAt && t("activeSince", { date: format.day(sender.activatedAt), ...prices }),
+            )}
           </p>
         </div>
         {!sender.marketingApproved && <Callout iconName="warning">{t("handSetNeedsApproval", { product })}</Callout>}

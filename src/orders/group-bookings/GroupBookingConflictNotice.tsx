@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { buildGroupBookingFormValues, cartOf, isSameCart, purchaserInputOf, type BookingValues } from "./booking-form";
 import { groupBookingQuery, type GroupBooking } from "./group-booking";
 
@@ -72,7 +73,7 @@ export function GroupBookingConflictNotice({ booking, currency, onLatest, onDone
         </Callout>
       ) : (
         <Callout role="alert" iconName="warning">
-          <p>{hasFailed ? t("loadFailed") : `${t("saveConflict")} ${t("saveConflictChoices")}`}</p>
+          <p>{hasFailed ? t("loadFailed") : sentences(t("saveConflict"), t("saveConflictChoices"))}</p>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             {choice("keep", t("keepMyChanges"))}
             {choice("reload", t("reloadBooking"))}

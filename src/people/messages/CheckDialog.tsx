@@ -6,6 +6,7 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { describeAudience } from "./audience";
 import type { MessageDraft } from "./message-draft";
 import { RecipientPreview, type ComposeOptions } from "./messages";
@@ -71,7 +72,7 @@ export function CheckDialog({ draft, preview, options, send, onSent, onBack }: C
         </p>
         {draft.channels.length > 1 && (
           <p className="tw:m-0">
-            {t("compose.confirmEmail", { count: emailCount })} {t("compose.confirmSms", { count: smsCount })}
+            {sentences(t("compose.confirmEmail", { count: emailCount }), t("compose.confirmSms", { count: smsCount }))}
           </p>
         )}
         <p className="tw:m-0 tw:wrap-anywhere">{t("compose.confirmWho", { who })}</p>

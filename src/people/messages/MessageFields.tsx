@@ -4,6 +4,7 @@ import { TextAreaField } from "@/kit/form/fields";
 import type { FormHandle } from "@/kit/form/useForm";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { countSms, withTag } from "@/messaging/sms-count";
 import { placeholdersFor, usedPlaceholders, type MessageDraft } from "./message-draft";
 import type { ComposeOptions, RecipientPreview } from "./messages";
@@ -101,5 +102,5 @@ export function BlankNote({ draft, options, preview }: BlankNoteProps) {
     const count = preview.count - (preview.mergeCoverage[name] ?? 0);
     return count > 0 ? t("compose.blankFor", { count, placeholder: labelOf(name, draft) }) : [];
   });
-  return notes.length > 0 && <Callout>{notes.join(" ")}</Callout>;
+  return notes.length > 0 && <Callout>{sentences(...notes)}</Callout>;
 }

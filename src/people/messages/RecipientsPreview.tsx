@@ -1,6 +1,7 @@
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import type { Channel, RecipientPreview } from "./messages";
 import { useMessagingLabels } from "./useMessagingLabels";
 
@@ -33,7 +34,7 @@ export function RecipientsPreview({ preview, isCounting, channels, exclude, onEx
       <output className="tw:font-medium">
         {isCounting || !preview
           ? t("compose.counting")
-          : [t("compose.count", { count: preview.count }), split].filter(Boolean).join(" ")}
+          : sentences(t("compose.count", { count: preview.count }), split)}
       </output>
       {preview?.overLimit && (
         <Callout iconName="warning">{t("compose.overLimit", { count: preview.maxRecipients })}</Callout>

@@ -3,6 +3,7 @@ import { useParams } from "react-router";
 import { useLocale } from "@/kernel/format/useLocale";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { canvasHeightOf } from "@/site/canvas-height";
 import type { SiteMapItem } from "@/site/site-map";
 import { buildSiteMapLegendEntries } from "@/site/site-map-legend";
@@ -51,9 +52,7 @@ function SharedSiteMap({ map }: { map: SiteMapLinkView }) {
         title={t("linkPage.title", { name })}
         facts={[isNamedAbove ? "" : event.name, event.venueName]}
       >
-        <p>
-          {t(`audiences.${audience}.shows`, { defaultValue: "" })} {t("linkPage.live")}
-        </p>
+        <p>{sentences(t(`audiences.${audience}.shows`, { defaultValue: "" }), t("linkPage.live"))}</p>
       </PublicHeader>
       {plan ? (
         <SitePlanCanvas

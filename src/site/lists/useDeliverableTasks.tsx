@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { sentences } from "@/kit/values/sentences";
 import { subjectFromServer, subjectToKey } from "@/workspace/subject";
 import { tasks } from "@/workspace/tasks";
 import { useCollection } from "@/workspace/useCollection";
@@ -31,9 +32,7 @@ export function useDeliverableTasks() {
     if (added < fresh.length && !added) return;
     const known = open.length - fresh.length;
     if (!added) return notifySuccess(t("nothingNew"));
-    notifySuccess(
-      [t("added", { count: added }), known && t("alreadyExisted", { count: known })].filter(Boolean).join(" "),
-    );
+    notifySuccess(sentences(t("added", { count: added }), known > 0 && t("alreadyExisted", { count: known })));
   }
 
   return { create: (sponsor: SponsorRecord) => void create(sponsor), dialog };

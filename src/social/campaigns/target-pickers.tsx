@@ -12,6 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { sentences } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { accountPostsQuery } from "../account-posts";
 import { friendGroupsQuery, useCurrentAnalysis } from "../friend-groups";
@@ -151,8 +152,10 @@ export function CampaignCommentPicker({ brandId, postId, value, onChange, id }: 
       <ShowMoreButton of={comments} />
       {summary.selectedComments > 0 && (
         <p className="tw:m-0 tw:text-sm" aria-live="polite">
-          {t("selectionComments", { count: summary.selectedComments })}{" "}
-          {t("selectionMessages", { count: summary.reachableFans, fans: summary.uniqueFans })}
+          {sentences(
+            t("selectionComments", { count: summary.selectedComments }),
+            t("selectionMessages", { count: summary.reachableFans, fans: summary.uniqueFans }),
+          )}
         </p>
       )}
       {summary.unreachableFans > 0 && (

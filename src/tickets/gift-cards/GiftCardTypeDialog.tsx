@@ -7,6 +7,7 @@ import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-a
 import { useLocale } from "@/kernel/format/useLocale";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TagsField, ToggleField } from "@/kit/form/fields";
+import { sentences } from "@/kit/values/sentences";
 import {
   CREATE_GIFT_CARD,
   giftCardDurationOptions,
@@ -89,7 +90,7 @@ export function GiftCardTypeDialog({ card, types, onClose }: GiftCardTypeDialogP
           {values.selectedFlag === GiftCardKind.AMOUNT && (
             <TagsField
               name="amount"
-              label={AMOUNT_INSTRUCTION.map((key) => t(`giftCard.${key}`)).join(" ")}
+              label={sentences(...AMOUNT_INSTRUCTION.map((key) => t(`giftCard.${key}`)))}
               hint={t("giftCard.amountsHint", { currency })}
               required
               check={(amounts) =>

@@ -6,6 +6,7 @@ import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { notifyError, reportFailedWrite } from "@/kernel/store/notices";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { sentences } from "@/kit/values/sentences";
 import { refreshInventory } from "../inventory-queries";
 import { TicketTypesApi } from "../ticket-service";
 import type { TicketKind, TicketType } from "../ticket-type";
@@ -91,9 +92,7 @@ export function useTypeActions({ event, kind, types, ordering, onEditSeatMap }: 
           onConfirm={() => switchType({ id: type.id, active: false }, { onSettled: close })}
           onClose={close}
         >
-          <QuestionBody type={type}>
-            {t("deactivateMessage1")} {t("deactivateMessage2")}
-          </QuestionBody>
+          <QuestionBody type={type}>{sentences(t("deactivateMessage1"), t("deactivateMessage2"))}</QuestionBody>
         </ConfirmModal>
       );
     }

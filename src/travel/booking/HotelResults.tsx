@@ -137,7 +137,7 @@ function HotelCard({ hotel, nights, venue, onOpen }: HotelCardProps) {
             <div className="tw:text-xs tw:text-ink-soft">{t("totalForStay")}</div>
             {nights > 1 && (
               <div className="tw:text-xs tw:text-ink-soft tw:tabular-nums">
-                {format.money(amount / nights, currency)} {t("perNight")}
+                {t("perNight", { price: format.money(amount / nights, currency) })}
               </div>
             )}
           </div>

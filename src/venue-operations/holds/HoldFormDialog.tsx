@@ -7,6 +7,7 @@ import { DateField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { isValidEmail } from "@/kit/values/email-address";
+import { sentences } from "@/kit/values/sentences";
 import { VenueHold } from "../records";
 import { spacesQuery } from "../spaces";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
@@ -40,7 +41,7 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
   function introOf(): string {
     if (hold) return t("form.editIntro");
     return pressed && day
-      ? `${t("form.holding", { date: format.venueDay(day), space: pressed.name })} ${t("form.intro")}`
+      ? sentences(t("form.holding", { date: format.venueDay(day), space: pressed.name }), t("form.intro"))
       : t("form.intro");
   }
 

@@ -12,6 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
+import { sentences } from "@/kit/values/sentences";
 import type { PanelProps } from "../panels";
 import { visitorsQuery, type SiteVisitorStats } from "./site-visitor-stats";
 
@@ -134,7 +135,7 @@ function Figures({ stats }: { stats: SiteVisitorStats }) {
         />
       </Part>
       <p className="tw:m-0 tw:text-xs tw:text-ink-soft">
-        {t("privacy")} {t("updatedEvery", { minutes: updatedEveryMinutes ?? 5 })}
+        {sentences(t("privacy"), t("updatedEvery", { minutes: updatedEveryMinutes ?? 5 }))}
       </p>
     </>
   );

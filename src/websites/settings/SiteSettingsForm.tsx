@@ -18,6 +18,7 @@ import { pagesQuery } from "../site-queries";
 import type { Site } from "../site-records";
 import { SubmitRow } from "../SubmitRow";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
+import { sentences } from "@/kit/values/sentences";
 import { useSiteSettingsSave } from "../useSiteSettingsSave";
 import type { RedirectWarning } from "../website-builder-service";
 import { MOST_REDIRECTS, validateRedirects, type Redirect } from "./redirects";
@@ -100,7 +101,7 @@ export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDom
           <PictureField
             name="faviconUrl"
             label={t("favicon")}
-            hint={values.faviconUrl ? t("faviconHint") : `${t("faviconHint")} ${t("noFavicon")}.`}
+            hint={sentences(t("faviconHint"), !values.faviconUrl && t("noFavicon"))}
             brandId={brandId}
             siteId={site.id}
           />

@@ -9,6 +9,7 @@ import { RefreshingSection } from "@/kit/status/RefreshingSection";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
+import { sentences } from "@/kit/values/sentences";
 import { reportProblemOf } from "../../report-problem";
 import { counted, moneyIn, SHORT_DAY, WHOLE } from "../report-fields";
 import { ReportState } from "../ReportState";
@@ -79,7 +80,7 @@ function Outlook({ forecast }: { forecast: SalesForecast }) {
   const note = (
     <>
       <Badge text={t(`confidence.${confidence}`)} variant={CONFIDENCE_LOOKS[confidence]} className="tw:mr-1" />{" "}
-      {doubts.join(" ")}
+      {sentences(...doubts)}
     </>
   );
   return (

@@ -6,6 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { sentences } from "@/kit/values/sentences";
 import { AddButton } from "../cards/AddButton";
 import { Item, ItemList, Note } from "../cards/ItemList";
 import { SettingsCard } from "../cards/SettingsCard";
@@ -86,7 +87,7 @@ export function AgreementCard() {
           confirmLabel={t("remove")}
           onConfirm={() => saveAndClose(withoutSection(agreement, dialog.index))}
         >
-          {t("removeSectionConfirmLine1")} {t("actionCannotBeUndone")}
+          {sentences(t("removeSectionConfirmLine1"), t("actionCannotBeUndone"))}
         </ConfirmModal>
       )}
       {dialog?.kind === "clear" && (
@@ -96,7 +97,7 @@ export function AgreementCard() {
           confirmLabel={t("clearAll")}
           onConfirm={() => saveAndClose({ mainLabel: "", htmlArray: [] })}
         >
-          {t("clearAllConfirmLine1")} {t("clearAllConfirmLine2")}
+          {sentences(t("clearAllConfirmLine1"), t("clearAllConfirmLine2"))}
         </ConfirmModal>
       )}
     </SettingsCard>

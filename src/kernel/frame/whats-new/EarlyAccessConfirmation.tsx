@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { Input } from "@/kit/inputs/Input";
+import { sentences } from "@/kit/values/sentences";
 import { apiClient } from "../../api/api-client";
 import { failureCode } from "../../api/failures";
 
@@ -60,7 +61,7 @@ export function EarlyAccessConfirmation({ email, isCodeSent, onCodeSent }: Early
       <form onSubmit={submit} className="tw:grid tw:justify-items-start tw:gap-2">
         <b className="tw:font-semibold">{t("heading")}</b>
         <p>
-          {t("explanation")} {t(isCodeSent ? "codeSentTo" : "weWillSendTo", { email })}
+          {sentences(t("explanation"), t(isCodeSent ? "codeSentTo" : "weWillSendTo", { email }))}
         </p>
         {isCodeSent && (
           <>

@@ -12,6 +12,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { prizeAnchors } from "@/kit/walkthrough/definitions/marketing";
 import { rewardsPath, showStamp, type PrizeScope } from "../prize-scope";
 import { metricLabel, overviewQuery, type Prize, type PrizeMetric } from "../prize-service";
@@ -132,8 +133,10 @@ function PrizeCard({
       </div>
       {prize.description && <p className="tw:wrap-anywhere">{prize.description}</p>}
       <p className="tw:grow tw:text-sm tw:text-ink-soft">
-        {t(earnedKey, { ...earnedValues, metric: metric ? metricLabel(metric, t) : t("sentence.youChoose") })}{" "}
-        {t(awardedKey, { date: showStamp(scope, prize.awardAt, format) })}
+        {sentences(
+          t(earnedKey, { ...earnedValues, metric: metric ? metricLabel(metric, t) : t("sentence.youChoose") }),
+          t(awardedKey, { date: showStamp(scope, prize.awardAt, format) }),
+        )}
       </p>
       <div className="tw:flex tw:flex-wrap tw:gap-1.5">
         <Badge variant="silver" text={t("card.awardsCount", { count: prize.status.awardsCount })} />
