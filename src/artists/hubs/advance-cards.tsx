@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import type { Advance, AdvanceHistoryEntry } from "../advancing";
 import { openSections } from "../advancing/advance-state";
 import type { ArtistBooking } from "../artists";
@@ -54,7 +55,7 @@ export function ContactsCard({ artist, advance, onOpen }: AdvanceCardProps & { a
             <>
               {contact.email && <a href={`mailto:${contact.email}`}>{contact.email}</a>}
               {contact.email && contact.phone && " · "}
-              {contact.phone && <a href={`tel:${contact.phone.replaceAll(" ", "")}`}>{contact.phone}</a>}
+              {contact.phone && <PhoneLink phone={contact.phone} />}
             </>
           }
           aside={contact.role}

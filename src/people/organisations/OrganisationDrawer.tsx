@@ -7,6 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { LoadState } from "@/kit/status/LoadState";
 import { mailTo } from "@/kit/values/email-address";
 import { CompanyTradersList } from "@/site/CompanyTradersList";
@@ -52,7 +53,7 @@ export function OrganisationDrawer({ organisation, onEdit, onClose }: Organisati
           {contactEmail ? <a href={mailTo(contactEmail)}>{contactEmail}</a> : undefined}
         </DefinitionItem>
         <DefinitionItem label={t("form.contactPhone")}>
-          {contactPhone ? <a href={`tel:${contactPhone}`}>{contactPhone}</a> : undefined}
+          {contactPhone ? <PhoneLink phone={contactPhone} /> : undefined}
         </DefinitionItem>
       </DefinitionList>
       <Allowances organisation={organisation} />

@@ -6,6 +6,7 @@ import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { PhotoPicker } from "@/kit/files/PhotoPicker";
 import { Icon } from "@/kit/icons/Icon";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
 import { mailTo } from "@/kit/values/email-address";
 import { toSafeAddress } from "@/kit/values/web-address";
@@ -113,9 +114,7 @@ export function PassDrawer({ pass, writes, steps, onEdit, onClose }: PassDrawerP
         <DefinitionItem label={t("fields.email")}>
           {email ? <a href={mailTo(email)}>{email}</a> : undefined}
         </DefinitionItem>
-        <DefinitionItem label={t("fields.phone")}>
-          {phone ? <a href={`tel:${phone}`}>{phone}</a> : undefined}
-        </DefinitionItem>
+        <DefinitionItem label={t("fields.phone")}>{phone ? <PhoneLink phone={phone} /> : undefined}</DefinitionItem>
       </DefinitionList>
       <section>
         <h3 className="tw:m-0 tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{t("fields.zones")}</h3>

@@ -5,6 +5,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Drawer } from "@/kit/dialogs/Drawer";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { mailTo } from "@/kit/values/email-address";
@@ -104,7 +105,7 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
             <DefinitionItem label={t("detail.contact")} className="tw:col-span-2">
               {email && <a href={mailTo(email)}>{email}</a>}
               {email && phone && <br />}
-              {phone && <a href={`tel:${phone}`}>{phone}</a>}
+              {phone && <PhoneLink phone={phone} />}
               {!email && !phone && t("detail.notGiven")}
             </DefinitionItem>
             <DefinitionItem label={t("detail.emergency")}>{said(contacts)}</DefinitionItem>

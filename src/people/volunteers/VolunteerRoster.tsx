@@ -1,6 +1,7 @@
 import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { ContactCell } from "@/kit/table/ContactCell";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
@@ -76,7 +77,7 @@ export function VolunteerRoster() {
           key: "email",
           title: t("detail.contact"),
           width: "minmax(230px, 4fr)",
-          render: ({ email, phone }) => <NotedCell notes={email && phone}>{email ?? phone ?? "—"}</NotedCell>,
+          render: ({ email, phone }) => <ContactCell email={email} phone={phone} />,
         },
         {
           key: "shiftsCompletedCount",

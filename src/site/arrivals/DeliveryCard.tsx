@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import type { DeliveryBooking } from "./deliveries";
 import { useDeliveryLabels } from "./useDeliveryLabels";
 
@@ -43,7 +44,7 @@ export function DeliveryCard({ booking, showWindow = false, menu, actions }: Del
           <p>
             {carrier}
             {carrier && driverPhone && " · "}
-            {driverPhone && <a href={`tel:${driverPhone.replaceAll(/[^\d+]/g, "")}`}>{driverPhone}</a>}
+            {driverPhone && <PhoneLink phone={driverPhone} />}
           </p>
         )}
         {waitingFor.length > 0 && <p>{t("booking.waitingFor", { names: waitingFor.join(", ") })}</p>}

@@ -6,6 +6,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { mailTo } from "@/kit/values/email-address";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -206,7 +207,9 @@ export function LostReportDrawer({ report, found, mayEdit, onOpenFound, onEdit, 
         <DefinitionItem label={t("lostProperty.form.contactEmail")}>
           {contactEmail ? <a href={mailTo(contactEmail)}>{contactEmail}</a> : undefined}
         </DefinitionItem>
-        <DefinitionItem label={t("lostProperty.form.contactPhone")}>{report.contactPhone || undefined}</DefinitionItem>
+        <DefinitionItem label={t("lostProperty.form.contactPhone")}>
+          {report.contactPhone ? <PhoneLink phone={report.contactPhone} /> : undefined}
+        </DefinitionItem>
         <IncidentFact incidentId={report.incidentId} />
         {report.closeReason && (
           <DefinitionItem label={t("lostProperty.close.reason")}>{report.closeReason}</DefinitionItem>

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { ContactCell } from "@/kit/table/ContactCell";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { crew, type CrewMember } from "@/people/crew";
 import { accommodations } from "@/travel/accommodations";
@@ -51,7 +52,7 @@ export function CrewSection() {
           key: "email",
           title: t("contact"),
           width: "minmax(200px, 3fr)",
-          render: ({ email, phone }) => <NotedCell notes={email && phone}>{email ?? phone ?? "—"}</NotedCell>,
+          render: ({ email, phone }) => <ContactCell email={email} phone={phone} />,
         },
         { key: "stay", title: t("stay"), width: "minmax(170px, 2fr)", render: stay },
       ]}

@@ -1,3 +1,4 @@
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { isValidEmail, mailTo } from "@/kit/values/email-address";
 import type { HotelBlock } from "./hotel-blocks";
 
@@ -9,7 +10,7 @@ export function BlockContact({ block }: { block: Pick<HotelBlock, "contactName" 
     <div className="tw:flex tw:flex-col tw:items-start tw:wrap-anywhere">
       {name && <span>{name}</span>}
       {email && (isValidEmail(email) ? <a href={mailTo(email)}>{email}</a> : <span>{email}</span>)}
-      {phone && (isNumber ? <a href={`tel:${phone.replace(/[^\d+]/g, "")}`}>{phone}</a> : <span>{phone}</span>)}
+      {phone && (isNumber ? <PhoneLink phone={phone} /> : <span>{phone}</span>)}
     </div>
   );
 }
