@@ -15,6 +15,7 @@ import {
   isTrading,
   leavePitch,
   sameApplication,
+  showInvoice,
   tradeFees,
   traders,
   vehiclesOf,
@@ -22,6 +23,7 @@ import {
   type TraderRow,
 } from "../site/traders.ts";
 import { loadInSlots, vehicleBookings, vehicleFields } from "../site/traders/load-in.ts";
+import { payPath } from "../site/traders/invoices.ts";
 import { declareTakings, takings } from "../site/traders/takings.ts";
 import { toIso } from "../times.ts";
 import { amend, enter } from "../workspace/collection.ts";
@@ -101,6 +103,10 @@ function pageOf(world: World, link: LinkRow) {
     },
     read_only: isReadOnly(world, trader),
     currency: tradeFees(world).find(trader.pitch_fee_id ?? 0)?.currency ?? "GBP",
+    invoices: trader.invoices.map((invoice) => ({
+      ...showInvoice(invoice),
+      pay_url: new URL(payPath(trader, invoice), world.origin).href,
+    })),
     products: trader.products,
     load_in_slots: slots.map((slot) => ({
       id: Number(slot.id),

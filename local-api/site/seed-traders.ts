@@ -102,7 +102,8 @@ export const seedTraders: Seed<typeof traderFields> = (world) =>
         const isTrading = /^(confirmed|approved|on_site|settled)$/.test(status);
         const cooks = kind === "food" || kind === "drink";
         const due_date = toApiDay(seededDay(world, eventId, -14));
-        const price = fee ? FEES[fee - 1]!.price_cents : 0;
+        const tables = index % 5 === 0 ? 2 : 0;
+        const price = fee ? FEES[fee - 1]!.price_cents + tables * FEES[4]!.price_cents : 0;
         // The approved haven't been invoiced yet; of the confirmed, every third is late.
         const isInvoiced = isTrading && status !== "approved" && price > 0;
         const isPaid = status === "settled" || index % 3 !== 2;
@@ -120,7 +121,7 @@ export const seedTraders: Seed<typeof traderFields> = (world) =>
           email: `${slugOf(contact_name).split("-")[0]}@${slugOf(business_name)}.example`,
           phone: `+44 7700 900${300 + (id % 100)}`,
           pitch_fee_id: fee ? Number(`${eventId}${fee}`) : null,
-          extras: index % 5 === 0 ? [{ fee_id: Number(`${eventId}5`), quantity: 2 }] : [],
+          extras: tables ? [{ fee_id: Number(`${eventId}5`), quantity: tables }] : [],
           staff_allowance: isTrading ? 4 : null,
           load_in_slot_id: eventId === "101" && index < 8 ? (index < 6 ? 1 : 2) : null,
           staff: isTrading ? [{ name: contact_name }] : [],

@@ -69,6 +69,12 @@ export interface TraderInvoice {
   paid_at?: string;
 }
 
+export const showInvoice = (invoice: TraderInvoice) => ({
+  ...invoice,
+  invoice_number: `T-${String(invoice.id).padStart(4, "0")}`,
+  paid_at: invoice.status === "paid" ? (invoice.paid_at ?? invoice.due_date) : null,
+});
+
 const state = {
   /** "applied", "waitlisted", "approved", "confirmed", "on_site", "settled", "declined" or "withdrawn". */
   status: "applied",
@@ -180,6 +186,7 @@ function shownWith(world: World, trader: TraderRow) {
       const extra = fee(fee_id);
       return extra ? [{ name: extra.name, price_cents: extra.price_cents, currency: extra.currency, quantity }] : [];
     }),
+    invoices: trader.invoices.map(showInvoice),
     payment: paymentOf(world, trader),
     orin: /^(applied|waitlisted)$/.test(trader.status) ? fitOf(world, trader) : null,
     placement: pitch && { map_item: { id: Number(pitch.id), name: pitch.name }, zone: zoneOf(world, pitch) ?? null },

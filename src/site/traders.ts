@@ -34,6 +34,21 @@ const SeriesDate = record({
 });
 export type SeriesDate = Infer<typeof SeriesDate>;
 
+export const TraderInvoiceLine = record({
+  id,
+  /** "fees", "deposit", "balance" or "sales_share". */
+  purpose: textOr("fees"),
+  invoiceNumber: text,
+  status: textOr("open"),
+  amountCents: optional(number),
+  currency: text,
+  dueDate: optional(text),
+  paidAt: optional(text),
+  /** Where the trader pays; only their own page has it. */
+  payUrl: optional(text),
+});
+export type TraderInvoiceLine = Infer<typeof TraderInvoiceLine>;
+
 const Paper = record({
   id,
   label: text,
@@ -63,7 +78,7 @@ const Trader = record({
   pitchCode: optional(text),
   pitchFee: optional(TradeFee),
   extras: list(TraderExtra),
-  invoices: list(record({ status: text })),
+  invoices: list(TraderInvoiceLine),
   payment: textOr("none"),
   paperwork: list(Paper),
   /** How well the application fits the event. */

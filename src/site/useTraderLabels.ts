@@ -39,6 +39,11 @@ export function useTraderLabels() {
     t,
     vendorsT: vendors.t,
     listingStatus: (status: string) => t([`directory.status.${status}`, "directory.status.none"]),
+    invoicePurpose: ({ purpose }: { purpose: string }) => t([`invoices.purpose.${purpose}`, "invoices.purpose.fees"]),
+    invoiceTiming: ({ status, paidAt, dueDate }: { status: string; paidAt: Text; dueDate: Text }) =>
+      status === "paid" && paidAt
+        ? t("invoices.row.paidOn", { date: vendors.day(paidAt) })
+        : dueDate && t("invoices.row.due", { date: vendors.day(dueDate) }),
     takingsStatus: (status: string) => t([`takings.status.${status}`, "takings.status.submitted"]),
     errorMessage(failure: unknown): string {
       const own = `eventTraders:errors.${failureCode(failure)}`;

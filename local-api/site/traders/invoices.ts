@@ -8,13 +8,14 @@ import { paged, pageOf } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { toApiDay, toApiTime } from "../../times.ts";
+import { fromApiTime, toApiDay, toApiTime } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
-import { tradeFees, traders, type TraderInvoice, type TraderRow } from "../traders.ts";
+import { showInvoice, tradeFees, traders, type TraderInvoice, type TraderRow } from "../traders.ts";
 
-const payPath = (trader: TraderRow, invoice: TraderInvoice) => `/_outside/trader-invoice/${trader.id}/${invoice.id}`;
-const numberOf = ({ id }: TraderInvoice) => `T-${String(id).padStart(4, "0")}`;
+export const payPath = (trader: TraderRow, invoice: TraderInvoice) =>
+  `/_outside/trader-invoice/${trader.id}/${invoice.id}`;
+const numberOf = (invoice: TraderInvoice) => showInvoice(invoice).invoice_number;
 
 /** Sends a trader an invoice, with a link to pay. */
 export function raiseTraderInvoice(
@@ -26,7 +27,10 @@ export function raiseTraderInvoice(
   const all = traders(world)
     .all()
     .flatMap(({ invoices }) => invoices);
-  const due_date = toApiDay(+world.now() + 14 * DAY);
+  // In two weeks, but before the trader sets up.
+  const dayBefore = fromApiTime(world.events.find(trader.eventId)?.startDate ?? "") - DAY;
+  const inTwoWeeks = +world.now() + 14 * DAY;
+  const due_date = toApiDay(dayBefore > +world.now() ? Math.min(dayBefore, inTwoWeeks) : inTwoWeeks);
   const id = Math.max(0, ...all.map((each) => each.id)) + 1;
   const invoice: TraderInvoice = { id, purpose, status: "open", amount_cents, currency, due_date };
   amend<TraderRow>(world, "sales_vendor", trader, { invoices: [...trader.invoices, invoice] }, user);
@@ -80,11 +84,9 @@ export function addTraderInvoiceRoutes({ app, world }: Api): void {
       .all(({ eventId }) => eventId === id)
       .flatMap((trader) =>
         trader.invoices.map((invoice) => ({
-          ...invoice,
+          ...showInvoice(invoice),
           sales_vendor_id: Number(trader.id),
           business_name: trader.business_name,
-          invoice_number: numberOf(invoice),
-          paid_at: invoice.status === "paid" ? (invoice.paid_at ?? invoice.due_date) : null,
         })),
       )
       .filter((invoice) => !purpose || invoice.purpose === purpose);

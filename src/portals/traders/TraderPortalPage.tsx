@@ -1,6 +1,9 @@
 import { useParams } from "react-router";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
+import { labelled } from "@/kit/values/labelled";
+import { TraderInvoiceLines } from "@/site/TraderInvoiceLines";
 import { isTrading } from "@/site/traders";
 import { useTraderLabels, useVendorLabels } from "@/site/useTraderLabels";
 import { OrganiserContact } from "../OrganiserContact";
@@ -58,6 +61,11 @@ function Portal({ token, page }: TraderCardProps) {
         />
       </PublicHeader>
       {readOnly ? <Callout>{vendorsT("portalPage.readOnly")}</Callout> : <StillToDo page={page} />}
+      {page.invoices.length > 0 && (
+        <Card id="invoices" title={t("views.invoices")}>
+          <TraderInvoiceLines invoices={page.invoices} />
+        </Card>
+      )}
       <TraderPortalSections {...cards} />
       <LoadInTime {...cards} />
       <TradingTerms {...cards} />
@@ -73,10 +81,16 @@ function Portal({ token, page }: TraderCardProps) {
 
 /** What the event team waits for. */
 function StillToDo({ page }: { page: TraderPage }) {
-  const { t } = useVendorLabels();
-  const { trader, loadInSlots, loadInSlotId, contract, certificates } = page;
+  const { vendorsT: t, money, invoicePurpose } = useTraderLabels();
+  const { trader, invoices, loadInSlots, loadInSlotId, contract, certificates } = page;
   if (!isTrading(trader)) return null;
   const tasks = [
+    ...invoices
+      .filter(({ status }) => status === "open")
+      .map((invoice) => ({
+        card: "invoices",
+        text: labelled(invoicePurpose(invoice), money(invoice.amountCents, invoice.currency)),
+      })),
     loadInSlots.length > 0 && !loadInSlotId && { card: "load-in", text: t("portalPage.toDo.loadIn") },
     contract && !contract.acceptedAt && { card: "terms", text: t("portalPage.toDo.terms") },
     ...certificates

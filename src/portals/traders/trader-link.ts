@@ -1,6 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { field, flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { readList, toNumberOr } from "@/kernel/api/loose-values";
+import { TraderInvoiceLine } from "@/site/traders";
 import { Organiser } from "../OrganiserMark";
 import { linkPath, tokenLinkQuery } from "../token-link";
 
@@ -60,6 +61,7 @@ export const TraderPage = record({
   readOnly: flag,
   /** Of what they pay and take. */
   currency: textOr("GBP"),
+  invoices: list(TraderInvoiceLine),
   products: list(Product),
   /** The times at which traders can arrive. */
   loadInSlots: list(record({ id, label: optional(text), startsAt: text, endsAt: text, isFull: flag })),

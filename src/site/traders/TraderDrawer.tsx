@@ -4,11 +4,13 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { mailTo } from "@/kit/values/email-address";
 import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { isTrading, TRADER_LOOKS, traderPaymentDue, type Trader } from "../traders";
+import { TraderInvoiceLines } from "../TraderInvoiceLines";
 import { useTraderActions, type Decision } from "../useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 import { CertificateRow } from "./CertificateRow";
@@ -73,7 +75,9 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
         <DefinitionItem label={vendorsT("fields.email")}>
           {email ? <a href={mailTo(email)}>{email}</a> : undefined}
         </DefinitionItem>
-        <DefinitionItem label={vendorsT("fields.phone")}>{trader.phone ?? undefined}</DefinitionItem>
+        <DefinitionItem label={vendorsT("fields.phone")}>
+          {trader.phone ? <PhoneLink phone={trader.phone} /> : undefined}
+        </DefinitionItem>
         <DefinitionItem label={vendorsT("fields.website")}>
           {page ? (
             <a href={page} target="_blank" rel="noopener noreferrer">
@@ -111,10 +115,10 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
           </DefinitionList>
         </section>
       )}
+      {isAccepted && <TraderPitchCard trader={trader} canManage={canManage} />}
+      <TraderFees trader={trader} canManage={canManage} />
       {isAccepted && (
         <>
-          <TraderPitchCard trader={trader} canManage={canManage} />
-          <TraderFees trader={trader} canManage={canManage} />
           {canManage && <TraderTakingsCard trader={trader} />}
           <TraderPaperwork trader={trader} canManage={canManage} />
         </>
@@ -153,10 +157,10 @@ function TraderPhotos({ photos }: Pick<Trader, "photos">) {
 function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean }) {
   const { invoice } = useTraderActions(useWorkspace().eventId);
   const { t, vendorsT, money } = useTraderLabels();
-  const { pitchFee, extras } = trader;
-  const due = traderPaymentDue(trader);
+  const { pitchFee, extras, invoices } = trader;
+  const due = isTrading(trader) ? traderPaymentDue(trader) : null;
   const amounts = due && [due, ...due.others].map(({ amount, currency }) => money(amount, currency)).join(" + ");
-  if (!pitchFee && !extras.length) return null;
+  if (!pitchFee && !extras.length && !invoices.length) return null;
   return (
     <section className="tw:flex tw:flex-col tw:gap-2">
       <SectionTitle level={3} title={t("fees.title")} className="tw:text-base" />
@@ -175,6 +179,7 @@ function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean 
           </DefinitionItem>
         )}
       </DefinitionList>
+      <TraderInvoiceLines invoices={invoices} />
       {due && canManage && (
         <Button
           size="sm"

@@ -9,11 +9,11 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { INVOICE_LOOKS } from "../TraderInvoiceLines";
 import { useTraderLabels } from "../useTraderLabels";
 import { InvoiceTotals, traderInvoicesQuery, type TraderInvoice } from "./takings";
 
 const PURPOSES = ["fees", "deposit", "balance", "sales_share"];
-const LOOKS = { open: "pending", void: "silver" } as const;
 
 interface TraderInvoicesViewProps {
   eventId: string;
@@ -22,16 +22,11 @@ interface TraderInvoicesViewProps {
 
 /** What traders were asked to pay, and what they have paid. */
 export function TraderInvoicesView({ eventId, onOpenTrader }: TraderInvoicesViewProps) {
-  const { t, money, day } = useTraderLabels();
+  const { t, money, invoicePurpose, invoiceTiming } = useTraderLabels();
   const column = useColumn<TraderInvoice>();
   const invoices = usePagedList(traderInvoicesQuery(eventId), { prefix: "invoices-", filters: { purpose: "" } });
   const totals = parse(InvoiceTotals, invoices.meta?.totals);
   const options = PURPOSES.map((value) => ({ value, label: t(`invoices.purpose.${value}`) }));
-
-  function timing({ status, paidAt, dueDate }: TraderInvoice): string | null {
-    if (status === "paid" && paidAt) return t("invoices.row.paidOn", { date: day(paidAt) });
-    return dueDate && t("invoices.row.due", { date: day(dueDate) });
-  }
 
   return (
     <div data-walkthrough="em-traders-invoices" className="tw:flex tw:flex-col tw:gap-4">
@@ -70,13 +65,7 @@ export function TraderInvoicesView({ eventId, onOpenTrader }: TraderInvoicesView
                 title: t("invoices.columns.trader"),
                 width: "minmax(240px, 4fr)",
                 render: (invoice) => (
-                  <NotedCell
-                    notes={[
-                      t([`invoices.purpose.${invoice.purpose}`, "invoices.purpose.fees"]),
-                      invoice.invoiceNumber,
-                      timing(invoice),
-                    ]}
-                  >
+                  <NotedCell notes={[invoicePurpose(invoice), invoice.invoiceNumber, invoiceTiming(invoice)]}>
                     <span className="tw:font-medium tw:text-ink">{invoice.businessName}</span>
                   </NotedCell>
                 ),
@@ -89,7 +78,7 @@ export function TraderInvoicesView({ eventId, onOpenTrader }: TraderInvoicesView
                   <StatusBadge
                     status={status}
                     text={t([`invoices.status.${status}`, "invoices.status.open"])}
-                    exceptions={LOOKS}
+                    exceptions={INVOICE_LOOKS}
                   />
                 ),
               },

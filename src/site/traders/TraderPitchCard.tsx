@@ -1,11 +1,13 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { Link } from "react-router";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
+import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { isPitch } from "../pitches";
 import { siteMapQuery, type SiteMapData } from "../site-map";
@@ -67,7 +69,7 @@ export function TraderPitchCard({ trader, canManage }: TraderPitchCardProps) {
 function PitchPicker({ trader, canManage, data }: TraderPitchCardProps & { data: SiteMapData }) {
   const { t } = useTraderLabels();
   const labels = useMapCanvasLabels();
-  const { eventId } = useWorkspace();
+  const { eventId, sectionName } = useWorkspace();
   const { place, isPlacing, dialog } = usePlaceTrader(eventId, data);
   const [chosenId, setChosenId] = useState<string>();
   const { plan, baseMap } = data.map;
@@ -119,6 +121,12 @@ function PitchPicker({ trader, canManage, data }: TraderPitchCardProps & { data:
             {t("pitches.placeHere")}
           </Button>
         </div>
+      )}
+      {canManage && !pitches.length && (
+        // There is no pitch to give before one is drawn.
+        <Link to={sectionAddress(eventId, "site_map")} className="tw:link tw:self-start">
+          {sectionName("site_map")}
+        </Link>
       )}
       {dialog}
     </>

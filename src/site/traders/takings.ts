@@ -5,22 +5,10 @@ import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { showToast } from "@/kit/popups/toast";
-import type { TradeFee, Trader } from "../traders";
+import { TraderInvoiceLine, type TradeFee, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 
-export const TraderInvoice = record({
-  id,
-  salesVendorId: id,
-  businessName: text,
-  /** "fees", "deposit", "balance" or "sales_share". */
-  purpose: textOr("fees"),
-  invoiceNumber: text,
-  status: textOr("open"),
-  paidAt: optional(text),
-  dueDate: optional(text),
-  amountCents: optional(number),
-  currency: text,
-});
+const TraderInvoice = record({ ...TraderInvoiceLine.fields, salesVendorId: id, businessName: text });
 export type TraderInvoice = Infer<typeof TraderInvoice>;
 
 export const InvoiceTotals = list(record({ currency: text, paidCents: number, unpaidCents: number }));
