@@ -159,8 +159,10 @@ export function addPassRoutes(api: Api): void {
     refersTo: { pass_group: ["group_id"] },
     also(_, row) {
       const name = nameAtSource(world, row);
-      const { email, phone } = holderOf(world, row) ?? row;
+      const holder = holderOf(world, row) ?? row;
+      const { email, phone } = holder;
       return {
+        role: row.role ?? holder.role ?? null,
         email,
         phone,
         name_on_source: name && name !== row.person_name ? name : null,

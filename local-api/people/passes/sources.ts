@@ -1,7 +1,8 @@
-// Whoever works at an event already stands in a list: its crew, its volunteers, or an act's travel party.
+// Whoever works at an event already stands in a list: its crew, its volunteers, an act's travel party or its traders.
 import { advances } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
 import type { World } from "../../world.ts";
+import { isTrading, traders } from "../../site/traders.ts";
 import { passes, type PassRow } from "../passes.ts";
 import type { PersonRef } from "../person-ref.ts";
 import { peopleAt, personOf } from "../person.ts";
@@ -42,5 +43,22 @@ export function peopleWithoutPass(world: World, eventId: string) {
         return { key, source: "travel_party", act, name, role: role || null, email: email || null, pass: more };
       });
     });
-  return [...staff, ...parties].filter(({ key }) => !known.has(key));
+  const hasPass = (email: string | null, name: string) =>
+    own.some((pass) => (email ? pass.email === email : pass.person_name === name));
+  const sellers = traders(world)
+    .all((trader) => trader.eventId === eventId && isTrading(trader))
+    .flatMap(({ id, contact_name: name, business_name: organisation, email, phone }) =>
+      name && !hasPass(email, name)
+        ? {
+            key: `trader/${id}`,
+            source: "trader",
+            act: null,
+            name,
+            role: null,
+            email,
+            pass: { organisation, email, phone },
+          }
+        : [],
+    );
+  return [...[...staff, ...parties].filter(({ key }) => !known.has(key)), ...sellers];
 }

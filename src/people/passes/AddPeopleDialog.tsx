@@ -7,6 +7,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
@@ -15,10 +16,11 @@ import { toServerId } from "@/workspace/collection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { usePassesLabels } from "../usePassesLabels";
 import { usePassSetup } from "./pass-setup";
+import { PassTypeForm } from "./PassTypeForm";
 
 const Candidate = record({
   key: text,
-  /** "crew", "volunteer" or "travel_party". */
+  /** "crew", "volunteer", "travel_party" or "trader". */
   source: text,
   act: optional(text),
   name: text,
@@ -29,12 +31,14 @@ type Candidate = Infer<typeof Candidate>;
 /** Gives passes to people who stand in the event's lists already. */
 export function AddPeopleDialog({ onClose }: { onClose: () => void }) {
   const { t, errorMessage } = usePassesLabels();
-  const { eventId } = useWorkspace();
+  const { eventId, sectionName } = useWorkspace();
   const { typeOptions } = usePassSetup();
   const path = `event/${eventId}/passes`;
   const people = useQuery(listQuery({ path: `${path}/people`, of: Candidate }));
   const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
-  const [type, setType] = useState<(typeof typeOptions)[number] | null>(null);
+  const [chosenType, setType] = useState<(typeof typeOptions)[number] | null>(null);
+  const type = chosenType ?? (typeOptions.length === 1 ? typeOptions[0]! : null);
+  const [isAddingType, setAddingType] = useState(false);
   const add = useWrite({
     write: (keys: string[], attempt) =>
       apiClient.post(`${path}/people`, { keys, credential_id: toServerId(type?.value) }, attempt),
@@ -43,7 +47,8 @@ export function AddPeopleDialog({ onClose }: { onClose: () => void }) {
     failure: errorMessage,
     onSuccess: onClose,
   });
-  const sourceOf = ({ source, act }: Candidate) => t(`people.sources.${source}`, { act });
+  const sourceOf = ({ source, act }: Candidate) =>
+    source === "trader" ? sectionName("vendors") : t(`people.sources.${source}`, { act });
   return (
     <BaseModal
       isOpen
@@ -72,14 +77,23 @@ export function AddPeopleDialog({ onClose }: { onClose: () => void }) {
       >
         {(rows) => (
           <div className="tw:flex tw:flex-col tw:gap-4">
-            <Select
-              className="tw:w-full tw:sm:w-72"
-              ariaLabel={t("fields.type")}
-              placeholder={t("people.chooseType")}
-              options={typeOptions}
-              value={type}
-              onChange={setType}
-            />
+            {typeOptions.length ? (
+              <Select
+                className="tw:w-full tw:sm:w-72"
+                ariaLabel={t("fields.type")}
+                placeholder={t("people.chooseType")}
+                options={typeOptions}
+                value={type}
+                onChange={setType}
+              />
+            ) : (
+              <Callout>
+                <p>{t("setup.noTypes")}</p>
+                <Button size="sm" variant="tertiary" onClick={() => setAddingType(true)}>
+                  {t("setup.addType")}
+                </Button>
+              </Callout>
+            )}
             <DataTable
               aria-label={t("people.title")}
               isSearchable
@@ -106,6 +120,7 @@ export function AddPeopleDialog({ onClose }: { onClose: () => void }) {
           </div>
         )}
       </LoadState>
+      {isAddingType && <PassTypeForm onClose={() => setAddingType(false)} />}
     </BaseModal>
   );
 }
