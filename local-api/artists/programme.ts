@@ -1,7 +1,8 @@
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { seededDay } from "../seed.ts";
-import { toApiDay, toApiTime } from "../times.ts";
+import { venueTimeOf } from "../sales/figures.ts";
+import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { addCollection, enter, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { seedEventDays, seedProgrammingItems } from "./seed.ts";
@@ -17,6 +18,18 @@ export const eventDayFields = {
 };
 
 export const eventDays = workspaceTable(eventDayFields, seedEventDays);
+
+/** The event's days as they are planned; until then, those from its start to its end. */
+export function datesOf(world: World, eventId: string): string[] {
+  const planned = eventDays(world).all((day) => day.eventId === eventId);
+  if (planned.length) return planned.map(({ date }) => date).toSorted();
+  const event = world.events.find(eventId);
+  if (!event?.startDate) return [];
+  const [first, last] = [event.startDate, event.endDate ?? event.startDate].map((moment) =>
+    Date.parse(venueTimeOf(event, fromApiTime(moment)).slice(0, 10)),
+  );
+  return Array.from({ length: Math.min(60, (last! - first!) / DAY + 1) }, (_, at) => toApiDay(first! + at * DAY));
+}
 
 export const programmingItemFields = {
   /** A set on a stage is a "stage_performance". */

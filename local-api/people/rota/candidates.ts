@@ -126,6 +126,7 @@ export function candidatesFor(world: World, shift: ShiftRow) {
     .toSorted(
       (one, other) =>
         one.clashes.length + one.missing.length - (other.clashes.length + other.missing.length) ||
+        Number(other.reasons.includes("role_match")) - Number(one.reasons.includes("role_match")) ||
         other.reasons.length - one.reasons.length,
     );
 }

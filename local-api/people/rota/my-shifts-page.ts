@@ -2,7 +2,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { eventDays } from "../../artists/programme.ts";
+import { datesOf } from "../../artists/programme.ts";
 import { fileIn, keepFile } from "../../artists/document-files.ts";
 import { staffDocumentFields, staffDocuments, staffRequirements } from "../../artists/requests/staff-documents.ts";
 import { MINUTE } from "../../clock.ts";
@@ -133,14 +133,13 @@ function showPage(world: World, link: LinkRow) {
         id: Number(eventId),
         name: event_name,
         availability: {
-          days: eventDays(world)
-            .all((day) => day.eventId === eventId && day.date >= now.slice(0, 10))
-            .map(({ date }) => {
+          days: datesOf(world, eventId)
+            .filter((date) => date >= now.slice(0, 10))
+            .map((date) => {
               const known = said?.days.find(({ day }) => day === date);
               const answer = known ? (known.can_work ? "available" : "unavailable") : "";
               return { day: date, answer, from: known?.from ?? "", to: known?.until ?? "" };
-            })
-            .toSorted((one, other) => one.day.localeCompare(other.day)),
+            }),
           note: said?.note ?? "",
           version: said?.version ?? 0,
         },

@@ -1,5 +1,6 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { datesOf } from "../../artists/programme.ts";
 import { headerOfEvent } from "../../portals/links.ts";
 import { onceFor } from "../../request-keys.ts";
 import { toIso } from "../../times.ts";
@@ -9,7 +10,6 @@ import { recordFoodNeeds } from "../food-needs.ts";
 import { volunteerFields, volunteers } from "../volunteers.ts";
 import { refOf } from "./programme.ts";
 import { applicationOf, findApplication, invitations, note, programmeWithForm } from "./records.ts";
-import { daysOf } from "./routes.ts";
 
 interface SentApplication {
   full_name: string;
@@ -62,7 +62,7 @@ export function addVolunteerForm({ app, world }: Api): void {
     if (!isOpen) return c.json({ data: { state: "closed", closed: header } });
     const { closes_at, roles, questions, eventId } = programme;
     const earlier = earlierAnswers(world, c.req.query("invitation"), eventId);
-    const form = { ...header, closes_at, roles, questions, days: daysOf(world, eventId), earlier };
+    const form = { ...header, closes_at, roles, questions, days: datesOf(world, eventId), earlier };
     return c.json({ data: { state: "open", form } });
   });
 

@@ -1,7 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { eventDays } from "../../artists/programme.ts";
+import { datesOf } from "../../artists/programme.ts";
 import { staffDocuments } from "../../artists/requests/staff-documents.ts";
 import { csvFile, sendFile } from "../../files.ts";
 import { paged, pageOf } from "../../paging.ts";
@@ -25,12 +25,6 @@ import { earlierEvents, earnersOf, giveReward, hoursAt, returningFrom, ruleFor, 
 
 /** Who took which of the files that hold people's details. */
 const downloads = table<{ id: string; file: string; userId: string; at: string }>();
-
-export const daysOf = (world: World, eventId: string): string[] =>
-  eventDays(world)
-    .all((day) => day.eventId === eventId)
-    .map(({ date }) => date)
-    .toSorted();
 
 type RequestRow = ReturnType<ReturnType<typeof shiftRequests>["all"]>[number];
 
@@ -68,7 +62,7 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
       questions,
       rewards,
       version,
-      days: daysOf(world, eventId),
+      days: datesOf(world, eventId),
       form_path,
       pending_requests,
     };
