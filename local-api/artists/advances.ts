@@ -265,8 +265,18 @@ export const partyFields = (party: Person[]): Record<string, string> => ({
   party_size: String(party.length),
 });
 
-const PARTY = ["Tour manager", "Musician", "Musician", "Musician", "Sound engineer"];
-const NAMES = "Ada Lind, Ben Okoro, Carys Moon, Dev Patel, Elsa Brandt, Finn Hale, Gia Moretti, Hugo Vance".split(", ");
+const FIRST_NAMES = "Ada Ben Carys Dario Elsa Finn Gia Hugo Isla Jonah Kemi Lorcan Maeve".split(" ");
+const LAST_NAMES =
+  "Lind Okoro Moon Pereira Brandt Hale Moretti Vance Sorley Quill Adair Lark Rusk Penrose Nairn Wye Crane".split(" ");
+
+/** Nobody travels with two acts of an event. */
+function memberOf(actId: number, at: number, party: number) {
+  const place = actId * 15 + at;
+  return {
+    name: `${FIRST_NAMES[place % FIRST_NAMES.length]} ${LAST_NAMES[place % LAST_NAMES.length]}`,
+    role: at === party - 1 ? "Sound engineer" : at ? "Musician" : "Tour manager",
+  };
+}
 
 /** What a team has answered by the time everything is agreed. */
 const AGREED: Record<string, Record<string, string>> = {
@@ -290,8 +300,7 @@ export const advances = workspaceTable(advanceFields, (world) =>
       const fresh = newAdvance(world, eventId, Number(actId));
       const people = Array.from({ length: party }, (_, at) => ({
         id: at + 1,
-        name: NAMES[(at + Number(actId)) % NAMES.length]!,
-        role: PARTY[at % PARTY.length]!,
+        ...memberOf(Number(actId), at, party),
         email: "",
         dietary: at % 4 === 1 ? "vegetarian" : "",
         room: String(Math.floor(at / 2) + 1),

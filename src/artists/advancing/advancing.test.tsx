@@ -132,7 +132,7 @@ test("the advancing status and the rooms of the travel parties can be e-mailed r
   const listOf = async (kind: string) =>
     (await admin.get(`${path}/${(await admin.post(path, { kind })).data.id}/file`)).body as string;
   expect(await listOf("advancing_status")).toContain("Juniper Vale,in progress,0,6");
-  expect(await listOf("rooming_list")).toContain("Carys Moon");
+  expect(await listOf("rooming_list")).toContain("Carys Wye");
 });
 
 test("who may only look can't change an advance", async () => {
