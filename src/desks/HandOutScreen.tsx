@@ -10,7 +10,7 @@ import { DeskLookupList, type GroupHandOverInput } from "./passes/DeskLookupList
 import { HandOverForm, type HandOverInput } from "./passes/HandOverForm";
 import { PassCard } from "./passes/PassCard";
 import { useDeskLookup } from "./passes/useDeskLookup";
-import { handOutVerdict, stopsHandOver } from "./passes/verdict";
+import { handOutVerdict, itemsToCheck, stopsHandOver } from "./passes/verdict";
 import { DeskOfflinePanel } from "./transport/DeskOfflinePanel";
 import { passSearches, type DeskPassCard } from "./transport/desk-transport";
 import { ScanField } from "@/kit/inputs/ScanField";
@@ -143,7 +143,12 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
               {t("undoHandOver.button")}
             </Button>
           ) : (
-            !card.blockers.some(stopsHandOver) && <HandOverForm key={card.version} card={card} onSubmit={handOver} />
+            !card.blockers.some(stopsHandOver) &&
+            (itemsToCheck(card).length > 0 && !transport.canOverride ? (
+              <p className="tw:m-0 tw:font-medium">{t("errors.codes.override_not_allowed")}</p>
+            ) : (
+              <HandOverForm key={card.version} card={card} onSubmit={handOver} />
+            ))
           )}
         </PassCard>
       )}
