@@ -1,5 +1,6 @@
 import { laterBy } from "../../people/cues.ts";
 import { LONGEST_DAY, SHORTEST_REST } from "../../people/rota/candidates.ts";
+import { personOf } from "../../people/person.ts";
 import { minutesBetween } from "../../people/show-day/timing.ts";
 import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
@@ -78,6 +79,18 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
   ];
 }
 
+/** Whoever travels, and the others who are told; each number once. */
+function contactsOf(world: World, journey: JourneyRow) {
+  const { talent_booking_id, crew_id, passenger_manifest, pickup_notification_recipients } = journey;
+  const traveller = talent_booking_id
+    ? personOf(world, { person_kind: "talent_booking", person_id: talent_booking_id })
+    : crew_id && personOf(world, { person_kind: "crew", person_id: crew_id });
+  const all = [traveller || [], passenger_manifest, pickup_notification_recipients].flat();
+  return all.flatMap(({ name, phone }, at) =>
+    phone && all.findIndex((other) => other.phone === phone) === at ? { name, phone } : [],
+  );
+}
+
 export function showPickup(world: World, journey: JourneyRow, withContacts = false) {
   const driver = driversAt(world, journey.eventId).find(({ name }) => name === journey.pickup_driver_name);
   const vehicle = vehiclesAt(world, journey.eventId).find(({ name }) => name === journey.pickup_vehicle);
@@ -103,9 +116,7 @@ export function showPickup(world: World, journey: JourneyRow, withContacts = fal
       source: journey.pickup_drive_minutes === null ? "estimated" : "entered",
     },
     bags: journey.pickup_bags,
-    contacts: withContacts
-      ? [...journey.passenger_manifest, ...journey.pickup_notification_recipients].filter(({ phone }) => phone)
-      : [],
+    contacts: withContacts ? contactsOf(world, journey) : [],
   };
 }
 

@@ -131,6 +131,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
                       canMark={canManage}
                       isMarking={transport.markPickup.pendingInput?.pickup.id === pickup.id}
                       onMark={(mark) => transport.markPickup.start({ pickup, mark })}
+                      onPlan={() => setOpen({ what: "plan", pickup })}
                       menu={[
                         { label: t("planner.plan"), onClick: () => setOpen({ what: "plan", pickup }) },
                         pickup.flightNumber && {

@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
+import { PICKUP_LOOKS } from "../travel-reservations";
 import type { Pickup, PickupMark, Vehicle } from "./ground-day";
 import { pickupTripSummary } from "./plan";
 
@@ -15,14 +16,14 @@ interface PickupRowProps {
   isMarking: boolean;
   onMark: (mark: PickupMark) => void;
   menu?: Actions;
+  /** Where it has no driver yet, that comes first. */
+  onPlan?: () => void;
   /** For phones. */
   large?: boolean;
 }
 
-const PICKUP_LOOKS = { needed: "pending", assigned: "orin", en_route: "orin" } as const;
-
 /** Who is fetched when and where, and how far that is. */
-export function PickupRow({ pickup, vehicles = [], canMark, isMarking, onMark, menu, large }: PickupRowProps) {
+export function PickupRow({ pickup, vehicles = [], canMark, isMarking, onMark, menu, onPlan, large }: PickupRowProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
   const { status, travellerName, travellerCount, pickupAt, arrivesAt, flightNumber, driverName } = pickup;
   const next = { needed: "picked_up", assigned: "picked_up", en_route: "dropped_off" }[status] as
@@ -66,7 +67,12 @@ export function PickupRow({ pickup, vehicles = [], canMark, isMarking, onMark, m
             {t("undo")}
           </Button>
         )}
-        {canMark && next && (
+        {canMark && onPlan && !driverName && next === "picked_up" && (
+          <Button size={size} variant="tertiary" onClick={onPlan}>
+            {t("planner.plan")}
+          </Button>
+        )}
+        {canMark && next && (driverName || !onPlan) && (
           <Button
             size={size}
             variant={large ? "primary" : "tertiary"}

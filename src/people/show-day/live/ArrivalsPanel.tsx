@@ -1,8 +1,8 @@
 import { HubLink } from "@/artists/HubLink";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
-import { travelReservations } from "@/travel/travel-reservations";
+import { PICKUP_LOOKS, travelReservations } from "@/travel/travel-reservations";
 import { useCollection } from "@/workspace/useCollection";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { arrivalsOn } from "./arrivals";
@@ -41,8 +41,9 @@ export function ArrivalsPanel({ day }: { day: string }) {
                     </div>
                   </div>
                   {pickupStatus && (
-                    <Badge
-                      variant={pickupStatus === "completed" ? "success" : "silver"}
+                    <StatusBadge
+                      status={pickupStatus}
+                      exceptions={PICKUP_LOOKS}
                       text={t([`pickupStatuses.${pickupStatus}`, "pickupStatuses.other"])}
                     />
                   )}
