@@ -76,7 +76,7 @@ export function AdvancingTab() {
       title={sectionName("advancing")}
       subtitle={t("subtitle")}
       walkthroughId={anchors.header}
-      actions={canEdit && <SendRegularlyButton eventId={eventId} kind="advancing_status" />}
+      actions={canEdit && <SendRegularlyButton eventId={eventId} kind="advancing_status" size="default" />}
     >
       <LoadState
         of={advances}

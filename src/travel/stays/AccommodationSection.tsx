@@ -62,7 +62,7 @@ function PlacesList() {
       subtitle={t("subtitle")}
       above={<StayViews current="hotels" />}
       empty={{ iconName: "building", title: t("emptyTitle"), hint: t("emptyBody") }}
-      actions={canExport && <SendRegularlyButton eventId={eventId} kind="rooming_list" />}
+      actions={canExport && <SendRegularlyButton eventId={eventId} kind="rooming_list" size="default" />}
       add={t("add")}
       form={(place, { onClose }) => <PlaceForm place={place} onClose={onClose} />}
       stepsOf={({ id }) => [{ label: t("placeHere"), onClick: () => setPlaced({ placeId: id }) }]}
@@ -109,6 +109,7 @@ function PlacesList() {
           place={place}
           stays={staysAt(place)}
           mayEdit={canManage}
+          onPlace={() => setPlaced({ placeId: place.id })}
           onEdit={(stay) => setPlaced({ placeId: place.id, stay })}
           onRemove={(stay) => void placeSomebody(stay, NO_STAY).catch(() => {})}
         />

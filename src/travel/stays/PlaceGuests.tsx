@@ -1,23 +1,29 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { AccommodationRecord } from "../accommodations";
-import type { Stay } from "./stays";
+import { periodOf, type Stay } from "./stays";
 
 interface PlaceGuestsProps {
   place: AccommodationRecord;
   stays: Stay[];
   mayEdit: boolean;
+  onPlace: () => void;
   onEdit: (stay: Stay) => void;
   onRemove: (stay: Stay) => void;
 }
 
 /** Who stays at a place, under its row. */
-export function PlaceGuests({ place, stays, mayEdit, onEdit, onRemove }: PlaceGuestsProps) {
+export function PlaceGuests({ place, stays, mayEdit, onPlace, onEdit, onRemove }: PlaceGuestsProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "stays" });
   const format = useFormat();
+  const datesOf = (stay: Stay) => {
+    const period = periodOf([stay]);
+    return period && format.dayRange(period.first, period.last);
+  };
   return (
     <div className="tw:flex tw:flex-col tw:gap-3 tw:py-2">
       {place.specification && <SafeHtml html={place.specification} />}
@@ -25,14 +31,7 @@ export function PlaceGuests({ place, stays, mayEdit, onEdit, onRemove }: PlaceGu
         <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
           {stays.map((stay) => (
             <li key={stay.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-              <NotedCell
-                notes={
-                  (stay.checkInDate ?? stay.checkOutDate) &&
-                  `${format.venueDay(stay.checkInDate)} – ${format.venueDay(stay.checkOutDate)}`
-                }
-              >
-                {stay.name}
-              </NotedCell>
+              <NotedCell notes={datesOf(stay)}>{stay.name}</NotedCell>
               {mayEdit && (
                 <RowMenu
                   name={stay.name}
@@ -47,6 +46,11 @@ export function PlaceGuests({ place, stays, mayEdit, onEdit, onRemove }: PlaceGu
         </ul>
       ) : (
         <p className="tw:m-0 tw:text-ink-soft">{t("nobody")}</p>
+      )}
+      {mayEdit && (
+        <Button size="sm" variant="tertiary" fitContent onClick={onPlace}>
+          {t("placeHere")}
+        </Button>
       )}
     </div>
   );
