@@ -60,7 +60,6 @@ export function WideRow<Row>(props: RowProps<Row>) {
           return (
             <td
               key={column.key}
-              id={isPrimary ? nameId : undefined}
               data-keeps-row={column.disableRowExpand || undefined}
               className={cn(
                 cell,
@@ -79,7 +78,14 @@ export function WideRow<Row>(props: RowProps<Row>) {
                   className={cn("tw:absolute", parts.variant === "default" ? "tw:left-3" : "tw:-left-1")}
                 />
               )}
-              {cellContent(column, row, index)}
+              {isPrimary ? (
+                // Without the button before it, which would be part of the row's name.
+                <span id={nameId} className="tw:contents">
+                  {cellContent(column, row, index)}
+                </span>
+              ) : (
+                cellContent(column, row, index)
+              )}
             </td>
           );
         })}
