@@ -10,10 +10,12 @@ test("the document speaks the chosen language after a reload", async () => {
   expect(document.documentElement.lang).toBe("de");
 });
 
-test("a time that ends in a full stop doesn't double the sentence's", async () => {
+test.each([
+  ["es-MX", "10 ene 2027, 5:13 p.m.", /5:13 p\.m\.$/],
+  ["ru", "10 янв. 2027 г.", /2027 г\.$/],
+])("a date that ends in a full stop doesn't double the sentence's in %s", async (language, date, end) => {
   onTestFinished(() => changeLanguage("en-GB"));
-  await changeLanguage("es-MX");
+  await changeLanguage(language);
   await loadTexts(["eventShowDay"]);
-  const sentence = i18next.t("eventShowDay:publicSheet.expires", { date: "10 ene 2027, 5:13 p.m." });
-  expect(sentence).toMatch(/5:13 p\.m\.$/);
+  expect(i18next.t("eventShowDay:publicSheet.expires", { date })).toMatch(end);
 });

@@ -20,11 +20,11 @@ export function cancelLanguageAutoDetectReport(): void {
   pendingReport = undefined;
 }
 
-/** A time can end in "p.m.": at the end of a sentence, its full stop is the sentence's too. */
+/** A date or a time can end in a full stop ("p.m.", "2026 г.", "28. Dez."): it is then the sentence's too. */
 const oneFullStop: PostProcessorModule = {
   type: "postProcessor",
   name: "oneFullStop",
-  process: (text) => text.replaceAll(/\bm\.\.(?!\.)/g, "m."),
+  process: (text) => text.replaceAll(/(?<=[\p{L}\d])\.\.(?![\p{L}\d./])/gu, "."),
 };
 
 type Report = (message: string, extras: { navigatorLanguage: string; resolved: string | undefined }) => void;
