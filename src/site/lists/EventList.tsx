@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { completeAddress, toWebAddress } from "@/kit/values/web-address";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -24,6 +25,7 @@ export function EventList({ list, moreColumns = [], stepsOf, ...own }: EventList
   const plan: AnyPlan = LIST_PLANS[list];
   const { of, tour } = plan;
   const { sectionName } = useWorkspace();
+  const { inSentence } = useFormat();
   const currency = useOpenEvent().currency?.currency ?? "GBP";
   const { change, data } = useCollection(of);
   const columns = useListColumns(plan, list, currency);
@@ -71,7 +73,7 @@ export function EventList({ list, moreColumns = [], stepsOf, ...own }: EventList
         ...statuses
           .filter((status) => status !== row.status)
           .map((status) => ({
-            label: t("markAs", { status: t(`words.status.${status}`) }),
+            label: t("markAs", { status: inSentence(t(`words.status.${status}`)) }),
             onClick: () => void setStatus(row, status),
           })),
       ]}

@@ -39,7 +39,7 @@ test("a refused change says so, and the list shows what the server has", async (
   const { failNext } = await openScreen("/event/101/management/press");
   await screen.findByText("Sofie Brandt");
   failNext("PATCH /api/event/101/press-accreditations/3", { status: 403, message: "No" });
-  await menu(/More actions.*Sofie Brandt/, "Mark as Approved");
+  await menu(/More actions.*Sofie Brandt/, "Mark as approved");
   await screen.findByText(/^You don't have permission/);
   await waitFor(() => expect(screen.getAllByText("Applied")).toHaveLength(2));
   expect(screen.queryByText("Accreditation status updated")).toBeNull();
