@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
+import { labelled } from "@/kit/values/labelled";
 import { toWebAddress } from "@/kit/values/web-address";
 import type { SocialAccount } from "./social-accounts";
 import { SocialAccountAvatar } from "./SocialAccountAvatar";
@@ -36,7 +37,7 @@ export function PostLine({ account, post, fallback }: PostLineProps) {
           href={address}
           target="_blank"
           rel="noreferrer"
-          aria-label={[t("viewPost"), post?.captionExcerpt].filter(Boolean).join(": ")}
+          aria-label={labelled(t("viewPost"), post?.captionExcerpt)}
           className={cn("tw:text-inherit", LINE)}
         >
           {content}

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { useTranslation } from "react-i18next";
+import { Trans, useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
@@ -34,8 +34,11 @@ export function ResearchRunCard({ run, className, children }: ResearchRunCardPro
         />
         {isActive && <span aria-hidden className="tw:size-2 tw:animate-pulse tw:rounded-full tw:bg-accent" />}
         <span>
-          <b className="tw:font-medium tw:text-accent">Orin</b>{" "}
-          {doing && isResearchKind(kind) ? t(`${doing}.${kind}`) : t("stopped")}
+          <Trans
+            t={t}
+            i18nKey={doing && isResearchKind(kind) ? `${doing}.${kind}` : "stopped"}
+            components={{ orin: <b className="tw:font-medium tw:text-accent" /> }}
+          />
         </span>
         <time dateTime={run.startedAt} className="tw:ml-auto tw:text-xs tw:text-ink-faint tw:tabular-nums">
           {format.relative(run.startedAt)}

@@ -27,7 +27,7 @@ interface ShareTableProps {
   title: string;
   countTitle: string;
   /** What is counted, in the ring's hint. */
-  unit: string;
+  unit: (count: number) => string;
   /** The name of the slice for all the small parts. */
   restLabel?: string;
 }
@@ -60,7 +60,7 @@ export function ShareTable({ shares, title, countTitle, unit, restLabel }: Share
 
   return (
     <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-6 tw:lg:grid-cols-[2fr_3fr]">
-      <DonutPieChart data={slices} hintLabel={() => unit} showPercentage />
+      <DonutPieChart data={slices} hintLabel={unit} showPercentage />
       <DataTable
         variant="embedded"
         tableHeader={{ title: t("devices.total", { figure: format.number(total) }), isCopyAction: true }}

@@ -6,7 +6,12 @@ export function PermanentDeleteMessage({ name }: { name: string }) {
   return (
     <>
       <p className="tw:m-0">
-        <strong className="tw:wrap-anywhere">{name}</strong> {t("deleteMessage")}
+        <Trans
+          t={t}
+          i18nKey="deleteMessage"
+          values={{ name }}
+          components={{ name: <strong className="tw:wrap-anywhere" /> }}
+        />
       </p>
       <p className="tw:m-0 tw:mt-3">
         <Trans t={t} i18nKey="deleteNote" components={{ archive: <strong className="tw:text-accent" /> }} />

@@ -3,6 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressRow } from "@/kit/status/ProgressRow";
+import { labelled } from "@/kit/values/labelled";
 
 export interface FailedUpload {
   name: string;
@@ -31,9 +32,7 @@ export function UploadProgress({ done, all, failed, onDismiss }: UploadProgressP
       )}
       {failed.map((upload, place) => (
         <Callout key={place} role="alert" iconName="error-circle" onDismiss={() => onDismiss(upload)}>
-          <span>
-            <strong>{upload.name}</strong>: {upload.reason}
-          </span>
+          <span>{labelled(upload.name, upload.reason)}</span>
           {upload.retry && (
             <Button
               size="xs"

@@ -57,11 +57,11 @@ test("nothing is public before it is published, and what a colleague changes mea
   await within(dialog).findByText("Tin Harbour");
   change(world, "2", { is_public: false });
   await press("Publish", dialog);
-  await screen.findByText(/The lineup changed while you were looking at it/);
+  await screen.findByText(/The line-up changed while you were looking at it/);
   await within(dialog).findByText("Juniper Vale");
   expect(playing(world)).toContain("Juniper Vale");
   await press("Publish", dialog);
-  await screen.findByText("Your lineup is live");
+  await screen.findByText("Your line-up is live");
   expect(playing(world)).toEqual(["Orchid & Iron", "The Saltmarsh Choir", "Tin Harbour"]);
   // Only a moved set is worth an email.
   expect(screen.queryByRole("button", { name: "Email ticket holders" })).toBeNull();
@@ -123,7 +123,7 @@ test("hiding at once asks again when more has changed than was said", async () =
   await within(dialog).findByText("Hiding now also publishes 1 other change.");
   expect(playing(world)).toContain("Juniper Vale");
   await press("Hide now", dialog);
-  await screen.findByText("Hidden from your public lineup.");
+  await screen.findByText("Hidden from your public line-up.");
   expect(playing(world)).not.toContain("Juniper Vale");
 });
 
@@ -132,7 +132,7 @@ test("hiding the last act at once takes the lineup down", async () => {
   for (const id of ["1", "3", "4"]) change(world, id, { is_public: false });
   await toggle("Juniper Vale");
   await press("Hide now", await findDialog());
-  await screen.findByText(/Nobody can see your lineup right now/);
+  await screen.findByText(/Nobody can see your line-up right now/);
   expect(playing(world)).toEqual([]);
 });
 
@@ -155,7 +155,7 @@ test("Orin's draft becomes the bio, and links must be web addresses", async () =
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   await user.click(await screen.findByRole("button", { name: /^Withdraw$/ }));
   await press("Withdraw", await findDialog());
-  await screen.findByText(/Nobody can see your lineup right now/);
+  await screen.findByText(/Nobody can see your line-up right now/);
   expect(playing(world)).toEqual([]);
 });
 

@@ -1,6 +1,7 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { useState } from "react";
 import { useElementWidth } from "../browser/useElementWidth";
+import { labelled } from "../values/labelled";
 import { AnimatedLineSegments } from "./AnimatedLineSegments";
 import { formatFigure, formatShortFigure } from "./figures";
 import { labelledIndexes } from "./label-layout";
@@ -35,7 +36,7 @@ export function BarLineChart({ data = [], isLineShouldBeVisible = false, ariaLab
   const thickness = Math.min(24, step * 0.8);
   const x = (index: number) => (index + 0.5) * step;
   const y = (value: number) => FLOOR - 2 - (Math.max(value, 0) / most) * (FLOOR - 2 - TOP);
-  const told = [ariaLabel, ...real.map(({ xValue, yValue }) => `${xValue}: ${formatFigure(yValue)}`)];
+  const told = [ariaLabel, ...real.map(({ xValue, yValue }) => labelled(xValue, formatFigure(yValue)))];
 
   return (
     <div ref={measure} style={{ height: HEIGHT }} className="tw:relative tw:w-full">

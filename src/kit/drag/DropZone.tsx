@@ -5,6 +5,7 @@ import { GripVertical } from "lucide-react";
 import { createContext, use, useMemo, type HTMLAttributes, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
+import { labelled } from "../values/labelled";
 import { CarriesPictureContext } from "./DragArea";
 import { placeOf, type Place } from "./places";
 
@@ -153,7 +154,7 @@ export function DragHandle({ className, "aria-label": ariaLabel }: { className?:
       {...listeners}
       disabled={disabled}
       title={ariaLabel ?? t("dragToReorder")}
-      aria-label={ariaLabel ?? [t("dragToReorder"), label].filter(Boolean).join(": ")}
+      aria-label={ariaLabel ?? labelled(t("dragToReorder"), label)}
       aria-describedby={attributes["aria-describedby"]}
       aria-pressed={attributes["aria-pressed"]}
       onClick={(event) => event.stopPropagation()}

@@ -7,6 +7,7 @@ import { cn } from "../cn";
 import { FormFieldContext } from "../form/form-field-context";
 import { FormControl } from "../form/FormControl";
 import type { IconName } from "../icons/Icon";
+import { labelled } from "../values/labelled";
 import { UploadOverlay } from "./UploadOverlay";
 
 /** A file on its way, as `useUpload` reports it. */
@@ -124,7 +125,7 @@ function DropArea({
         title=""
         accept={accept && String(accept)}
         // A label for the id names it; without one its invitation does.
-        aria-label={id ? undefined : [typeof label === "string" && label, invitation].filter(Boolean).join(": ")}
+        aria-label={id ? undefined : labelled(typeof label === "string" && label, invitation)}
         aria-describedby={field.describedBy}
         aria-invalid={field.error || undefined}
         disabled={isOff}

@@ -1,7 +1,14 @@
 import { getI18n } from "react-i18next";
 
-/** "Total: 12", with a space before the colon where the interface's language has one. */
-export function labelled(label: string, value: string | number): string {
+/**
+ * "Total: 12", with a space before the colon where the interface's language has one. Where one of the two is missing,
+ * the other stands alone.
+ */
+export function labelled(
+  label: string | false | null | undefined,
+  value: string | number | false | null | undefined,
+): string {
+  if (!label || (!value && value !== 0)) return String(label || value || "");
   const space = getI18n()?.language?.startsWith("fr") ? "\u00a0" : "";
   return `${label}${space}: ${value}`;
 }

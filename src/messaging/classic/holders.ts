@@ -1,9 +1,10 @@
+import { labelled } from "@/kit/values/labelled";
 import type { AddOn } from "@/tickets/add-on";
 import { slotsByGroup } from "@/tickets/slot-groups";
 import type { TicketType } from "@/tickets/ticket-type";
 
 export const addOnLabelOf = ({ groupName, name }: Pick<AddOn, "groupName" | "name">): string =>
-  [groupName, name].filter(Boolean).join(": ");
+  labelled(groupName, name);
 
 /** The chosen types' names. Time slots go by their group, with how many of its slots are chosen. */
 export function ticketNamesOf(

@@ -1,6 +1,7 @@
 import { Fragment, type CSSProperties, type KeyboardEvent, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
+import { labelled } from "@/kit/values/labelled";
 import {
   blockSummary,
   flattenBlocks,
@@ -146,7 +147,7 @@ function CanvasBlock({ canvas, list, block, isFirst, isLast }: CanvasBlockProps)
   const { document, mode, style, readOnly, selectedId, typedId, dispatch, actions, drag, onEdit, onTyped } = canvas;
   const { id, type } = block;
   const { t } = useTranslation("emailDesigner");
-  const label = [useBlockName()(type), blockSummary(block)].filter(Boolean).join(": ");
+  const label = labelled(useBlockName()(type), blockSummary(block));
   const isSelected = id === selectedId;
   const edit = readOnly || type === "content" ? undefined : () => onEdit(block);
   const isOwn = ({ target, currentTarget }: { target: EventTarget; currentTarget: Element }) =>

@@ -3,6 +3,7 @@ import { DateField, NumberField, SelectField, TagsField } from "@/kit/form/field
 import { FieldRow } from "@/kit/form/Field";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
+import { labelled } from "@/kit/values/labelled";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { ApplicationQuestionEditor, isPrivate, type QuestionDraft } from "./ApplicationQuestionEditor";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
@@ -67,7 +68,7 @@ export function ProgrammeSettingsDialog({ eventId, programme, onClose }: Program
         label={t("settings.questions")}
         newRow={NEW_QUESTION}
         addLabel={t("settings.addQuestion")}
-        removeLabel={({ label }) => [t("settings.removeQuestion"), label].filter(Boolean).join(": ")}
+        removeLabel={({ label }) => labelled(t("settings.removeQuestion"), label)}
       >
         {(at, question) => <ApplicationQuestionEditor at={at} question={question} />}
       </RowsField>

@@ -7,6 +7,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
 import {
   brandTeamCommissionWalkthrough,
   eventTeamCommissionWalkthrough,
@@ -109,9 +110,10 @@ function CommissionManager({ library, current }: { library: LibraryFacts; curren
         }
       >
         <p className="tw:m-0 tw:font-medium tw:empty:hidden">
-          {[current.mode === "follow_brand" && t("defaultDialog.useBrand"), structure && structureName(structure)]
-            .filter(Boolean)
-            .join(": ")}
+          {labelled(
+            current.mode === "follow_brand" && t("defaultDialog.useBrand"),
+            structure && structureName(structure),
+          )}
         </p>
         <CommissionTermsSummary
           terms={structure?.terms}

@@ -91,7 +91,7 @@ export function buildKitchenDocument(summary: KitchenSummary, labels: KitchenLab
           <h2 style={HEADING}>{labels.party}</h2>
           <ul style={{ margin: 0, paddingLeft: 16 }}>
             {partyNotes.map(({ performer, note, meals }) => (
-              <li key={performer}>{`${performer}: ${note} (${labels.partyMeals(meals)})`}</li>
+              <li key={performer}>{labelled(performer, `${note} (${labels.partyMeals(meals)})`)}</li>
             ))}
           </ul>
         </>

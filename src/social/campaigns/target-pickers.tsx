@@ -12,6 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { labelled } from "@/kit/values/labelled";
 import { sentences } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { accountPostsQuery } from "../account-posts";
@@ -141,7 +142,7 @@ export function CampaignCommentPicker({ brandId, postId, value, onChange, id }: 
         {data.map((comment) => (
           <li key={comment.id}>
             <TwCheckbox
-              label={`@${comment.username || "—"}: ${comment.text}`}
+              label={labelled(`@${comment.username || "—"}`, comment.text)}
               labelClassName="tw:wrap-anywhere"
               checked={value.includes(Number(comment.id))}
               onChange={() => onChange(toggled(value, Number(comment.id)))}

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { asyncComponent } from "@/kernel/async-component";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { showToast } from "@/kit/popups/toast";
+import { labelled } from "@/kit/values/labelled";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { useAddonMutations } from "../inventory-queries";
 
@@ -76,7 +77,7 @@ export function useAddOnActions(eventId: string, addOns: AddOnEntry[]) {
         );
       case "deleteVariant":
         return question(
-          `${open.addOn.name}: ${open.variant.name}`,
+          labelled(open.addOn.name, open.variant.name),
           "addons.deleteVariantConfirm",
           "common:delete",
           () => deleteRow(open.variant, "addons.variantDeleted"),

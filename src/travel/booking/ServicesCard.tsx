@@ -9,6 +9,7 @@ import { CountStepper } from "@/kit/inputs/CountStepper";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
+import { labelled } from "@/kit/values/labelled";
 import { WaitingNote } from "./booking-status";
 import type { TravelBooking } from "./travel-client";
 import type { useTravelBooking } from "./useTravelBooking";
@@ -75,7 +76,7 @@ export function ServicesCard({ booking, act, reload }: ServicesCardProps) {
     booking.serviceOptions.map((option) => ({
       id: `${passenger_index}:${option.serviceId}`,
       choice: { passenger_index, service_id: option.serviceId, quantity: 1 },
-      label: `${firstName} ${lastName}: ${option.name || option.description || t("serviceOption")}`,
+      label: labelled(`${firstName} ${lastName}`, option.name || option.description || t("serviceOption")),
       price: format.sum(option.price) ?? t("amountUnknown"),
       isBooked: booking.extras.some(
         (extra) => extra.passengerIndex === passenger_index && extra.serviceId === option.serviceId,

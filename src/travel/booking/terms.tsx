@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { isObject, readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { parse } from "@/kernel/api/record";
 import { Card } from "@/kit/layout/Card";
+import { labelled } from "@/kit/values/labelled";
 import { CancellationTimeline } from "./hotel-details";
 import { HotelRate } from "./hotels";
 import { useTravelFormat } from "./useTravelFormat";
@@ -46,7 +47,8 @@ function useTermTexts() {
     moneyLine(line: Record<string, unknown>): string {
       const label = [line.description, line.name, line.details].map(readText).find(Boolean);
       const isIncluded = line.included ?? line.feesIncludedInTotal;
-      return `${label ? `${withoutTags(label)}: ` : ""}${money(line)}${isIncluded === true ? ` · ${t("termLabels.included")}` : ""}`;
+      const priced = labelled(label && withoutTags(label), money(line));
+      return isIncluded === true ? `${priced} · ${t("termLabels.included")}` : priced;
     },
   };
 }

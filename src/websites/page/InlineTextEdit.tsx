@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState, type CSSProperties, type KeyboardEvent } from "react";
+import { labelled } from "@/kit/values/labelled";
 
 interface InlineTextEditProps {
   value: string;
@@ -57,7 +58,7 @@ export function InlineTextEdit(props: InlineTextEditProps) {
       <button
         ref={button}
         type="button"
-        aria-label={`${props["aria-label"]}: ${value || placeholder}`}
+        aria-label={labelled(props["aria-label"], value || placeholder)}
         disabled={disabled}
         className="ksw-edit"
         style={value ? style : { ...style, ...emptyStyle }}

@@ -28,7 +28,7 @@ export function EventDevices({ eventId }: { eventId: string }) {
             shares={rows}
             title={t("devices.device")}
             countTitle={t("devices.numberOfBuyers")}
-            unit={t("geographics.buyers")}
+            unit={(count) => t("devices.buyersWord", { count })}
           />
         )}
       </AudienceState>

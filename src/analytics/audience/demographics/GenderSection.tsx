@@ -10,6 +10,7 @@ const GENDERS = ["female", "male", "undisclosed"] as const;
 
 export function GenderSection({ owner }: { owner: AudienceOwner }) {
   const { t } = useTranslation("analytics", { keyPrefix: "genderBreakdown" });
+  const { t: word } = useTranslation("events", { keyPrefix: "devices" });
   const gender = useQuery(genderQuery(owner));
   return (
     <Card title={t("title")} subtitle={t("subtitle")}>
@@ -17,7 +18,7 @@ export function GenderSection({ owner }: { owner: AudienceOwner }) {
         {(counts) => (
           <DonutPieChart
             data={GENDERS.map((each) => ({ label: t(each), value: counts[each] }))}
-            hintLabel={() => t("ticketBuyers")}
+            hintLabel={(count) => word("buyersWord", { count })}
             showPercentage
           />
         )}

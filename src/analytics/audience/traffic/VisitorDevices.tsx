@@ -92,7 +92,7 @@ function DeviceBreakdown({ visits }: { visits: readonly TrafficVisit[] }) {
         shares={sharesOf(shares)}
         title={titleOf(category)}
         countTitle={t("traffic.noOfVisitors")}
-        unit={t("traffic.visitors")}
+        unit={(count) => t("traffic.visitorsWord", { count })}
         restLabel={t(REST_LABELS[category] ?? "devices.other")}
       />
     </div>

@@ -21,6 +21,7 @@ const BuyerMix = record({
 
 export function BuyerMixCard({ eventId }: { eventId: string }) {
   const { t } = useTranslation("events", { keyPrefix: "buyerMix" });
+  const { t: word } = useTranslation("events", { keyPrefix: "devices" });
   const format = useFormat();
   const query = usePreparingReportQuery({
     ...reportQuery({ path: `events/${eventId}/buyer-mix`, at: "buyer_mix", of: BuyerMix }),
@@ -60,7 +61,7 @@ export function BuyerMixCard({ eventId }: { eventId: string }) {
                 />
               </div>
               <DonutPieChart
-                hintLabel={() => format.inSentence(t("buyers"))}
+                hintLabel={(count) => word("buyersWord", { count })}
                 data={[
                   { label: t("newBuyers"), value: mix.newBuyers },
                   { label: t("returningBuyers"), value: mix.returningBuyers },

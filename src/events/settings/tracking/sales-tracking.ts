@@ -40,7 +40,7 @@ export function ticketOptionsOf(types: Type[], slotsLabel: (group: string) => st
 export const addOnOptionsOf = (addOns: Pick<AddOn, "id" | "name" | "isGroup" | "groupName">[]) =>
   addOns
     .filter(({ isGroup }) => !isGroup)
-    .map(({ id: value, name, groupName }) => ({ value, label: groupName ? labelled(groupName, name) : name }));
+    .map(({ id: value, name, groupName }) => ({ value, label: labelled(groupName, name) }));
 
 export interface LinkDraft {
   name: string;
