@@ -12,11 +12,11 @@ export function TraderInvoiceLines({ invoices }: { invoices: TraderInvoiceLine[]
   const { t, money, invoicePurpose, invoiceTiming } = useTraderLabels();
   return (
     <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden">
-      {invoices.map((invoice) => {
-        const { id, invoiceNumber, status, amountCents, currency } = invoice;
+      {invoices.map((invoice, place) => {
+        const { invoiceNumber, status, amountCents, currency } = invoice;
         const payAddress = status === "open" && invoice.payUrl ? toSafeAddress(invoice.payUrl) : null;
         return (
-          <li key={id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
+          <li key={place} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
             <div className="tw:min-w-0 tw:grow">
               <NotedCell notes={[invoiceNumber, invoiceTiming(invoice)]}>{invoicePurpose(invoice)}</NotedCell>
             </div>

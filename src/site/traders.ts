@@ -35,7 +35,6 @@ const SeriesDate = record({
 export type SeriesDate = Infer<typeof SeriesDate>;
 
 export const TraderInvoiceLine = record({
-  id,
   /** "fees", "deposit", "balance" or "sales_share". */
   purpose: textOr("fees"),
   invoiceNumber: text,

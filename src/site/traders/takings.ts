@@ -8,7 +8,7 @@ import { showToast } from "@/kit/popups/toast";
 import { TraderInvoiceLine, type TradeFee, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 
-const TraderInvoice = record({ ...TraderInvoiceLine.fields, salesVendorId: id, businessName: text });
+const TraderInvoice = record({ ...TraderInvoiceLine.fields, id, salesVendorId: id, businessName: text });
 export type TraderInvoice = Infer<typeof TraderInvoice>;
 
 export const InvoiceTotals = list(record({ currency: text, paidCents: number, unpaidCents: number }));
