@@ -4,6 +4,7 @@ import { onceFor } from "../request-keys.ts";
 import { venueTimeOf } from "../sales/figures.ts";
 import { gateMovements } from "../site/gate-movements.ts";
 import { toIso } from "../times.ts";
+import { amend } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
 import { passFor, typeOf, type PassRow } from "./pass-card.ts";
@@ -42,7 +43,7 @@ export function addGate(api: Api): void {
       throw new Refusal(403, "This link can't go past a refusal", { code: "override_not_allowed" });
     function scan() {
       const refusals = refusalsOf(world, desk, pass, { ...sent, zone_id });
-      return gateMovements(world).create({
+      const movement = gateMovements(world).create({
         passId: pass.id,
         eventId: desk.event.id,
         zoneId: Number(zone_id) ? zone_id : null,
@@ -54,6 +55,9 @@ export function addGate(api: Api): void {
         isByLink: !desk.who.user,
         overrideReason: override_reason ?? null,
       });
+      // The organisers see who has arrived.
+      if (direction === "in" && movement.result !== "refused") amend(world, "pass", pass, {}, desk.who.user);
+      return movement;
     }
     const { result, refusals } = onceFor(world, `${desk.who.id} gate ${request_key}`, scan, sent);
     return { result, refusals, scan: { direction, person_name: pass.person_name, photo_url: pass.photo_url } };

@@ -61,7 +61,7 @@ const VOLUNTEERS: [eventId: string, status: string, names: string][] = [
     "Ellie Marsden, Kwame Boateng, Harriet Vane, Luis Ortega, Tess Ibbotson, Marek Nowak, Ruby Chandler, Ifan Pryce",
   ],
   ["108", "completed", "Saoirse Flynn, Ben Achebe, Carla Mendes, Dylan Hurst"],
-  ["101", "applied", "Priya Nair, Tom Ashdown, Leonie Brandt, Callum Reid, Amara Diallo"],
+  ["101", "applied", "Priti Rao, Tom Ashdown, Leonie Brandt, Cormac Reeve, Amina Doyle"],
 ];
 
 export const seedVolunteers: Seed<typeof volunteerFields> = () => {

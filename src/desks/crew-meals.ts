@@ -31,6 +31,7 @@ type MealTimeInput = Pick<MealTime, keyof typeof time>;
 export const mealTimes = collection({
   path: "meal-times",
   kind: "meal_time",
+  follows: ["shift"],
   isAlwaysLive: true,
   of: MealTime,
   label: "eventManagement:records.mealTime",

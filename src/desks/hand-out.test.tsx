@@ -4,8 +4,10 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeAll, expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { deskLinks } from "../../local-api/desks/desks.ts";
 import { handOvers } from "../../local-api/desks/hand-overs.ts";
 import { links, stopLink } from "../../local-api/portals/links.ts";
+import { World } from "../../local-api/world.ts";
 
 // Files of one worker share the browser's databases.
 beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));
@@ -53,6 +55,16 @@ test("passes are handed to their holders, to colleagues, and with a reason where
   await openScreen("/event/101/management/accreditation", { world });
   await within(await screen.findByRole("row", { name: /Ada Birch/ })).findByText("Handed over");
   within(screen.getByRole("row", { name: /Ben Carver/ })).getByText("Issued");
+});
+
+test("a link that may not go past a refusal asks for a supervisor, not for a reason", async () => {
+  const world = new World();
+  for (const desk of deskLinks(world).all()) desk.can_override = false;
+  await openScreen("/desk/demo", { as: "visitor", world });
+  await scan("ellie");
+  const ellie = await card("Ellie Marsden");
+  await within(ellie).findByText("This link cannot go past a refusal. Ask a supervisor.");
+  expect(within(ellie).queryByRole("button", { name: "Hand over" })).toBeNull();
 });
 
 test("one person collects for their group", async () => {

@@ -34,6 +34,7 @@ export type Department = Infer<typeof Department>;
 export const departments = collection({
   path: "show-day/departments",
   kind: "department",
+  follows: ["crew", "volunteer"],
   isAlwaysLive: true,
   of: Department,
   toBody: ({ name, colour, description }) => ({

@@ -58,6 +58,7 @@ export type Organisation = Infer<typeof Organisation>;
 export const organisations = collection({
   path: "organisations",
   kind: "organisation",
+  follows: ["pass", "pass_group"],
   isAlwaysLive: true,
   of: Organisation,
   toBody: ({ name, kind, contactName, contactEmail, contactPhone, archived }) => ({

@@ -54,6 +54,7 @@ export type PassGroup = Infer<typeof PassGroup>;
 export const passGroups = collection({
   path: "pass-groups",
   kind: "pass_group",
+  follows: ["pass"],
   isAlwaysLive: true,
   of: PassGroup,
   toBody: ({ name, organisationId, credentialId, quota, cutoffAt }) => ({
@@ -106,6 +107,7 @@ const written = (text: string | null): string | null => text?.trim() || null;
 export const passes = collection({
   path: "passes",
   kind: "pass",
+  follows: ["crew", "volunteer", "advance"],
   isAlwaysLive: true,
   of: PassRecord,
   toBody: (pass) => ({

@@ -21,7 +21,7 @@ const changesOf = new Map<string, number>();
 export function collectionQuery<Row extends WorkspaceRecord>(collection: Collection<Row>, eventId: string) {
   const path = pathOf(collection, eventId);
   const { queryKey } = listQuery({ path, of: collection.of });
-  const meta = { collection };
+  const meta = { collection, follows: collection.follows };
   if (!isSent(collection))
     return queryOptions({
       queryKey,

@@ -41,6 +41,14 @@ test("one's own new record, which the stream announces before it is answered, is
   expect(screen.getAllByText("Dock")).toHaveLength(1);
 });
 
+test("a list follows the records of other lists that count in it", async () => {
+  const world = new World();
+  await openScreen("/event/101/management/accreditation?view=groups", { world });
+  await screen.findByText("1 of 4 named");
+  await signIn(USERS.producer, world).post("event/101/passes", { person_name: "Mo Sand", group_id: 1 });
+  await screen.findByText("2 of 4 named");
+});
+
 test("after a time without a connection nothing is missing", async () => {
   const { callum, path } = await openWithColleague();
   const goes = (state: "online" | "offline") => {

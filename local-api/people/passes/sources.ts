@@ -44,7 +44,7 @@ export function peopleWithoutPass(world: World, eventId: string) {
       });
     });
   const hasPass = (email: string | null, name: string) =>
-    own.some((pass) => (email ? pass.email === email : pass.person_name === name));
+    own.some((pass) => pass.person_name === name || (!!email && pass.email === email));
   const sellers = traders(world)
     .all((trader) => trader.eventId === eventId && isTrading(trader))
     .flatMap(({ id, contact_name: name, business_name: organisation, email, phone }) =>
@@ -54,9 +54,9 @@ export function peopleWithoutPass(world: World, eventId: string) {
             source: "trader",
             act: null,
             name,
-            role: null,
+            role: organisation,
             email,
-            pass: { organisation, email, phone },
+            pass: { role: null, organisation, email, phone },
           }
         : [],
     );

@@ -7,6 +7,7 @@ import { mapPlaces } from "../../../local-api/site/map-places.ts";
 import { moves } from "../../../local-api/site/map/moves.ts";
 import { listingOf } from "../../../local-api/site/trader-directory.ts";
 import { traders, vehiclesOf } from "../../../local-api/site/traders.ts";
+import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -62,10 +63,14 @@ test("a business applies once, although the answer is lost, and follows its appl
   expect(screen.queryByText("Your takings")).toBeNull();
 });
 
-test("an approved trader sees the pitch, asks for another, books a van, and declares takings with reports", async () => {
+test("an approved trader sees the pitch and what is to pay, asks for another, books a van, and declares takings with reports", async () => {
   const world = new World();
-  await openScreen("/trader/demo", { as: "visitor", world });
   const trader = traders(world).find("1")!;
+  const { id } = raiseTraderInvoice(world, trader, { purpose: "sales_share", amount_cents: 3000, currency: "GBP" });
+  await openScreen("/trader/demo", { as: "visitor", world });
+  await screen.findByRole("link", { name: "Share of sales: £30.00" });
+  const pay = screen.getByRole("link", { name: "Pay" });
+  expect(pay.getAttribute("href")).toMatch(`/_outside/trader-invoice/1/${id}`);
   await screen.findByRole("img", { name: "Site map with your pitch A1 marked" });
 
   await fill({ "Why you want to move": "The tap is far" });
