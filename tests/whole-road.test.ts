@@ -1,10 +1,30 @@
 // A new organiser's first event, from signing up to the money in the bank. Everybody gets about by clicking, and one
 // sale is followed through every screen that shows it.
-import type { Locator, Page } from "playwright-core";
-import { expect, test, vi } from "vitest";
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
 import { DAY } from "../local-api/clock.ts";
 import { useDashboard } from "./dashboard.ts";
 import { button, field, typeDate } from "./event-form.ts";
+import {
+  dialogOf,
+  expectFigures,
+  findWarehouse,
+  finish,
+  follow,
+  goHome,
+  goTo,
+  letterTo,
+  letTimePass,
+  linkIn,
+  openedBy,
+  openTab,
+  PATIENCE,
+  pick,
+  rowOf,
+  shows,
+  type,
+  visit,
+} from "./getting-about.ts";
 import { answer, press } from "./ticketsPage.ts";
 
 const dashboard = useDashboard({ isDemo: true });
@@ -349,103 +369,15 @@ async function askAssistant(page: Page) {
   await shows(page.getByRole("log"), `${EVENT} is over`, "Tickets sold: 2", "Checked in: 1", `Revenue: ${KEPT.net}`);
 }
 
-// Getting about, and reading what a page says.
-
-type Area = Page | Locator;
-
-const PATIENCE = 45_000;
-
-const dialogOf = (page: Page) => page.getByRole("dialog").last();
-const rowOf = (area: Area, text: string) => area.getByRole("row").filter({ hasText: text }).first();
-const follow = (area: Area, name: string) => area.getByRole("link", { name, exact: true }).click();
-const openTab = (page: Page, name: string) => page.getByRole("tab", { name, exact: true }).click();
-const goHome = (page: Page, name: string) => follow(page.getByRole("navigation", { name: "Main menu" }), name);
 const pathOf = (link: string) => link.replace(dashboard.server.url, "");
-
-/** Opens a section of the event or brand, and one of its pages. */
-async function goTo(page: Page, section: string, name?: string) {
-  await follow(page.getByRole("navigation", { name: "Sections" }), section);
-  if (name) await follow(page.getByRole("navigation", { name: "Pages of this section" }), name);
-}
 
 async function openEvent(page: Page) {
   await goHome(page, "Home");
   await follow(page.getByRole("region", { name: "Your upcoming events" }), EVENT);
 }
 
-async function openedBy(page: Page, name: string): Promise<Page> {
-  const [opened] = await Promise.all([page.context().waitForEvent("page", { timeout: PATIENCE }), press(page, name)]);
-  return opened;
-}
-
-async function type(area: Area, values: Record<string, string>) {
-  for (const [name, value] of Object.entries(values))
-    await area.getByRole("textbox", { name, exact: true }).fill(value);
-}
-
-async function pick(page: Page, area: Area, name: string, option: string | RegExp) {
-  const select = area.getByRole("combobox", { name, exact: true });
-  await select.waitFor();
-  // Scrolling closes the list, and a busy browser may report the scroll to the field after the click on it.
-  await vi.waitFor(
-    async () => {
-      if ((await select.getAttribute("aria-expanded")) !== "true") await select.click();
-      await page.getByRole("option", { name: option }).click({ timeout: PATIENCE / 5 });
-    },
-    { timeout: PATIENCE },
-  );
-}
-
-/** Presses the button that ends a dialog, and waits until it has gone. */
-async function finish(page: Page, name: string | RegExp) {
-  await dialogOf(page).getByRole("button", { name, exact: true }).click();
-  await dialogOf(page).waitFor({ state: "detached" });
-}
-
 async function fillAccount(page: Page, { firstName, lastName }: typeof ORGANISER) {
   await type(page, { "First name": firstName, "Last name": lastName });
   await field(page, "Password").fill("open sesame");
   await page.getByLabel("Confirm password").fill("open sesame");
-}
-
-async function findWarehouse(page: Page, label: string) {
-  await page.getByLabel(label).pressSequentially("Gas Ferry");
-  await page.getByRole("option", { name: "Harbourside Warehouse" }).click();
-  await expect.poll(() => page.getByLabel(/post(al )?code/i).inputValue(), { timeout: PATIENCE }).toBe("BS1 6UN");
-}
-
-async function linkIn(page: Page): Promise<string> {
-  const link = () => dialogOf(page).getByRole("textbox").inputValue();
-  await expect.poll(link, { timeout: PATIENCE }).toMatch(/^http/);
-  return link();
-}
-
-async function shows(area: Locator, ...texts: (string | RegExp)[]) {
-  const read = async () => (await area.innerText()).replaceAll(/\s+/g, " ");
-  for (const text of texts) await expect.poll(read, { timeout: PATIENCE }).toMatch(text);
-}
-
-async function expectFigures(area: Area, figures: Record<string, string>) {
-  for (const [label, value] of Object.entries(figures)) {
-    const figure = area.locator(`dt:text-is("${label}") + dd, dt:has(:text-is("${label}")) + dd`);
-    await expect.poll(() => figure.innerText(), { timeout: PATIENCE, message: label }).toBe(value);
-  }
-}
-
-async function visit(outside: Page, title: string) {
-  if (!outside.url().endsWith("/_outside")) await follow(outside, "All outside pages");
-  await follow(outside, title);
-}
-
-async function letterTo(outside: Page, email: string): Promise<Locator> {
-  await visit(outside, "Mailbox");
-  return outside
-    .getByRole("article")
-    .filter({ hasText: `To ${email}` })
-    .first();
-}
-
-async function letTimePass(outside: Page, ...steps: string[]) {
-  await visit(outside, "Clock");
-  for (const step of steps) await Promise.all([outside.waitForEvent("load"), press(outside, step)]);
 }
