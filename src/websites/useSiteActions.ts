@@ -21,6 +21,8 @@ const confirmUnpublish = (t: TFunction<"websiteBuilder">, isEventSite: boolean) 
 export function useSiteActions(brandId: string) {
   const { t } = useTranslation("websiteBuilder");
   const refreshes = { path: sitesPath(brandId) };
+  // The event's line-up says where the public finds it.
+  const refreshesPublic = { ...refreshes, queryKey: ["opsweave", "lineup"] };
 
   const createSite = useWrite({
     async write(payload: Record<string, unknown>, attempt) {
@@ -40,14 +42,14 @@ export function useSiteActions(brandId: string) {
   });
   const publishSite = useWrite({
     write: ({ id }: Site, attempt) => WebsiteBuilderService.publishSite(brandId, id, attempt),
-    refreshes,
+    refreshes: refreshesPublic,
     success: t("toasts.published"),
     failure: t("errors.publishFailed"),
   });
   const unpublishSite = useWrite({
     write: ({ id }: Site, attempt) => WebsiteBuilderService.unpublishSite(brandId, id, attempt),
     confirm: ({ eventId }) => confirmUnpublish(t, !!eventId),
-    refreshes,
+    refreshes: refreshesPublic,
     success: t("toasts.unpublished"),
     failure: t("errors.unpublishFailed"),
   });

@@ -7,7 +7,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor, eventFor, may } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
 import { chosen, chosenEvents, newSite, sites, type SiteRow } from "../records.ts";
 import { showSite, SITE_PATH } from "../sites.ts";
 import { buildPages, TEMPLATES, writeTexts } from "./templates.ts";
@@ -59,7 +59,14 @@ export function addStartRoutes({ app, world }: Api): void {
     const { kind = "site", event_id } = c.req.query();
     if (event_id) eventFor(c, "event.manage", event_id);
     else brandFor(c, "brand.view");
-    const found = TEMPLATES.filter((template) => template.kind === kind);
+    // The one that fits the event best comes first.
+    const isFestival = Object.entries(world.events.find(event_id)?.eventType ?? {}).some(
+      ([type, isOn]) => isOn && /festival/i.test(type),
+    );
+    const found = TEMPLATES.filter((template) => template.kind === kind).toSorted(
+      (one, other) =>
+        Number(other.key === "event_festival" && isFestival) - Number(one.key === "event_festival" && isFestival),
+    );
     return c.json({
       data: found.map(({ key, name, pages }) => ({
         key,
@@ -142,9 +149,18 @@ export function addStartRoutes({ app, world }: Api): void {
     });
     chosenEvents(world).add({ ...chosen(`${site.id}01`, site.id, event.id), brandId: site.brandId });
     buildPages(world, site, sent.template_key ?? "event_concert");
+    writeTexts(world, site, introduce(event));
     if (sent.start === "ai") fill(world, site);
     return c.json({ data: { site: showSite(world, site), existing: false, ai_fill: site.settings.ai_fill } }, 201);
   });
+}
+
+/** When and where it is, and what its organiser says of it. */
+function introduce({ startDate, endDate, venue, descriptions }: EventRow) {
+  const [first, last] = [startDate, endDate].map((day) => new Date(`${day?.slice(0, 10)}T12:00:00Z`)) as [Date, Date];
+  const days = new Intl.DateTimeFormat("en-GB", { dateStyle: "long", timeZone: "UTC" }).formatRange(first, last);
+  const subheading = [days, venue?.displayName, venue?.city].filter(Boolean).join(" · ");
+  return { subheading, body: Object.values(descriptions ?? {})[0] || escapeHtml(subheading) };
 }
 
 /** Orin writes the texts of an event's new website. */

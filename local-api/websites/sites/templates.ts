@@ -105,5 +105,5 @@ export function writeTexts(world: World, site: SiteRow, texts: { subheading: str
   const hero = rows.find(({ block_type }) => block_type === "hero");
   const text = rows.find(({ block_type }) => block_type === "text");
   if (hero) Object.assign(hero.content, { subheading: texts.subheading }, texts.url && { url: texts.url });
-  if (text) text.content.body = `<p>${texts.body}</p>`;
+  if (text) text.content.body = texts.body.startsWith("<") ? texts.body : `<p>${texts.body}</p>`;
 }

@@ -312,6 +312,14 @@ export function EventLineup(of: SectionProps) {
           ))}
           {lineup.sets.length > most && <li>{t("eventLineup.more", { count: lineup.sets.length - most })}</li>}
         </ol>
+      ) : lineup.performers.every(({ imageUrl }) => !toPicture(imageUrl)) ? (
+        <div className="ksw-tiles">
+          {lineup.performers.slice(0, most).map(({ key, name }) => (
+            <div key={key} className="ksw-tile">
+              {name}
+            </div>
+          ))}
+        </div>
       ) : (
         <div className="ksw-grid ksw-grid-4">
           {lineup.performers.slice(0, most).map(({ key, name, imageUrl }) => (
