@@ -1,9 +1,11 @@
+import { artists } from "../artists/artists.ts";
 import { documents } from "../artists/documents.ts";
 import { HOUR } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { changesOf, nameOfRecord } from "./changes.ts";
+import type { WorkspaceRow } from "./collection.ts";
 import { tasks } from "./tasks.ts";
 
 interface Activity {
@@ -16,21 +18,42 @@ interface Activity {
   at: string;
 }
 
-const WORDS: Record<string, string | undefined> = { talent_booking: "artist", sales_vendor: "trader" };
+const WORDS: Record<string, string | undefined> = {
+  talent_booking: "artist",
+  sales_vendor: "trader",
+  programming_item: "set of",
+  contract: "contract with",
+};
 const VERBS = { create: "added", update: "changed", delete: "removed" };
+
+interface Told {
+  counterparty_name?: string;
+  participants?: { talent_booking_id: number }[];
+  history?: { actor_name?: string | null }[];
+}
+
+/** A set without a title is called after those who play it, and a contract after the other side. */
+function titleOf(world: World, kind: string, record: WorkspaceRow): string | null {
+  const { counterparty_name, participants = [] } = record as WorkspaceRow & Told;
+  if (kind === "contract" && counterparty_name) return counterparty_name;
+  const players = participants.flatMap(({ talent_booking_id: id }) => artists(world).find(id)?.display_name ?? []);
+  return nameOfRecord(record) || players.join(", ") || null;
+}
 
 /** Several changes of one record in a row count as one. */
 function recentChanges(world: World, eventId: string, viewer: UserRow): Activity[] {
   const latest = new Map<string, Activity>();
   for (const { id, kind, operation, record, userId, at } of changesOf(world, eventId, viewer)) {
-    const name = nameOfRecord(record);
+    const name = titleOf(world, kind, record);
     const { status = "" } = record as { status?: string };
     const isProposal = kind === "proposal";
     if (!name || (isProposal && !["approved", "rejected"].includes(status))) continue;
     const user = world.users.find(userId ?? "");
     const what = `the ${WORDS[kind] ?? kind.replaceAll("_", " ")} “${name}”`;
     const did = isProposal ? `${status} Orin's suggestion “${name}”` : `${VERBS[operation]} ${what}`;
-    latest.set(`${kind} ${record.id} ${userId}`, { id, userId, by: user ? nameOf(user) : "Orin", did, at });
+    // Those outside the team sign and answer by their links.
+    const outsider = (record as WorkspaceRow & Told).history?.at(-1)?.actor_name;
+    latest.set(`${kind} ${record.id} ${userId}`, { id, userId, by: user ? nameOf(user) : outsider || "Orin", did, at });
   }
   return [...latest.values()];
 }

@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
 import { documents } from "../artists/documents.ts";
+import { eventDays } from "../artists/programme.ts";
 import { DAY, HOUR, MINUTE, SECOND } from "../clock.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { sum } from "../rows.ts";
@@ -47,7 +48,11 @@ function check(world: World, eventId: string, at = +world.now()): void {
 
 /** The last check; there is one every hour. */
 function lastCheck(world: World, eventId: string): number {
-  const { at } = checks(world).find(eventId) ?? checks(world).add({ id: eventId, at: +world.startedAt - 25 * MINUTE });
+  // A new event has its days since it was made, and can't have been checked before.
+  const [day] = eventDays(world).all((row) => row.eventId === eventId);
+  const madeAt = Date.parse(day?.created_at ?? "");
+  const first = madeAt > +world.startedAt ? madeAt : +world.startedAt - 25 * MINUTE;
+  const { at } = checks(world).find(eventId) ?? checks(world).add({ id: eventId, at: first });
   const hours = Math.floor((+world.now() - at) / HOUR);
   if (hours) check(world, eventId, at + hours * HOUR);
   return checks(world).find(eventId)!.at;

@@ -29,11 +29,15 @@ interface SectionTilesCardProps extends Openers {
 
 const SHORT_LIST = 6;
 
-/** The sections that need somebody, and then those that hold most, as far as there is room. */
+/** With these a workspace begins that has nothing in it yet. */
+const FIRST_STEPS = new Set<SectionKey>(["artists", "stages", "schedule", "crew", "budget", "tasks"]);
+
+/** The sections that need somebody, and then those that hold something, as far as there is room. */
 function shortList(sections: readonly Section[], tiles: Tiles): readonly Section[] {
   const rankOf = ({ tab }: Section) => {
     const { needsAttention = 0, count, total } = tiles[tab] ?? {};
-    return needsAttention > 0 ? 0 : count || total ? 1 : 2;
+    if (needsAttention > 0) return 0;
+    return count || total ? 1 : FIRST_STEPS.has(tab) ? 2 : 3;
   };
   return sections.toSorted((one, other) => rankOf(one) - rankOf(other)).slice(0, SHORT_LIST);
 }
