@@ -1,10 +1,19 @@
+import { isDeepStrictEqual } from "node:util";
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { seededDay } from "../seed.ts";
 import { venueTimeOf } from "../sales/figures.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
-import { addCollection, enter, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
-import type { World } from "../world.ts";
+import {
+  addCollection,
+  amend,
+  announceWrite,
+  enter,
+  noNumber,
+  noText,
+  workspaceTable,
+} from "../workspace/collection.ts";
+import type { EventRow, UserRow, World } from "../world.ts";
 import { seedEventDays, seedProgrammingItems } from "./seed.ts";
 import { stageFields, stages } from "./stages.ts";
 
@@ -23,12 +32,7 @@ export const eventDays = workspaceTable(eventDayFields, seedEventDays);
 export function datesOf(world: World, eventId: string): string[] {
   const planned = eventDays(world).all((day) => day.eventId === eventId);
   if (planned.length) return planned.map(({ date }) => date).toSorted();
-  const event = world.events.find(eventId);
-  if (!event?.startDate) return [];
-  const [first, last] = [event.startDate, event.endDate ?? event.startDate].map((moment) =>
-    Date.parse(venueTimeOf(event, fromApiTime(moment)).slice(0, 10)),
-  );
-  return Array.from({ length: Math.min(60, (last! - first!) / DAY + 1) }, (_, at) => toApiDay(first! + at * DAY));
+  return daysOf(world.events.find(eventId) ?? {}).map(({ date }) => date);
 }
 
 export const programmingItemFields = {
@@ -52,6 +56,36 @@ export const programmingItemFields = {
 };
 
 export const programmingItems = workspaceTable(programmingItemFields, seedProgrammingItems);
+
+/** From when the first day starts until the last one ends; what goes on after midnight belongs to the evening before. */
+function daysOf(event: Partial<EventRow>) {
+  if (!event.startDate || !event.endDate) return [];
+  const [start, end] = [event.startDate, event.endDate].map(fromApiTime) as [number, number];
+  const clock = (moment: number) => venueTimeOf(event, moment);
+  const first = Date.parse(clock(start).slice(0, 10));
+  const last = Date.parse(clock(Math.max(start, end - 6 * HOUR)).slice(0, 10));
+  return Array.from({ length: Math.min((last - first) / DAY + 1, 60) }, (_, place) => ({
+    date: toApiDay(first + place * DAY),
+    start_time: clock(start).slice(11, 16),
+    end_time: clock(end).slice(11, 16),
+  }));
+}
+
+/** The days of an event's programme are its own, until somebody plans them otherwise. */
+export function followEventDates(world: World, event: EventRow, before: Partial<EventRow>, user: UserRow): void {
+  const known = eventDays(world).all(({ eventId }) => eventId === event.id);
+  const planned = known.map(({ date, start_time, end_time }) => ({ date, start_time, end_time }));
+  if (!isDeepStrictEqual(planned, daysOf(before))) return;
+  for (const [place, day] of daysOf(event).entries()) {
+    const row = known[place];
+    if (!row) enter(world, "event_day", eventDays, { ...eventDayFields, ...day, eventId: event.id }, user);
+    else if (!isDeepStrictEqual(planned[place], day)) amend(world, "event_day", row, day, user);
+  }
+  for (const row of known.slice(daysOf(event).length)) {
+    eventDays(world).remove(row.id);
+    announceWrite("event_day", { before: row }, { world, user });
+  }
+}
 
 const TIME = /^([01]\d|2[0-3]):[0-5]\d$/;
 

@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, toResource, type Resource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { followEventDates } from "../artists/programme.ts";
 import { defaultMethodOf, paymentFlagsOf } from "../banking/payment-methods/methods.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { refuseLockedLadder } from "../marketing/rewards/referrals.ts";
@@ -125,6 +126,7 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
   const name = input.displayName ?? "";
   const defaults = { slug: input.slug || freeSlug(world, name), shortName: input.shortName || name.slice(0, 17) };
   const event = world.events.create(applyEventInput(world, blank, { flagDraft: false, ...input, ...defaults }));
+  followEventDates(world, event, {}, user);
   notifyWebhooks(world, event, "new_events");
   return event;
 }
@@ -174,9 +176,11 @@ export function addEventRoutes({ app, world }: Api): void {
       throw new Refusal(409, "Somebody else has changed this event", { data: eventResource(world, event, user) });
     const named = String((typeof input.owner === "object" ? input.owner?.id : input.owner) ?? event.ownerId);
     const ownerId = named === event.ownerId ? named : ownerOf(world, named, user).id;
+    const before = { ...event };
     const changed = applyEventInput(world, event, input);
     refuseLockedLadder(event, changed, user);
     publishWhenDue(world, world.events.change(event.id, { ...changed, ownerId, version: event.version + 1 }));
+    followEventDates(world, event, before, user);
     notifyWebhooks(world, event, "event_updates");
     return answer(c, event);
   });

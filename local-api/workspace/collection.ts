@@ -117,7 +117,7 @@ export function amend<Row extends WorkspaceRow>(
 export function announceWrite(
   kind: string,
   { before, after }: { before?: WorkspaceRow; after?: WorkspaceRow },
-  { world, user }: Asked,
+  { world, user }: Pick<Asked, "world" | "user">,
 ): void {
   const now = toIso(world.now());
   if (after) Object.assign(after, { updated_at: now }, !before && { created_at: now });

@@ -46,7 +46,7 @@ export const artistRoutes: AppRoute[] = [
   }),
   workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
     prefetch: async (id) => (await import("./useSchedule")).prefetchSchedule(id),
-    catalogues: ["eventSessions", "eventDesks"],
+    catalogues: ["eventSessions", "eventDesks", "eventLineup"],
     sample: {
       views: [
         { suffix: "?mode=table" },

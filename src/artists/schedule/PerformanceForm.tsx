@@ -11,7 +11,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { itemTimesOf, programmingItems, timeSlotsOf, type ProgrammingItemRecord } from "../programming-items";
-import { dateInDay, eventDateOf, findSlotConflicts } from "../set-times";
+import { clockOf, dateInDay, eventDateOf, findSlotConflicts, minutesOf } from "../set-times";
 import { useSchedule } from "../useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
 
@@ -54,6 +54,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
   const [address] = useSearchParams();
   const start = given ?? { date: address.get("day") ?? undefined, stageId: address.get("stage") ?? undefined };
   const onlyDay = days.length === 1 ? days[0]?.date : undefined;
+  const onlyStage = stages.length === 1 ? stages[0]?.id : undefined;
 
   function valuesOf(item: ProgrammingItemRecord): PerformanceValues {
     const [slot] = timeSlotsOf([item]);
@@ -62,7 +63,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
       performers: item.participants.map(({ talentBookingId }) => talentBookingId),
       label: item.title,
       day: slot ? eventDateOf(eventDays, slot) : (start.date ?? onlyDay ?? ""),
-      stageId: item.venueId ?? (performanceId ? "" : (start.stageId ?? "")),
+      stageId: item.venueId ?? (performanceId ? "" : (start.stageId ?? onlyStage ?? "")),
       startTime: slot?.startTime ?? "",
       endTime: slot?.endTime ?? "",
       setType: item.description,
@@ -96,6 +97,23 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
     return onStage.filter(({ id }) => found?.conflictsWith.includes(id));
   }
 
+  /** What was agreed with an act needn't be entered again. */
+  function withBookedTimes(
+    { day, startTime, endTime }: PerformanceValues,
+    artistId?: string,
+  ): Partial<PerformanceValues> {
+    const booked = artists.find(({ id }) => id === artistId);
+    if (!booked || startTime) return {};
+    const [start = "", end] = booked.setTime.match(/\b\d\d:\d\d\b/g) ?? [];
+    const length = Number.parseInt(booked.setDuration, 10);
+    const isOnOffer = !days.length || days.some(({ date }) => date === booked.date);
+    return {
+      day: (isOnOffer && !address.has("day") && !given && booked.date) || day,
+      startTime: start,
+      endTime: endTime || end || (start && length ? clockOf(minutesOf(start) + length) : ""),
+    };
+  }
+
   const savedLabel = saved && performerLabel(saved);
 
   return (
@@ -117,7 +135,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
       }}
       onClose={onClose}
     >
-      {({ values }) => {
+      {({ values, patch }) => {
         const overlaps = overlapsOf(values);
         return (
           <>
@@ -127,6 +145,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
               placeholder={t("form.choose")}
               isSearchable
               options={artists.map(({ id, name }) => ({ value: id, label: name }))}
+              onChange={([first]) => patch(withBookedTimes(values, first))}
             />
             <TextField name="label" label={t("form.label")} hint={t("form.labelHint")} />
             <FieldRow>
