@@ -102,7 +102,7 @@ export function askFor(world: World, row: AdvanceRow, to: Collaborator, request:
   const endsAt = new Date(world.now().getTime() + days * DAY);
   const path = openTo(world, row, to, { sectionIds, endsAt });
   if (message !== undefined)
-    sendTo(world, row, to, path, subject, message.replaceAll("{portal_link}", "the link below"));
+    sendTo(world, row, to, path, subject, message.replaceAll("{portal_link}", world.origin + path));
   const asked = row.sections.filter(({ id, status }) => sectionIds.includes(id) && status === "not_started");
   const sections = row.sections.map((section) =>
     asked.includes(section) ? { ...section, status: "requested", version: section.version + 1 } : section,

@@ -138,7 +138,10 @@ function keepParty(world: World, row: AdvanceRow, party: Person[], by: Actor): v
   });
   change(world, row, by, { party, sections }, { kind: "party_changed" });
   const act = artists(world).find(row.talent_booking_id);
-  if (act) amend(world, "talent_booking", act, { travel_party_size: party.length });
+  const said = act?.travel_party_size ?? 0;
+  // A list that is only begun says nothing yet of how many they are.
+  const size = row.party.length >= said ? party.length : Math.max(party.length, said);
+  if (act && size !== said) amend(world, "talent_booking", act, { travel_party_size: size });
 }
 
 const roomsOf = (party: Person[]) => new Set(party.map(({ room }) => room).filter(Boolean)).size;

@@ -209,10 +209,12 @@ const listOf = (items: { quantity: number; item: string }[]) =>
 export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "talent_booking_id">) {
   const act = artists(world).find(row.talent_booking_id);
   if (!act) return {};
-  const [set] = programmingItems(world).all(({ participants }) =>
-    participants.some((each) => each.talent_booking_id === row.talent_booking_id),
-  );
-  const minutes = set?.end_at ? (fromApiTime(set.end_at) - fromApiTime(set.start_at)) / 60_000 : 0;
+  const [set] = programmingItems(world)
+    .all(({ participants }) => participants.some((each) => each.talent_booking_id === row.talent_booking_id))
+    .toSorted((one, other) => one.start_at.localeCompare(other.start_at));
+  const minutes = set?.end_at
+    ? (fromApiTime(set.end_at) - fromApiTime(set.start_at)) / 60_000
+    : act.set_duration_minutes;
   const contact = [act.primary_contact_name, act.primary_contact_phone ?? act.primary_contact_email];
   const answers: Record<string, Record<string, string | number | null | undefined>> = {
     travel_party: { party_size: act.travel_party_size },
@@ -221,7 +223,7 @@ export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "ta
       check_in: act.check_in_date,
       check_out: act.check_out_date,
     },
-    schedule: { set_time: set?.start_at.slice(11, 16), set_length: minutes && `${minutes} minutes` },
+    schedule: { set_time: set?.start_at.slice(11, 16) ?? act.set_time, set_length: minutes && `${minutes} minutes` },
     technical: { backline: listOf(act.technical_requirements) },
     hospitality: { rider: listOf(act.hospitality_rider), dietary: listOf(act.catering_requirements) },
     guest_list: { quota: act.guest_list_count },
@@ -235,11 +237,16 @@ export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "ta
   );
 }
 
-/** A section's answers. What Orin took from the event's records follows them until somebody accepts or changes it. */
+/**
+ * A section's answers. What Orin took from the event's records follows them until somebody accepts or changes it, and
+ * what the schedule says needs no answer.
+ */
 export function fieldsOf(world: World, row: AdvanceRow, { section_key, fields, orin_fields }: AdvanceSection) {
   if (row.signed_off_at) return fields;
   const known = knownAnswers(world, row)[section_key] ?? {};
-  const followed = Object.entries(known).filter(([name]) => orin_fields[name] === "");
+  const followed = Object.entries(known).filter(
+    ([name]) => orin_fields[name] === "" || (section_key === "schedule" && !fields[name]),
+  );
   return { ...fields, ...Object.fromEntries(followed) };
 }
 
