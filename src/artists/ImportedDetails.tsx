@@ -59,6 +59,7 @@ export function ImportedDetails({ artist }: { artist: ArtistBooking }) {
     return { value, key, type, section, settled, label: fieldLabel(key, definition?.label) };
   }
   const details = values.map(describe);
+  if (!details.length && !unfiled.length) return null;
 
   const earlierOf = (settled?: FieldConflict): EarlierValue[] =>
     (settled?.candidates ?? [])

@@ -5,6 +5,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { hubPath } from "../hub-ref";
 import { PROFILE_TABS } from "./profile-tabs";
 import { useActs } from "./useActs";
 
@@ -28,6 +29,9 @@ export function ArtistPage() {
     <DashboardSectionShell
       title={artist?.name ?? participant.singular}
       subtitle={artist && [artist.performanceType, whenOf(artist), whereOf(artist)].filter(Boolean).join(" · ")}
+      secondaryActions={[
+        artist && { label: t("artists.glance"), to: hubPath(eventId, { kind: "performer", id: artist.id }) },
+      ]}
       back={{ to: list, label: participant.plural }}
       tabs={artist && tabs}
       tabsPath={path}

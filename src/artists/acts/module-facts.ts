@@ -29,7 +29,10 @@ type Owed = Pick<PaymentDue, "payableId" | "what" | "outstandingCents">;
 
 /** The two parts of an act's fee. `payments` are the event's payments due, where the viewer may read them. */
 export function feeParts(artist: ArtistBooking, payments?: readonly Owed[]) {
-  const { depositAmount, balanceAmount, depositDueDate, balanceDueDate } = artist;
+  const { depositAmount, depositDueDate, balanceDueDate } = artist;
+  // Where only the deposit was entered, the balance is the rest of the fee.
+  const rest = depositAmount && Math.max(artist.performanceFeeAmount - depositAmount, 0);
+  const balanceAmount = artist.balanceAmount || rest;
   const base = Math.max(depositAmount + balanceAmount, 1);
   const part = (what: Part, amount: number, dueDate: string) => {
     const payment = payments?.find((each) => each.what === what && each.payableId === artist.id);

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Snippet } from "@/kit/actions/Snippet";
@@ -49,7 +50,9 @@ export function LineupSharePanel({ eventId, share }: { eventId: string; share: L
           ))}
         </div>
       )}
-      <p className="tw:m-0 tw:text-ink-soft">{t("share.websiteBuilder")}</p>
+      <Link to={`/event/${eventId}/site`} className="tw:link tw:self-start">
+        {t("share.websiteBuilder")}
+      </Link>
       <LineupPublishHistory eventId={eventId} />
     </Card>
   );

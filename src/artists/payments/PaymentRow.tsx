@@ -28,7 +28,7 @@ export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemo
   const notes = [
     t(`payments.what.${item.what}`, { defaultValue: t("payments.what.other") }),
     item.performerName && t("payments.invoice.forAct", { name: item.performerName }),
-    isOwed && (dueDate ? t("payments.dueOn", { date: date(dueDate) }) : t("payments.noDueDate")),
+    isOwed && dueDate && t("payments.dueOn", { date: date(dueDate) }),
   ];
   const invoiceNotes = invoice && [
     t("payments.invoice.fromAgent"),

@@ -18,6 +18,18 @@ export function DefinitionList({ layout = "grid", className, children }: Definit
   return <dl className={cn("tw:m-0", layouts[layout], className)}>{children}</dl>;
 }
 
+/** An email address that doesn't fit on its line goes on after the "@". */
+function breakable(value: ReactNode): ReactNode {
+  const [name, domain, ...more] = typeof value === "string" ? value.split("@") : [];
+  if (!domain || more.length) return value;
+  return (
+    <>
+      {name}@<wbr />
+      {domain}
+    </>
+  );
+}
+
 interface DefinitionItemProps {
   label: ReactNode;
   className?: string;
@@ -28,7 +40,7 @@ export function DefinitionItem({ label, className, children }: DefinitionItemPro
   return (
     <div className={cn("tw:min-w-0", className)}>
       <dt className="tw:text-sm tw:text-ink-soft">{label}</dt>
-      <dd className="tw:m-0 tw:min-w-0 tw:wrap-anywhere">{children ?? "—"}</dd>
+      <dd className="tw:m-0 tw:min-w-0 tw:wrap-anywhere">{breakable(children) ?? "—"}</dd>
     </div>
   );
 }
