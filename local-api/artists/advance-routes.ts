@@ -54,7 +54,7 @@ import {
   type AdvanceSection,
   type Collaborator,
 } from "./advances.ts";
-import { offerFor } from "./agent-papers.ts";
+import { isAgreed, offerTo } from "../venue-operations/offers.ts";
 import { artists } from "./artists.ts";
 import { fileIn, readableText } from "./document-files.ts";
 
@@ -82,8 +82,8 @@ const ofEvent = (world: World, eventId: string) =>
 
 /** What the accepted offer gives, such as "4 guest list places, 3 rooms". */
 function offered(world: World, row: AdvanceRow) {
-  const offer = offerFor(world, row.eventId, row.talent_booking_id);
-  const text = offer?.status === "accepted" ? (offer.hospitality ?? "") : "";
+  const offer = offerTo(world, row.talent_booking_id);
+  const text = offer && isAgreed(offer) ? (offer.hospitality ?? "") : "";
   return [...text.matchAll(/(\d+) (guest|room|night|meal|drink)/g)].map(([, count, kind]) => ({
     kind: `${kind}s`,
     quantity: Number(count),

@@ -4,11 +4,10 @@ import type { Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
 import { messagesOf } from "../outside/messages.ts";
 import { table } from "../table.ts";
+import { changeOffer, offerTo, venueOffers } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
-import { amend } from "../workspace/collection.ts";
 import { addSource, advanceOf } from "./advance-answers.ts";
-import { agentPapers, offerFor, takePaper } from "./agent-papers.ts";
-import { offers } from "./deals.ts";
+import { agentPapers, takePaper } from "./agent-papers.ts";
 import { readableText, takeDocument } from "./document-files.ts";
 import { fileEmail } from "./mail/email-threads.ts";
 import { dealsOf } from "./seed-deals.ts";
@@ -57,10 +56,10 @@ export function readMailbox(world: World, eventId: string) {
   for (const mail of agentMail(world).all((each) => each.eventId === eventId && !each.isRead)) {
     mail.isRead = true;
     const { talentBookingId: talent_booking_id, sender_email, sender_name } = mail;
-    const offer = offerFor(world, eventId, talent_booking_id);
+    const offer = offerTo(world, talent_booking_id);
     const answer = answerIn(mail.text);
     if (answer && offer && /^(sent|countered)$/.test(offer.status)) {
-      amend(world, "offer", offer, { reply_suggestion: { answer, quote: mail.text } });
+      changeOffer(world, offer, { reply_suggestion: { answer, quote: mail.text } });
       found.replies_read++;
     } else {
       const advance = advanceOf(world, talent_booking_id);
@@ -119,7 +118,7 @@ export function addAgentMail({ app, world }: Api): void {
     const files = form.getAll("files").filter((file) => file instanceof File && file.size > 0) as File[];
     if (!message?.act) return c.notFound();
     const { eventId, talentBookingId } = message.act;
-    const [offer] = offers(world).all((each) => each.agent_email === message.to);
+    const [offer] = venueOffers(world).all((each) => each.agent_email === message.to);
     agentMail(world).create({
       eventId,
       talentBookingId,

@@ -14,7 +14,6 @@ import {
   comparisonOf,
   differencesFrom,
   isRider,
-  offerFor,
   offerTerms,
   PAPER,
   PAPER_KINDS,
@@ -30,7 +29,8 @@ import {
 import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { contracts } from "./contracts.ts";
-import { costFields, costs, offers } from "./deals.ts";
+import { costFields, costs } from "./deals.ts";
+import { changeOffer, offerTo, venueOffers, type OfferStatus } from "../venue-operations/offers.ts";
 import { fileIn, keepFile, takeDocument } from "./document-files.ts";
 import { hasMailbox } from "./mail/mailboxes.ts";
 import { payablesAt, type Payable } from "./payables.ts";
@@ -118,7 +118,7 @@ export function addAgentPaperRoutes(api: Api): void {
     const papers = agentPapers(world).all(({ eventId }) => eventId === event.id);
     const settledFor = settledAt(world, event.id);
     const entryOf = (bookingId: number | null, performer_name: string | null, own: PaperRow[]) => {
-      const offer = offerFor(world, event.id, bookingId);
+      const offer = offerTo(world, bookingId);
       const answers = own.flatMap((paper) => advanceAnswersOf(world, paper));
       return {
         key: `act-${bookingId ?? "none"}`,
@@ -287,14 +287,12 @@ export function addAgentPaperRoutes(api: Api): void {
   });
 
   app.post("/api/brand/:brandId/venue-ops/offers/:offerId/answer", async (c) => {
-    const offer = offers(world).find(c.req.param("offerId"));
-    const isOfBrand = world.events.find(offer?.eventId)?.ownerId === brandFor(c, "brand.view").id;
-    if (!offer || !isOfBrand) throw refusal("not_found", 404);
-    const user = userFor(c, "event.edit", offer.eventId);
+    const offer = venueOffers(world).find(c.req.param("offerId"));
+    if (!offer?.event_id || offer.brandId !== brandFor(c, "brand.view").id) throw refusal("not_found", 404);
+    const user = userFor(c, "event.edit", String(offer.event_id));
     const { answer = "" } = await readAttributes<{ answer?: string }>(c);
     if (!/^(accepted|countered|declined)$/.test(answer)) throw refusal("invalid");
-    const decided_at = answer === "countered" ? null : world.now().toISOString();
-    amend(world, "offer", offer, { status: answer, reply_suggestion: null, decided_at }, user);
+    changeOffer(world, offer, { status: answer as OfferStatus, reply_suggestion: null }, user);
     return c.json({ data: { id: Number(offer.id), status: offer.status } });
   });
 }

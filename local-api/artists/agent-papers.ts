@@ -3,10 +3,10 @@ import { SECOND } from "../clock.ts";
 import { toMinor } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import { depositOf, isAgreed, offerTo } from "../venue-operations/offers.ts";
 import type { UserRow, World } from "../world.ts";
 import { advanceOf, proposeRider } from "./advance-answers.ts";
 import { artists } from "./artists.ts";
-import { offers } from "./deals.ts";
 import { seedAgentPapers } from "./seed-papers.ts";
 import { factsIn, paperKindOf } from "./paper-reader.ts";
 
@@ -116,15 +116,11 @@ export const toBooking = (terms: Terms) =>
 
 export const actOf = (world: World, id: number | null) => artists(world).find(id ?? 0);
 
-export const offerFor = (world: World, eventId: string, bookingId: number | null) =>
-  offers(world)
-    .all((offer) => offer.eventId === eventId && offer.talent_booking_id === bookingId)
-    .at(-1);
-
 export function offerTerms(world: World, eventId: string, bookingId: number | null): Terms | null {
-  const offer = offerFor(world, eventId, bookingId);
-  if (offer?.status !== "accepted") return null;
-  const { guarantee_cents: fee, deposit_cents: deposit, currency } = offer;
+  const offer = offerTo(world, bookingId);
+  if (!offer || !isAgreed(offer)) return null;
+  const { guarantee_cents: fee, currency } = offer;
+  const deposit = depositOf(offer);
   return {
     fee: money(fee, currency),
     deposit: money(deposit, currency),

@@ -2,12 +2,14 @@
 import { DAY } from "../clock.ts";
 import { organisations } from "../people/organisations.ts";
 import { toDecimal } from "../sales/figures.ts";
+import { toApiDay } from "../times.ts";
 import { tradeFees, traders } from "../site/traders.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
+import { depositOf, isAgreed, offersAt, offerTo } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
+import { performanceOf } from "./advances.ts";
 import { artists, type artistFields } from "./artists.ts";
 import type { Clause } from "./contract-templates.ts";
-import { offers } from "./deals.ts";
 
 /** Somebody who may sign for the other party. */
 export interface Contact {
@@ -34,15 +36,16 @@ export interface Party {
   deposit_cents?: number | null;
   deposit_due?: string | null;
   balance_due?: string | null;
+  /** When they perform; the event's first day, unless given. */
+  show_day?: string;
   /** The record that names them, as a contract keeps it. */
   of: Partial<Record<"talent_booking_id" | "sales_vendor_id" | "organisation_id", number>>;
 }
 
 function performer(world: World, act: WorkspaceRow & typeof artistFields): Party {
   const { primary_contact_name: agent, primary_contact_email: email } = act;
-  const [offer] = offers(world).all(
-    ({ status, talent_booking_id }) => status === "accepted" && talent_booking_id === Number(act.id),
-  );
+  const made = offerTo(world, act.id);
+  const offer = made && isAgreed(made) ? made : undefined;
   return {
     id: Number(act.id),
     kind: act.participant_kind === "speaker" ? "speaker" : "performer",
@@ -51,9 +54,10 @@ function performer(world: World, act: WorkspaceRow & typeof artistFields): Party
     contacts: agent && email ? [{ id: 1, name: agent, role: "Agent", email, is_main: true }] : [],
     fee_cents: (offer?.guarantee_cents ?? act.fee_amount_cents) || null,
     currency: offer?.currency ?? act.fee_currency ?? "GBP",
-    deposit_cents: offer?.deposit_cents ?? act.deposit_amount_cents,
+    deposit_cents: (offer && depositOf(offer)) ?? act.deposit_amount_cents,
     deposit_due: offer?.deposit_due_on ?? act.deposit_due_date,
     balance_due: offer?.balance_due_on ?? act.balance_due_date,
+    show_day: performanceOf(world, { eventId: act.eventId, talent_booking_id: Number(act.id) }).slice(0, 10),
     of: { talent_booking_id: Number(act.id) },
   };
 }
@@ -65,8 +69,8 @@ export function partiesAt(world: World, eventId: string): Record<Source, Party[]
     .all(isHere)
     .map((act) => performer(world, act));
   return {
-    offer: offers(world)
-      .all((offer) => isHere(offer) && offer.status === "accepted")
+    offer: offersAt(world, eventId)
+      .filter(isAgreed)
       .flatMap((offer) => {
         const act = performers.find(({ id }) => id === offer.talent_booking_id);
         return act ? { ...act, id: Number(offer.id) } : [];
@@ -110,33 +114,49 @@ const writeMoney = (amount: number | null | undefined, currency: string) =>
 export const writeDay = (day: string | null | undefined) =>
   day ? new Date(day.slice(0, 10)).toLocaleDateString("en-GB", { dateStyle: "long", timeZone: "UTC" }) : undefined;
 
+const USUAL_DEPOSIT = /(\d+)% of the fee is due (\d+) days before/;
 const AGREED_DEPOSIT = "A deposit of {{deposit}} is due by {{deposit_due}}, and the rest by {{balance_due}}.";
 
 /** A template's clause, or in its place what was agreed otherwise. */
 function agreed({ body, ...clause }: Clause, party: Party, showDay = ""): Clause {
-  const [, percent, days] = /(\d+)% of the fee is due (\d+) days before/.exec(body) ?? [];
+  const [, percent, days] = USUAL_DEPOSIT.exec(body) ?? [];
   const { fee_cents: fee, deposit_cents: deposit, deposit_due: due } = party;
-  if (!percent || !fee || !deposit || !due) return { ...clause, body };
-  const isUsual =
-    deposit === Math.round((fee * Number(percent)) / 100) &&
-    Date.parse(showDay.slice(0, 10)) - Date.parse(due) === Number(days) * DAY;
-  return { ...clause, body: isUsual ? body : AGREED_DEPOSIT };
+  if (!percent || !fee || !deposit) return { ...clause, body };
+  const isUsual = deposit === Math.round((fee * Number(percent)) / 100);
+  if (due && Date.parse(showDay) - Date.parse(due) !== Number(days) * DAY) return { ...clause, body: AGREED_DEPOSIT };
+  return { ...clause, body: isUsual ? body : body.replace(`${percent}% of the fee`, "{{deposit}}") };
+}
+
+/** The deposit that a signed text names, where the booking doesn't: the pages of what is owed show it from then on. */
+export function depositIn(clauses: Clause[], { fee_cents, deposit_cents, show_day = "" }: Party) {
+  const text = clauses.map(({ body }) => body).join("\n");
+  const [, percent, days] = /deposit of (?:(\d+)% of the fee|\S+) is due (\d+) days before/.exec(text) ?? [];
+  const fee = fee_cents ?? 0;
+  const deposit = deposit_cents || Math.round((fee * Number(percent)) / 100);
+  if (!fee || !deposit || !days || !show_day) return undefined;
+  return {
+    deposit_amount_cents: deposit,
+    deposit_due_date: toApiDay(Date.parse(show_day) - Number(days) * DAY),
+    balance_amount_cents: fee - deposit,
+    balance_due_date: show_day,
+  };
 }
 
 /** A template as it reads for this party. What nobody has entered yet stays in its braces. */
 export function clausesFor(world: World, eventId: string, party: Party, template: Clause[]): Clause[] {
   const event = world.events.find(eventId);
+  const showDay = party.show_day ?? event?.startDate?.slice(0, 10);
   const values: Record<string, string | undefined> = {
     counterparty: party.name,
     event_name: event?.displayName,
-    show_date: writeDay(event?.startDate),
+    show_date: writeDay(showDay),
     fee: writeMoney(party.fee_cents, party.currency),
     deposit: writeMoney(party.deposit_cents, party.currency),
     deposit_due: writeDay(party.deposit_due),
     balance_due: writeDay(party.balance_due),
   };
   return template.map((clause) => {
-    const { body, ...rest } = agreed(clause, party, event?.startDate);
+    const { body, ...rest } = agreed(clause, party, showDay);
     return { ...rest, body: body.replaceAll(/{{(\w+)}}/g, (braces, name: string) => values[name] ?? braces) };
   });
 }
@@ -146,7 +166,7 @@ export const differencesFrom = (world: World, eventId: string, party: Party, tem
   const event = world.events.find(eventId);
   const own = clausesFor(world, eventId, party, template);
   return template.flatMap((clause, place) =>
-    agreed(clause, party, event?.startDate).body === clause.body
+    agreed(clause, party, party.show_day ?? event?.startDate?.slice(0, 10)).body === clause.body
       ? []
       : { title: clause.title, usual: clause.body, agreed: own[place]!.body },
   );

@@ -7,8 +7,11 @@ import { eventFor, may, userFor } from "../rights.ts";
 import { mainCurrencyOf } from "../sales/figures.ts";
 import { toApiTime } from "../times.ts";
 import { showRecord } from "../workspace/changes.ts";
-import { addCollection, enter } from "../workspace/collection.ts";
-import { differencesFrom, partiesAt, SOURCES, type Party, type Source } from "./contract-parties.ts";
+import { changeOffer, offerTo } from "../venue-operations/offers.ts";
+import { addCollection, amend, enter } from "../workspace/collection.ts";
+import type { UserRow } from "../world.ts";
+import { artists } from "./artists.ts";
+import { depositIn, differencesFrom, partiesAt, SOURCES, type Party, type Source } from "./contract-parties.ts";
 import { templatesAt } from "./contract-templates.ts";
 import {
   CONTRACT,
@@ -112,6 +115,16 @@ export function addContractRoutes(api: Api): void {
     return { ...step(world, row, "draft", user), signatures: [], sent_at: null };
   });
 
+  /** What both have signed is on the booking, and its offer is under contract. */
+  function keepTerms({ eventId, talent_booking_id, clauses }: ContractRow, user: UserRow): void {
+    const act = artists(world).find(talent_booking_id ?? "");
+    const party = partiesAt(world, eventId).performer.find(({ id }) => id === talent_booking_id);
+    const deposit = party && depositIn(clauses, party);
+    if (act && deposit && !act.deposit_due_date) amend(world, "talent_booking", act, deposit, user);
+    const offer = offerTo(world, talent_booking_id);
+    if (offer?.status === "accepted") changeOffer(world, offer, { status: "contracted" }, user);
+  }
+
   addAction("countersign", (row, { sent, user }) => {
     if (row.status !== "counterparty_signed") throw new Refusal(409, "They haven't signed this contract");
     const name = String(sent.signer_name ?? "").trim();
@@ -121,6 +134,7 @@ export function addContractRoutes(api: Api): void {
     const signed = { ...row, signatures: [...row.signatures, own] };
     for (const to of [row.counterparty_email, user.email])
       if (to) sendMessage(world, { to, subject: `Signed by both: ${row.title}`, html: htmlOf(world, signed) });
+    keepTerms(row, user);
     return { ...step(world, row, "fully_signed", user), signatures: signed.signatures };
   });
 

@@ -1,11 +1,12 @@
 import { expect, it } from "vitest";
 import { sum } from "../rows.ts";
+import { offerTo } from "../venue-operations/offers.ts";
 import { World } from "../world.ts";
 import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { contractTemplates } from "./contract-templates.ts";
 import { contracts } from "./contracts.ts";
-import { costs, offers, payments, purchaseOrders } from "./deals.ts";
+import { costs, payments, purchaseOrders } from "./deals.ts";
 import { hireLines, hireNeeds } from "./hire/records.ts";
 import { documentPacks } from "./packs/packs.ts";
 import { inductions } from "./requests/inductions.ts";
@@ -20,7 +21,7 @@ it("starts with deals whose offers, contracts and payments agree with the bookin
     const paid = payments(world).all(
       (payment) => payment.payable_id === id && payment.payable_kind !== "purchase_order",
     );
-    expect(offers(world).find(act.id)).toMatchObject({ guarantee_cents: act.fee_amount_cents });
+    expect(offerTo(world, act.id)).toMatchObject({ guarantee_cents: act.fee_amount_cents });
     expect(contract?.fee_cents ?? act.fee_amount_cents).toBe(act.fee_amount_cents);
     expect(act.deposit_amount_cents + act.balance_amount_cents).toBe(act.fee_amount_cents);
     expect([0, act.deposit_amount_cents, act.fee_amount_cents]).toContain(

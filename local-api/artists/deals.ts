@@ -1,6 +1,6 @@
-// What was offered to the acts, agreed with them, ordered for them and paid.
+// What was ordered for the acts, what they cost, and what is paid. Their offers are the brand's (venue-operations).
 import { DAY } from "../clock.ts";
-import { toApiDay, toApiTime } from "../times.ts";
+import { toApiDay } from "../times.ts";
 import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { festivalOrders } from "./hire/seed-orders.ts";
 import { dealsOf, type Deal } from "./seed-deals.ts";
@@ -10,46 +10,6 @@ const ofAct = ({ actId, eventId, currency }: Deal) => ({
   eventId,
   talent_booking_id: Number(actId),
   currency,
-});
-
-export const offerFields = {
-  performer_name: "",
-  /** The booking that came of it, or the act that it was made to. */
-  talent_booking_id: noNumber,
-  /** "draft", "sent", "countered", "accepted", "declined" or "withdrawn". */
-  status: "draft",
-  deal_kind: "flat",
-  currency: "GBP",
-  guarantee_cents: noNumber,
-  deposit_cents: noNumber,
-  deposit_due_on: noText,
-  balance_due_on: noText,
-  set_length_minutes: noNumber,
-  hospitality: noText,
-  agent_name: noText,
-  agent_email: noText,
-  sent_at: noText,
-  decided_at: noText,
-  /** The answer that Orin has read, until somebody records it: "accepted", "countered" or "declined". */
-  reply_suggestion: null as { answer: string; quote: string } | null,
-};
-
-export const offers = workspaceTable(offerFields, (world) => {
-  const sent_at = toApiTime(world.startedAt.getTime() - 40 * DAY);
-  return dealsOf(world).map((deal) => ({
-    ...ofAct(deal),
-    performer_name: deal.name,
-    status: deal.has("accepted") ? "accepted" : "sent",
-    guarantee_cents: deal.fee,
-    deposit_cents: deal.deposit,
-    deposit_due_on: deal.depositDue,
-    balance_due_on: deal.balanceDue,
-    hospitality: `4 guest list places, ${Math.ceil(deal.party / 2)} rooms, 2 meals a person each day`,
-    agent_name: deal.agent,
-    agent_email: deal.agentEmail,
-    sent_at,
-    decided_at: deal.has("accepted") ? sent_at : null,
-  }));
 });
 
 export interface OrderInvoice {

@@ -3,9 +3,10 @@ import { DAY } from "../clock.ts";
 import { paymentsOfSuggestion } from "../banking/home/payee-rows.ts";
 import { groupBy, sum } from "../rows.ts";
 import { toApiDay } from "../times.ts";
+import { isAgreed, offersAt } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
 import { artists } from "./artists.ts";
-import { costs, offers, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
+import { costs, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
 
 interface Owed {
   /** Part of an act's fee ("deposit", "balance" or "fee"), "cost" or "purchase_order". */
@@ -41,7 +42,7 @@ const nothingElse = { performer_name: null, cost_id: null, invoice: null, is_hir
 function owedAt(world: World, eventId: string): Owed[] {
   const ofEvent = (row: { eventId: string }) => row.eventId === eventId;
   const acts = artists(world).all(ofEvent);
-  const offersMade = offers(world).all(ofEvent);
+  const offersMade = offersAt(world, eventId);
   const costsNow = costs(world)
     .all((cost) => ofEvent(cost) && !cost.void_reason)
     .map((cost) => {
@@ -58,7 +59,7 @@ function owedAt(world: World, eventId: string): Owed[] {
   const fees = acts.flatMap((act) => {
     const actId = Number(act.id);
     const own = offersMade.filter((offer) => offer.talent_booking_id === actId);
-    if (own.length && !own.some(({ status }) => status === "accepted")) return [];
+    if (own.length && !own.some(isAgreed)) return [];
     const { deposit_amount_cents: deposit, balance_amount_cents: balance } = act;
     const parts = [
       { what: "deposit", total_cents: deposit, due_date: act.deposit_due_date },

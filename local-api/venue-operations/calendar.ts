@@ -33,7 +33,9 @@ export function addCalendarRoutes({ app, world }: Api): void {
           .map((hold) => ({ ...showHold(world, hold), history: undefined })),
         offers: venueOffers(world)
           .with("brandId", id)
-          .filter((offer) => IN_PLAY.has(offer.status) && isIn(offer.show_date, offer.show_end_date))
+          // An event stands for the acts that it has booked.
+          .filter((offer) => !offer.talent_booking_id && IN_PLAY.has(offer.status))
+          .filter((offer) => isIn(offer.show_date, offer.show_end_date))
           .map(({ brandId: _, ...offer }) => ({ ...offer, id: Number(offer.id) })),
       },
     });

@@ -1,6 +1,10 @@
+import { dealsOf } from "../artists/seed-deals.ts";
 import { DAY } from "../clock.ts";
+import { nameOf } from "../names.ts";
 import { table } from "../table.ts";
 import { toApiDay, toIso } from "../times.ts";
+import type { UserRow, World } from "../world.ts";
+import { announce } from "../workspace/changes.ts";
 
 type Figure = number | null;
 type Text = string | null;
@@ -48,7 +52,15 @@ export const offerFields = {
   hold_id: null as Figure,
 };
 
-export type OfferStatus = "draft" | "sent" | "accepted" | "contracted" | "declined" | "expired" | "withdrawn";
+export type OfferStatus =
+  | "draft"
+  | "sent"
+  | "countered"
+  | "accepted"
+  | "contracted"
+  | "declined"
+  | "expired"
+  | "withdrawn";
 
 interface OfferEntry {
   id: number;
@@ -64,6 +76,10 @@ export type OfferRow = typeof offerFields & {
   id: string;
   brandId: string;
   status: OfferStatus;
+  /** The act at the event that it was made to, or that came of it. */
+  talent_booking_id: Figure;
+  /** The answer that Orin has read, until somebody records it: "accepted", "countered" or "declined". */
+  reply_suggestion: { answer: string; quote: string } | null;
   /** Null for a draft. */
   sent_at: Text;
   history: OfferEntry[];
@@ -73,6 +89,10 @@ export type OfferRow = typeof offerFields & {
 /** The offers that a show can be settled with. */
 export const isAgreed = ({ status }: Pick<OfferRow, "status">): boolean =>
   status === "accepted" || status === "contracted";
+
+/** What is paid beforehand, whether it was agreed as an amount or as a share of the guarantee. */
+export const depositOf = ({ deposit_cents, deposit_percent, guarantee_cents }: OfferRow): Figure =>
+  deposit_cents ?? (deposit_percent === null ? null : Math.round(((guarantee_cents ?? 0) * deposit_percent) / 100));
 
 type Sketch = Pick<OfferRow, "performer_name" | "status"> &
   Partial<Omit<OfferRow, "deposit_due_on" | "balance_due_on">> & {
@@ -180,10 +200,44 @@ const sketches: Sketch[] = [
   { performer_name: "Night Ferry", status: "declined", days: -110, space_id: 2, guarantee_cents: 45_000 },
 ];
 
-export const venueOffers = table<OfferRow>(({ startedAt }) => {
-  const today = +startedAt;
+/** To the acts that are booked from the start. */
+const offersToActs = (world: World): OfferRow[] =>
+  dealsOf(world).map((deal) => {
+    const at = toIso(world.startedAt.getTime() - 40 * DAY);
+    const status = deal.has("accepted") ? "accepted" : "sent";
+    const event = world.events.find(deal.eventId);
+    const entry = { at, actor_kind: "person", actor_name: "Mara Lindqvist" };
+    return {
+      ...offerFields,
+      id: String(500 + Number(deal.actId)),
+      brandId: event?.ownerId ?? "",
+      event_id: Number(deal.eventId),
+      talent_booking_id: Number(deal.actId),
+      performer_name: deal.name,
+      status,
+      show_date: deal.balanceDue,
+      currency: deal.currency,
+      guarantee_cents: deal.fee,
+      deposit_cents: deal.deposit,
+      deposit_due_on: deal.depositDue,
+      balance_due_on: deal.balanceDue,
+      hospitality: `4 guest list places, ${Math.ceil(deal.party / 2)} rooms, 2 meals a person each day`,
+      agent_name: deal.agent,
+      agent_email: deal.agentEmail,
+      sent_at: at,
+      reply_suggestion: null,
+      history: [
+        { ...entry, id: 1, kind: "created" },
+        { ...entry, id: 2, kind: status },
+      ],
+      version: 1,
+    };
+  });
+
+export const venueOffers = table<OfferRow>((world) => {
+  const today = +world.startedAt;
   const day = (days: number | undefined) => (days === undefined ? null : toApiDay(today + days * DAY));
-  return sketches.map(({ days, expires, deposit_due_on, balance_due_on, ...sketch }, place) => {
+  const own = sketches.map(({ days, expires, deposit_due_on, balance_due_on, ...sketch }, place) => {
     const sentAt = toIso(today + (days > 0 ? -8 : days - 30) * DAY);
     const entry = { at: sentAt, actor_kind: "person", actor_name: "Mara Lindqvist" };
     return {
@@ -193,6 +247,8 @@ export const venueOffers = table<OfferRow>(({ startedAt }) => {
       show_date: day(days),
       show_end_date: day(days),
       expires_on: day(expires),
+      talent_booking_id: null,
+      reply_suggestion: null,
       deposit_due_on: day(deposit_due_on),
       balance_due_on: day(balance_due_on),
       sent_at: sketch.status === "draft" ? null : sentAt,
@@ -204,4 +260,65 @@ export const venueOffers = table<OfferRow>(({ startedAt }) => {
       ...sketch,
     };
   });
+  return [...own, ...offersToActs(world)];
 });
+
+/** Those of an event, for its workspace. */
+export const offersAt = (world: World, eventId: string): OfferRow[] =>
+  venueOffers(world).all(({ event_id }) => event_id === Number(eventId));
+
+/** The latest offer to an act. */
+export const offerTo = (world: World, bookingId: string | number | null): OfferRow | undefined =>
+  bookingId === null
+    ? undefined
+    : venueOffers(world)
+        .all(({ talent_booking_id }) => talent_booking_id === Number(bookingId))
+        .at(-1);
+
+/** What has happened to an offer, with this. */
+export const withEntry = (
+  world: World,
+  { history }: Pick<OfferRow, "history">,
+  kind: OfferEntry["kind"],
+  user?: UserRow,
+) => [
+  ...history,
+  {
+    id: history.length + 1,
+    kind,
+    at: toIso(world.now()),
+    actor_kind: user ? "person" : "system",
+    actor_name: user ? nameOf(user) : null,
+  },
+];
+
+/** The workspace of the offer's event hears of it. */
+export function announceOffer(world: World, offer: OfferRow, user?: UserRow): void {
+  if (offer.event_id === null) return;
+  const at = toIso(world.now());
+  const { brandId: _, ...row } = offer;
+  announce(
+    world,
+    "offer",
+    { after: { ...row, eventId: String(offer.event_id), created_at: at, updated_at: at } },
+    user,
+  );
+}
+
+type NewOffer = Partial<OfferRow> & Pick<OfferRow, "brandId" | "performer_name">;
+
+export function makeOffer(world: World, values: NewOffer, user?: UserRow): OfferRow {
+  const history = withEntry(world, { history: [] }, "created", user);
+  const fresh = { status: "draft" as const, talent_booking_id: null, reply_suggestion: null, sent_at: null };
+  const offer = venueOffers(world).create({ ...offerFields, ...fresh, history, version: 1, ...values });
+  announceOffer(world, offer, user);
+  return offer;
+}
+
+/** For what changes in an offer without a request of the brand's own pages. */
+export function changeOffer(world: World, offer: OfferRow, values: Partial<OfferRow>, user?: UserRow): void {
+  const { status } = values;
+  const history = status && status !== offer.status ? withEntry(world, offer, status, user) : offer.history;
+  venueOffers(world).change(offer.id, { ...values, history, version: offer.version + 1 });
+  announceOffer(world, offer, user);
+}

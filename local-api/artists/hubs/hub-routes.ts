@@ -13,7 +13,8 @@ import { isOnList, tasks, type taskFields } from "../../workspace/tasks.ts";
 import type { WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { artists } from "../artists.ts";
-import { costs, offers } from "../deals.ts";
+import { costs } from "../deals.ts";
+import { offerTo } from "../../venue-operations/offers.ts";
 import { totalsBy } from "../payables.ts";
 import { eventDays } from "../programme.ts";
 import { stages } from "../stages.ts";
@@ -103,7 +104,7 @@ export function addHubRoutes({ app, world }: Api): void {
     const { id: eventId } = eventFor(c, "event.workspace");
     const { id } = actIn(eventId, c.req.param("id"));
     const maySeeMoney = may(world, userFor(c, "signedIn"), "event.finances", eventId);
-    const [offer] = offers(world).all(({ talent_booking_id }) => talent_booking_id === Number(id));
+    const offer = offerTo(world, id);
     return c.json({
       data: {
         tasks: openTasks(world, eventId, (task) => task.subject_id === id && ACTS.includes(task.subject_kind)),

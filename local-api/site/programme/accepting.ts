@@ -3,13 +3,13 @@ import { isDeepStrictEqual } from "node:util";
 import { Refusal, refuseFields } from "../../answers.ts";
 import { ADVANCE, advances, newAdvance } from "../../artists/advances.ts";
 import { artistFields, artists } from "../../artists/artists.ts";
-import { offerFields, offers } from "../../artists/deals.ts";
 import { programmingItemFields, programmingItems } from "../../artists/programme.ts";
 import { MINUTE } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import { amend, enter } from "../../workspace/collection.ts";
+import { makeOffer, venueOffers } from "../../venue-operations/offers.ts";
 import type { UserRow, World } from "../../world.ts";
 import { withEntry, type ApplicationRow } from "../applications.ts";
 
@@ -24,7 +24,7 @@ export interface AcceptValues {
 /** Its records that are still there. */
 export const madeOf = (world: World, row: ApplicationRow) => ({
   talent_booking_id: artists(world).find(row.talent_booking_id ?? "") ? row.talent_booking_id : null,
-  offer_id: offers(world).find(row.offer_id ?? "") ? row.offer_id : null,
+  offer_id: venueOffers(world).find(row.offer_id ?? "") ? row.offer_id : null,
   programming_item_id: programmingItems(world).find(row.programming_item_id ?? "") ? row.programming_item_id : null,
   advance_id: advances(world).find(row.advance_id ?? "") ? row.advance_id : null,
 });
@@ -82,14 +82,13 @@ export function accept(
     if (booking.fee_amount_cents !== fee_cents)
       amend<typeof booking>(world, "talent_booking", booking, { fee_amount_cents: fee_cents }, user);
     made.offer_id = Number(
-      enter(
+      makeOffer(
         world,
-        "offer",
-        offers,
         {
-          ...offerFields,
-          eventId,
+          brandId: event.ownerId!,
+          event_id: Number(eventId),
           performer_name: name,
+          show_date: booking.performance_date,
           talent_booking_id,
           currency,
           guarantee_cents: fee_cents,

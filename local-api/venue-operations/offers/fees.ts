@@ -6,7 +6,7 @@ import { convert, ticketCountOf, toMoneyText } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { isAgreed, venueOffers, type OfferRow } from "../offers.ts";
+import { isAgreed, offerTo, venueOffers, type OfferRow } from "../offers.ts";
 import { paidToPerformer, venueSettlements } from "../settlements/settlements.ts";
 import { venueSpaces } from "../spaces.ts";
 
@@ -31,7 +31,10 @@ function bookingOf(world: World, offer: OfferRow): Booking {
     id: `offer-${offer.id}`,
     performer: offer.performer_name,
     show_date: offer.show_date ?? "",
-    venue_name: venueSpaces(world).find(offer.space_id ?? undefined)?.name ?? null,
+    venue_name:
+      venueSpaces(world).find(offer.space_id ?? undefined)?.name ??
+      world.events.find(offer.event_id ?? undefined)?.venue?.displayName ??
+      null,
     tickets_sold: settlement ? sum(salesOf(world, String(offer.event_id)).orders, ticketCountOf) : null,
     fee_cents: settlement ? paidToPerformer(settlement) : offer.guarantee_cents,
     currency: offer.currency,
@@ -40,13 +43,13 @@ function bookingOf(world: World, offer: OfferRow): Booking {
   };
 }
 
-/** The acts that an event has booked without an offer of the venue's. */
+/** The acts that an event has booked without an offer. */
 const bookedAt = (world: World, brandId: string): Booking[] =>
   world.events
     .all((event) => event.ownerId === brandId)
     .flatMap((event) =>
       artists(world)
-        .all(({ eventId, fee_amount_cents }) => eventId === event.id && fee_amount_cents > 0)
+        .all((act) => act.eventId === event.id && act.fee_amount_cents > 0 && !offerTo(world, act.id))
         .map((act) => ({
           id: `booking-${act.id}`,
           performer: act.display_name,

@@ -1,7 +1,11 @@
 import { expect, test } from "vitest";
+import { artists } from "../../artists/artists.ts";
+import { contractTemplates } from "../../artists/contract-templates.ts";
+import { contracts } from "../../artists/contracts.ts";
 import { DAY } from "../../clock.ts";
 import { signIn } from "../../test-client.ts";
 import { toApiDay } from "../../times.ts";
+import { offerTo } from "../offers.ts";
 
 const PATH = "brand/10/venue-ops/offers";
 
@@ -19,6 +23,25 @@ test("an offer is sent with its fee, closes with its day, and can't be accepted 
     history: [{ kind: "created" }, { kind: "sent" }, { kind: "expired", actor_kind: "system" }],
   });
   expect((await post(`${PATH}/${offer.id}/accept`)).status).toBe(422);
+});
+
+test("whoever accepts an offer for an event is one of its acts, under contract once both have signed", async () => {
+  const { world, post } = signIn();
+  const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
+  const terms = { guarantee_cents: 90_000, agent_name: "Tom Reyes", agent_email: "tom@agents.example" };
+  const { data: offer } = await post(PATH, { ...act, ...terms });
+  for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+  const [booked] = artists(world).all(({ display_name }) => display_name === "Paper Comets");
+  expect(booked).toMatchObject({ eventId: "101", performance_date: act.show_date, fee_amount_cents: 90_000 });
+
+  const template_id = contractTemplates(world).all(({ kind }) => kind === "performer")[0]!.id;
+  const start = { source: "offer", source_id: offer.id, template_id };
+  const { data: contract } = await post("event/101/contracts", start);
+  await post(`event/101/contracts/${contract.id}/send`);
+  contracts(world).change(String(contract.id), { status: "counterparty_signed" });
+  await post(`event/101/contracts/${contract.id}/countersign`, { signer_name: "Mara", consent_text: "I agree" });
+  expect(offerTo(world, booked!.id)?.status).toBe("contracted");
+  expect(booked).toMatchObject({ deposit_amount_cents: 45_000, balance_due_date: act.show_date });
 });
 
 test("a change to what was agreed is kept in the history, other details aren't", async () => {

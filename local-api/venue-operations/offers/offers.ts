@@ -1,35 +1,36 @@
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { artistFields, artists } from "../../artists/artists.ts";
 import { DAY } from "../../clock.ts";
-import { nameOf } from "../../names.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
 import { toApiDay, toIso } from "../../times.ts";
+import { amend, enter } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
-import { dealFields, isAgreed, offerFields, venueOffers, type OfferRow, type OfferStatus } from "../offers.ts";
+import {
+  announceOffer,
+  changeOffer,
+  dealFields,
+  depositOf,
+  isAgreed,
+  offerFields,
+  venueOffers,
+  withEntry,
+  type OfferRow,
+  type OfferStatus,
+} from "../offers.ts";
 import { dealSummary } from "../settlements/work-out.ts";
 import { venueSpaces } from "../spaces.ts";
 import { addFeeRoute } from "./fees.ts";
 import { checkDeal } from "./templates.ts";
 
-const entered = (world: World, { history }: OfferRow, kind: OfferRow["history"][number]["kind"], user?: UserRow) => [
-  ...history,
-  {
-    id: history.length + 1,
-    kind,
-    at: toIso(world.now()),
-    actor_kind: user ? "person" : "system",
-    actor_name: user ? nameOf(user) : null,
-  },
-];
-
 /** Each step with the states that it leads from, and the one that it leads to. */
 const STEPS: Record<string, { from: OfferStatus[]; to: OfferStatus }> = {
   send: { from: ["draft"], to: "sent" },
-  accept: { from: ["sent"], to: "accepted" },
-  decline: { from: ["sent"], to: "declined" },
+  accept: { from: ["sent", "countered"], to: "accepted" },
+  decline: { from: ["sent", "countered"], to: "declined" },
   contract: { from: ["accepted"], to: "contracted" },
-  withdraw: { from: ["sent"], to: "withdrawn" },
+  withdraw: { from: ["sent", "countered"], to: "withdrawn" },
 };
 
 function send(world: World, offer: OfferRow): Partial<OfferRow> {
@@ -49,13 +50,45 @@ function send(world: World, offer: OfferRow): Partial<OfferRow> {
   return { sent_at: toIso(world.now()) };
 }
 
+/** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
+function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | null {
+  if (offer.event_id === null) return null;
+  const eventId = String(offer.event_id);
+  const deposit = depositOf(offer) ?? 0;
+  const agreed = {
+    performance_date: offer.show_date,
+    set_duration_minutes: offer.set_length_minutes,
+    fee_amount_cents: offer.guarantee_cents ?? 0,
+    fee_currency: offer.currency,
+    deposit_amount_cents: deposit,
+    deposit_due_date: offer.deposit_due_on,
+    balance_amount_cents: (offer.guarantee_cents ?? 0) - deposit,
+    balance_due_date: offer.balance_due_on,
+    primary_contact_name: offer.agent_name,
+    primary_contact_email: offer.agent_email,
+  };
+  const isTheirs = (name: string) => name.trim().toLowerCase() === offer.performer_name.trim().toLowerCase();
+  const [act] = artists(world).all(
+    ({ id, eventId: at, display_name }) =>
+      at === eventId && (offer.talent_booking_id ? id === String(offer.talent_booking_id) : isTheirs(display_name)),
+  );
+  if (!act) {
+    const values = { ...structuredClone(artistFields), ...agreed, eventId, display_name: offer.performer_name };
+    return Number(enter(world, "talent_booking", artists, values, user).id);
+  }
+  if (!act.fee_amount_cents) {
+    const unsaid = Object.entries(agreed).filter(([name]) => !act[name as keyof typeof agreed]);
+    amend(world, "talent_booking", act, { ...Object.fromEntries(unsaid), fee_currency: offer.currency }, user);
+  }
+  return Number(act.id);
+}
+
 /** An offer without an answer closes with the day that it names. */
 function lapse(world: World, { id, expires_on }: OfferRow): void {
   world.clock.at(new Date(Date.parse(expires_on!) + DAY), () => {
     const offer = venueOffers(world).find(id);
     if (offer?.status !== "sent" || offer.expires_on !== expires_on) return;
-    const history = entered(world, offer, "expired");
-    venueOffers(world).change(id, { status: "expired", history, version: offer.version + 1 });
+    changeOffer(world, offer, { status: "expired" });
   });
 }
 
@@ -81,7 +114,7 @@ export function addOfferRoutes(api: Api): void {
       space_name: venueSpaces(world).find(offer.space_id ?? undefined)?.name ?? null,
     }),
     check(offer, { before }) {
-      if (before && !isAgreed(before) && before.status !== "draft" && before.status !== "sent")
+      if (before && !isAgreed(before) && !/^(draft|sent|countered)$/.test(before.status))
         throw new Refusal(422, "This offer is closed. Make a new one.");
       const { brandId, event_id, space_id, show_date, show_end_date } = offer;
       return {
@@ -99,14 +132,17 @@ export function addOfferRoutes(api: Api): void {
     },
     onCreate: (offer, { user }) => {
       const made = { ...offer, history: [] };
-      return { status: "draft" as const, sent_at: null, history: entered(world, made, "created", user) };
+      const fresh = { status: "draft" as const, talent_booking_id: null, reply_suggestion: null, sent_at: null };
+      return { ...fresh, history: withEntry(world, made, "created", user) };
     },
     onWritten({ before, after }, { user }) {
+      if (after) announceOffer(world, after, user);
       if (!before || !after) return;
       if (after.status === "sent" && after.expires_on !== before.expires_on && after.expires_on) lapse(world, after);
       const isTerm = (name: string) => name in dealFields || name === "show_date";
       const termsOf = (offer: OfferRow) => JSON.stringify(Object.entries(offer).filter(([name]) => isTerm(name)));
-      if (isAgreed(before) && termsOf(before) !== termsOf(after)) after.history = entered(world, after, "terms", user);
+      if (isAgreed(before) && termsOf(before) !== termsOf(after))
+        after.history = withEntry(world, after, "terms", user);
     },
   });
 
@@ -114,6 +150,7 @@ export function addOfferRoutes(api: Api): void {
     addAction(name, (offer, { user }) => {
       if (!from.includes(offer.status)) throw new Refusal(422, "This offer has moved on. Look at it again.");
       const sent = name === "send" ? send(world, offer) : {};
-      return { ...sent, status: to, history: entered(world, offer, to, user) };
+      const booked = name === "accept" ? { talent_booking_id: bookPerformer(world, offer, user) } : {};
+      return { ...sent, ...booked, status: to, reply_suggestion: null, history: withEntry(world, offer, to, user) };
     });
 }

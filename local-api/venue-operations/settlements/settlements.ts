@@ -39,7 +39,7 @@ export const venueSettlements = table<SettlementRow>((world) =>
     .flatMap((offer) => {
       const event = world.events.find(offer.event_id ?? undefined);
       const settledAt = fromApiTime(event?.endDate) + 2 * DAY;
-      if (!event || !(settledAt < +world.startedAt - 60 * DAY)) return [];
+      if (!event || !(settledAt < +world.startedAt - 80 * DAY)) return [];
       const { id, brandId } = offer;
       const created_at = toIso(settledAt);
       const lines = numbered(workOut(world, event.id, offer), created_at);

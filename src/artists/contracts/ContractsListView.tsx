@@ -1,8 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { Link } from "react-router";
 import { useColumn } from "@/kernel/lists/columns";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
@@ -14,6 +16,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { contractsWalkthrough } from "@/kit/walkthrough/definitions/artists";
+import { offerAddress } from "@/venue-operations/offer-address";
 import { CONTRACT_LOOKS, contractsQuery, type Contract } from "../contracts";
 import type { ContractsViewProps } from "../ContractsSection";
 import { useContractsLabels } from "../useContractsLabels";
@@ -26,11 +29,12 @@ import { useContractActions } from "./useContractActions";
 const FILTERS = { all: "all", to_do: "toDo", waiting: "waiting", signed: "signed" } as const;
 
 /** The event's contracts, and what each waits for. */
-export function ContractsListView({ eventId, canEdit }: ContractsViewProps) {
+export function ContractsListView({ eventId, brandId, canEdit }: ContractsViewProps) {
   const { t, kindLabel, when } = useContractsLabels();
   const contracts = useQuery(contractsQuery(eventId));
   const { create } = useContractActions(eventId);
   const opened = useOpenRecord("contract");
+  const mayOffer = useMay("event.manage");
   const [isCreating, setCreating] = useState(false);
   const [isChoosing, setChoosing] = useState(false);
   const column = useColumn<Contract>();
@@ -43,7 +47,12 @@ export function ContractsListView({ eventId, canEdit }: ContractsViewProps) {
     (CONTRACT_FILTERS[filter]?.includes(status) ?? true) && counterpartyName.toLowerCase().includes(words);
 
   const buttons = canEdit && (
-    <div className="tw:flex tw:flex-wrap tw:gap-2">
+    <>
+      {mayOffer && (
+        <Button as={Link} to={offerAddress(brandId, eventId)} size="sm" variant="tertiary">
+          {t("contracts.makeOffer")}
+        </Button>
+      )}
       <Button size="sm" variant="tertiary" onClick={() => setChoosing(true)}>
         {t("eventContractBatches:actions.sendSeveral")}
       </Button>
@@ -55,7 +64,7 @@ export function ContractsListView({ eventId, canEdit }: ContractsViewProps) {
       >
         {t("contracts.new")}
       </Button>
-    </div>
+    </>
   );
   const empty = (
     <EmptyState
@@ -75,7 +84,7 @@ export function ContractsListView({ eventId, canEdit }: ContractsViewProps) {
             selectedValue={filter}
             onChange={setFilter}
           />
-          {buttons}
+          <div className="tw:flex tw:flex-wrap tw:gap-2">{buttons}</div>
         </div>
       )}
       <ContractBatchArea

@@ -4,7 +4,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { agentPapers } from "../../../local-api/artists/agent-papers.ts";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { payablesAt } from "../../../local-api/artists/payables.ts";
-import { offers } from "../../../local-api/artists/deals.ts";
+import { offerTo } from "../../../local-api/venue-operations/offers.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -42,7 +42,7 @@ test("an agent's answer, contract and invoice are found in the mailbox and follo
   const answer = await findDialog();
   await within(answer).findByText("Yes, we accept.");
   await press("Record answer", answer);
-  await waitFor(() => expect(offers(world).find("6")?.status).toBe("accepted"));
+  await waitFor(() => expect(offerTo(world, 6)?.status).toBe("accepted"));
   world.clock.advance(5000);
 
   await user.click(await within(await card("DJ Marigold")).findByRole("button", { name: /^Marigold contract.txt/ }));

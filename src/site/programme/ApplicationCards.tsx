@@ -8,9 +8,10 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { ScoreForm, type OwnScore } from "@/portals/ScoreForm";
-import type { SectionKey } from "@/workspace/sections";
+import { offerAddress } from "@/venue-operations/offer-address";
 import { sectionAddress } from "@/workspace/sections";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import type { CfpApplication, HistoryEntry } from "./applications";
 
 const useLabels = () => useSectionLabels("eventApplications");
@@ -116,10 +117,13 @@ export function MadeItemsCard({ eventId, application, canManage, onFinish }: Mad
   const { t } = useLabels();
   const navigate = useNavigate();
   const { kind, made, missing } = application;
-  const items: [name: string, id: string | null, section: SectionKey][] = [
-    ["booking", made.talentBookingId, "artists"],
-    kind === "act" ? ["offer", made.offerId, "contracts"] : ["session", made.programmingItemId, "schedule"],
-    ["advance", made.advanceId, "advancing"],
+  const { brandId } = useWorkspace();
+  const items: [name: string, id: string | null, addressOf: (id: string) => string][] = [
+    ["booking", made.talentBookingId, (id) => `${sectionAddress(eventId, "artists")}/${id}`],
+    kind === "act"
+      ? ["offer", made.offerId, (id) => offerAddress(brandId, eventId, id)]
+      : ["session", made.programmingItemId, () => sectionAddress(eventId, "schedule")],
+    ["advance", made.advanceId, (id) => sectionAddress(eventId, "advancing", { advance: id })],
   ];
   return (
     <Card title={t("made.title")} contentClassName="tw:flex tw:flex-col tw:gap-3">
@@ -134,7 +138,7 @@ export function MadeItemsCard({ eventId, application, canManage, onFinish }: Mad
         </Callout>
       )}
       <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
-        {items.map(([name, id, section]) => (
+        {items.map(([name, id, addressOf]) => (
           <li key={name} className="tw:flex tw:min-h-9 tw:items-center tw:gap-2">
             <Icon
               name={id ? "tick-circle" : "clock-2"}
@@ -143,7 +147,7 @@ export function MadeItemsCard({ eventId, application, canManage, onFinish }: Mad
             />
             <span className="tw:min-w-0 tw:grow">{t(`made.${name}.${id ? "done" : "notYet"}`)}</span>
             {id && (
-              <Button size="sm" variant="ghost" onClick={() => void navigate(sectionAddress(eventId, section))}>
+              <Button size="sm" variant="ghost" onClick={() => void navigate(addressOf(id))}>
                 {t(`made.${name}.open`)}
               </Button>
             )}

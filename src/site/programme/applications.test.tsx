@@ -2,12 +2,12 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { advances } from "../../../local-api/artists/advances.ts";
-import { offers } from "../../../local-api/artists/deals.ts";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { applicationReviews, applications } from "../../../local-api/site/applications.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { venueOffers } from "../../../local-api/venue-operations/offers.ts";
 import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/event/101/management/applications";
@@ -32,11 +32,11 @@ test("an accepted act has its booking and advance, and its offer follows once th
   await press("Finish adding it", opened);
   const finish = await screen.findByRole("dialog", { name: "Finish adding Orla Finch" });
   await press("Finish adding it", finish);
-  expect(offers(world).all(({ performer_name }) => performer_name === "Orla Finch")).toEqual([]);
+  expect(venueOffers(world).all(({ performer_name }) => performer_name === "Orla Finch")).toEqual([]);
   await fill({ Fee: "450" }, finish);
   await press("Finish adding it", finish);
   await within(opened).findByText("Offer made");
-  const [offer] = offers(world).all(({ performer_name }) => performer_name === "Orla Finch");
+  const [offer] = venueOffers(world).all(({ performer_name }) => performer_name === "Orla Finch");
   expect(offer).toMatchObject({ guarantee_cents: 45_000, talent_booking_id: Number(made[0]!.id) });
   expect(artists(world).find(made[0]!.id)).toMatchObject({ fee_amount_cents: 45_000 });
 });

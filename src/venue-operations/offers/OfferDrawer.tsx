@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SecondaryActions, type Action } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -10,6 +11,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { LoadState } from "@/kit/status/LoadState";
+import { sectionAddress } from "@/workspace/sections";
 import type { VenueOffer } from "../records";
 import { useVenueWork } from "../venue-work";
 import { useDealText } from "./deal-text";
@@ -97,7 +99,11 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
             ? format.dayRange(offer.showDate, offer.showEndDate || offer.showDate)
             : t("detail.noShow"),
           [t("form.space")]: offer.spaceName,
-          [t("form.event")]: offer.eventName,
+          [t("form.event")]: offer.eventId && (
+            <Link to={sectionAddress(offer.eventId, "contracts")} className="tw:link">
+              {offer.eventName}
+            </Link>
+          ),
           [t("form.capacity")]: offer.capacity && format.number(offer.capacity),
           [t("form.setLength")]: offer.setLengthMinutes,
         })}

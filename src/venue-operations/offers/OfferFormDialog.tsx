@@ -39,9 +39,9 @@ const fromTemplate = (template: OfferTemplate, values: OfferFormValues): OfferFo
 
 export function OfferFormDialog({ offer, hold, template, onSaved, onClose }: OfferFormDialogProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
-  const { brandId } = useVenueWork();
+  const { brandId, eventId = "" } = useVenueWork();
   const { currency } = useOpenBrand();
-  const fresh = { ...emptyOffer, ...(currency && { currency }), ...(hold && offerValuesFromHold(hold)) };
+  const fresh = { ...emptyOffer, eventId, ...(currency && { currency }), ...(hold && offerValuesFromHold(hold)) };
   const save = useVenueWrite({
     write: (draft: SavedOffer, attempt) => saveOffer(brandId, draft, attempt),
     success: t(offer ? "saved" : "created"),

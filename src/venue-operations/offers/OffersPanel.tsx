@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { OfferTemplate, VenueOffer } from "../records";
+import { NEW_OFFER } from "../offer-address";
 import { useVenueWork } from "../venue-work";
 import { VenueFilterBar } from "../VenueFilterBar";
 import { useDealText } from "./deal-text";
@@ -29,7 +30,8 @@ export function OffersPanel() {
   const { brandId, canEdit, eventId } = useVenueWork();
   const offers = usePagedList(offersQuery(brandId, eventId), { filters: { status: "" } });
   const opened = useOpenRecord("offer");
-  const [made, setMade] = useState<{ template?: OfferTemplate }>();
+  const isAsked = opened.id === NEW_OFFER;
+  const [made, setMade] = useState<{ template?: OfferTemplate } | undefined>(isAsked ? {} : undefined);
   const { actionsOf, dialogs } = useOfferActions();
   const dealText = useDealText();
   const column = useColumn<VenueOffer>();
@@ -114,7 +116,7 @@ export function OffersPanel() {
           onClose={() => setMade(undefined)}
         />
       )}
-      {opened.id && <OfferDrawer offerId={opened.id} actionsOf={actionsOf} onClose={opened.close} />}
+      {opened.id && !isAsked && <OfferDrawer offerId={opened.id} actionsOf={actionsOf} onClose={opened.close} />}
       {dialogs}
     </>
   );

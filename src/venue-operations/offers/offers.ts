@@ -7,10 +7,24 @@ import { FeeReason, OfferTemplate, VenueOffer } from "../records";
 import { venuePath } from "../venue-work";
 import { offerFormToBody, type OfferFormValues } from "./offer-form";
 
-export const OFFER_STATUSES = ["draft", "sent", "accepted", "contracted", "declined", "expired", "withdrawn"] as const;
-export const OFFER_LOOKS: StatusLooks = { sent: "orin", contracted: "success", withdrawn: "silver" };
+export const OFFER_STATUSES = [
+  "draft",
+  "sent",
+  "countered",
+  "accepted",
+  "contracted",
+  "declined",
+  "expired",
+  "withdrawn",
+] as const;
+export const OFFER_LOOKS: StatusLooks = {
+  sent: "orin",
+  countered: "pending",
+  contracted: "success",
+  withdrawn: "silver",
+};
 
-export const isOpen = ({ status }: VenueOffer): boolean => status === "draft" || status === "sent";
+export const isOpen = ({ status }: VenueOffer): boolean => /^(draft|sent|countered)$/.test(status);
 export const isAgreed = ({ status }: VenueOffer): boolean => status === "accepted" || status === "contracted";
 
 const offersPath = (brandId: string) => `${venuePath(brandId)}/offers`;

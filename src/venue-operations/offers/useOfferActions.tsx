@@ -13,6 +13,7 @@ import { TemplateDialog } from "./TemplateDialog";
 const STEPS: Partial<Record<string, OfferStep[]>> = {
   draft: ["send"],
   sent: ["accept", "decline", "withdraw"],
+  countered: ["accept", "decline", "withdraw"],
   accepted: ["contract"],
 };
 
