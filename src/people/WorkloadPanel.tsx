@@ -5,6 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
 import { Card } from "@/kit/layout/Card";
+import { Part } from "@/kit/layout/Part";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -132,9 +133,8 @@ function MissingEstimates({ eventId, tasks }: { eventId: string; tasks: Unestima
   const { setEstimate } = useWorkloadActions(eventId);
   const [isWhole, setWhole] = useState(false);
   return (
-    <section className="tw:border-t tw:border-line tw:pt-4">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("workload.missingTitle")}</h3>
-      <p className="tw:m-0 tw:mb-2 tw:text-ink-soft">{t("workload.missingBody")}</p>
+    <Part title={t("workload.missingTitle")} className="tw:border-t tw:border-line tw:pt-4">
+      <p className="tw:m-0 tw:text-ink-soft">{t("workload.missingBody")}</p>
       <ul className="tw:m-0 tw:list-none tw:p-0">
         {(isWhole ? tasks : tasks.slice(0, SHOWN_AT_FIRST)).map((task) => (
           <li key={task.id} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-1.5">
@@ -156,6 +156,6 @@ function MissingEstimates({ eventId, tasks }: { eventId: string; tasks: Unestima
           {t("workload.showAll", { count: tasks.length })}
         </Button>
       )}
-    </section>
+    </Part>
   );
 }

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { recordQuery } from "@/kernel/cache/queries";
 import { Drawer } from "@/kit/dialogs/Drawer";
+import { Part } from "@/kit/layout/Part";
 import { showToast } from "@/kit/popups/toast";
 import { commissionStatementWalkthrough, myPayoutStatementWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -10,7 +11,7 @@ import { parsePayoutFailure } from "./commission-failures";
 import { PayoutRecordState, unlessRefused } from "./payouts/PayoutRecordState";
 import { StatementLines } from "./payouts/StatementLines";
 import { StatementSummary } from "./payouts/StatementSummary";
-import { DrawerSection, StatementHistoryList } from "./statement-blocks";
+import { StatementHistoryList } from "./statement-blocks";
 import { CommissionStatement } from "./statement-records";
 
 interface StatementDrawerProps {
@@ -57,9 +58,9 @@ export function StatementDrawer({ path, title, organiser, footer, onClose, onGon
           <>
             <StatementSummary statement={shown} organiser={organiser?.(shown)} />
             <StatementLines path={`${path}/lines`} statement={shown} hasEntries={!organiser} />
-            <DrawerSection title={t("statements.history.title")} anchor="commission-statement-history">
+            <Part title={t("statements.history.title")} data-walkthrough="commission-statement-history">
               <StatementHistoryList history={shown.history} fallbackActor={organiser?.(shown)} />
-            </DrawerSection>
+            </Part>
           </>
         )}
       </PayoutRecordState>

@@ -1,4 +1,3 @@
-import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -6,19 +5,6 @@ import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { formatCommissionMoney } from "./describe-commission";
 import type { PayoutActor, ReadyAmount, StatementHistoryEntry } from "./statement-records";
-
-interface DrawerSectionProps {
-  title: string;
-  anchor?: string;
-  children: ReactNode;
-}
-
-export const DrawerSection = ({ title, anchor, children }: DrawerSectionProps) => (
-  <section aria-label={title} data-walkthrough={anchor} className="tw:flex tw:flex-col tw:gap-3">
-    <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
-    {children}
-  </section>
-);
 
 const STATUSES = ["open", "approved", "in_payment", "paid", "failed", "cancelled", "written_off"];
 

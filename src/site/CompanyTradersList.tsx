@@ -1,4 +1,5 @@
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Part } from "@/kit/layout/Part";
 import { TRADER_LOOKS, type Trader } from "./traders";
 import { useTraderLabels } from "./useTraderLabels";
 
@@ -11,8 +12,7 @@ export function CompanyTradersList({ traders = [] }: CompanyTradersListProps) {
   const { t } = useTraderLabels();
   if (!traders.length) return null;
   return (
-    <section>
-      <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-medium">{t("company.tradersTitle")}</h3>
+    <Part title={t("company.tradersTitle")}>
       <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
         {traders.map(({ id, businessName, pitchCode, status }) => (
           <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
@@ -23,6 +23,6 @@ export function CompanyTradersList({ traders = [] }: CompanyTradersListProps) {
           </li>
         ))}
       </ul>
-    </section>
+    </Part>
   );
 }

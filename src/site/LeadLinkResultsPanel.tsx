@@ -1,3 +1,4 @@
+import { Part } from "@/kit/layout/Part";
 import type { LeadLinkResults } from "./leads";
 import { useLeadLabels } from "./useLeadLabels";
 
@@ -5,8 +6,7 @@ import { useLeadLabels } from "./useLeadLabels";
 export function LeadLinkResultsPanel({ results }: { results: LeadLinkResults | null }) {
   const { t, countLabel, moneyLabel } = useLeadLabels();
   return (
-    <section className="tw:flex tw:flex-col tw:gap-1">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("results.link")}</h3>
+    <Part title={t("results.link")}>
       {results ? (
         <>
           <p className="tw:m-0">
@@ -30,6 +30,6 @@ export function LeadLinkResultsPanel({ results }: { results: LeadLinkResults | n
       ) : (
         <p className="tw:m-0 tw:text-ink-soft">{t("results.noLink")}</p>
       )}
-    </section>
+    </Part>
   );
 }

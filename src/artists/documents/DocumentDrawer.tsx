@@ -6,6 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { Part } from "@/kit/layout/Part";
 import { extractedDataPoints, type ExtractedDataPoint } from "@/workspace/field-records";
 import { moduleItems } from "@/workspace/module-items";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -103,8 +104,7 @@ function ReadFacts({ document: { id, subject } }: { document: ManagedDocument })
     <>
       {flags.length > 0 && <ReviewFlagsPanel flags={flags} />}
       {facts.length > 0 && (
-        <section>
-          <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-semibold">{t("facts")}</h3>
+        <Part title={t("facts")}>
           <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
             {facts.map((fact) => (
               <li key={fact.id} className="tw:flex tw:items-baseline tw:justify-between tw:gap-4 tw:py-2">
@@ -116,7 +116,7 @@ function ReadFacts({ document: { id, subject } }: { document: ManagedDocument })
             ))}
           </ul>
           {subject.type === "artist" && <AddItems documentId={id} subject={subject} points={facts} />}
-        </section>
+        </Part>
       )}
     </>
   );

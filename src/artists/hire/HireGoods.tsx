@@ -1,4 +1,5 @@
 import { Button } from "@/kit/actions/Button";
+import { Part } from "@/kit/layout/Part";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { useHireListsFormat } from "../useHireListsFormat";
 import type { GoodsCounting } from "./GoodsCountModal";
@@ -24,8 +25,7 @@ export function HireGoods({ line, counts, mayEdit, actions, onCount }: HireGoods
     damaged > 0 && t("goods.damaged", { count: damaged }),
   ];
   return (
-    <section className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("goods.title")}</h3>
+    <Part title={t("goods.title")}>
       <p className="tw:m-0">{notes.filter(Boolean).join(" · ")}</p>
       {mayEdit && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
@@ -71,6 +71,6 @@ export function HireGoods({ line, counts, mayEdit, actions, onCount }: HireGoods
           ))}
         </ul>
       )}
-    </section>
+    </Part>
   );
 }

@@ -4,6 +4,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { Part } from "@/kit/layout/Part";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
@@ -97,8 +98,7 @@ export function HireLineDrawer(props: HireLineDrawerProps) {
           <>
             {!isBought && <HireGoods {...{ line, counts, mayEdit, onCount }} actions={goods} />}
             {history.length > 0 && (
-              <section className="tw:flex tw:flex-col tw:gap-3">
-                <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("drawer.history")}</h3>
+              <Part title={t("drawer.history")}>
                 <Timeline>
                   {history.map((entry) => (
                     <TimelineItem
@@ -110,7 +110,7 @@ export function HireLineDrawer(props: HireLineDrawerProps) {
                     />
                   ))}
                 </Timeline>
-              </section>
+              </Part>
             )}
           </>
         )}

@@ -4,7 +4,7 @@ import type { Actions } from "@/kit/actions/Actions";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { DataTable } from "@/kit/table/DataTable";
@@ -122,12 +122,7 @@ export function HireLinesPane({ lines, menuOf, onOpen }: HireLinesPaneProps) {
       {!groups.length && <EmptyState title={t("empty.noMatch")} />}
       <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough={hireListsWalkthrough.anchors.lines}>
         {groups.map(({ key, title, lines: own }, place) => (
-          <section key={key}>
-            <SectionTitle
-              level={3}
-              title={title ?? t(by === "category" ? "groups.noCategory" : "groups.noSupplier")}
-              className="tw:mb-2 tw:text-base"
-            />
+          <Part title={title ?? t(by === "category" ? "groups.noCategory" : "groups.noSupplier")} key={key}>
             <DataTable
               aria-label={title ?? undefined}
               data={own}
@@ -138,7 +133,7 @@ export function HireLinesPane({ lines, menuOf, onOpen }: HireLinesPaneProps) {
               onRowClick={onOpen}
               rowMenu={menuOf}
             />
-          </section>
+          </Part>
         ))}
       </div>
       <Pagination

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { ChooseLineDialog } from "./ChooseLineDialog";
@@ -49,8 +50,7 @@ export function HireNeeds({ eventId, line, others, choices, mayEdit, mutations, 
     days.map(day).join(", "),
   ];
   return (
-    <section className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("drawer.needs")}</h3>
+    <Part title={t("drawer.needs")}>
       {!line.needs.length && <p className="tw:m-0 tw:text-ink-soft">{t("need.none")}</p>}
       <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
         {line.needs.map((need) =>
@@ -140,6 +140,6 @@ export function HireNeeds({ eventId, line, others, choices, mayEdit, mutations, 
           onClose={() => setRider(undefined)}
         />
       )}
-    </section>
+    </Part>
   );
 }

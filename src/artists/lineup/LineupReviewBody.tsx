@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { isToCome } from "../event-clock";
 import { writeSetTime } from "./change-email";
@@ -23,16 +24,15 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
       {!changes.hasChanges && review.isLive && <Callout iconName="tick-circle">{t("review.noChanges")}</Callout>}
       {entries.length > 0 && <EntryChanges entries={entries} />}
       {setsMoved.length > 0 && (
-        <section>
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("review.moved")}</h3>
-          <ul className="tw:m-0 tw:mt-1 tw:list-none tw:p-0">
+        <Part title={t("review.moved")}>
+          <ul className="tw:m-0 tw:list-none tw:p-0">
             {setsMoved.map(({ title, from, to }, place) => (
               <li key={place} className="tw:py-1 tw:text-sm">
                 {t("email.moved", { title, from: timeOf(from), to: timeOf(to) })}
               </li>
             ))}
           </ul>
-        </section>
+        </Part>
       )}
     </div>
   );

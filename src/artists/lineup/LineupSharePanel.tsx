@@ -6,7 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Snippet } from "@/kit/actions/Snippet";
 import { Card } from "@/kit/layout/Card";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { toSafeAddress } from "@/kit/values/web-address";
@@ -61,16 +61,15 @@ export function LineupSharePanel({ eventId, share }: { eventId: string; share: L
 function EmbedSnippetCard({ title, body, code }: { title: string; body: string; code: string }) {
   const { t } = useTranslation("eventLineup");
   return (
-    <section className="tw:min-w-0">
-      <SectionTitle level={3} title={title} className="tw:text-base" />
-      <p className="tw:m-0 tw:mb-2 tw:text-sm tw:text-ink-soft">{body}</p>
+    <Part title={title} className="tw:min-w-0">
+      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{body}</p>
       <Snippet
         text={code}
         ariaLabel={labelled(t("share.copy"), title)}
         tooltipText={t("share.copy")}
         copiedTooltipText={t("share.copied")}
       />
-    </section>
+    </Part>
   );
 }
 
@@ -85,8 +84,7 @@ function LineupPublishHistory({ eventId }: { eventId: string }) {
       </Button>
     );
   return (
-    <section>
-      <SectionTitle level={3} title={t("history.title")} className="tw:mb-2 tw:text-base" />
+    <Part title={t("history.title")}>
       <LoadState of={history} empty={<p className="tw:m-0">{t("history.empty")}</p>}>
         {(publications) => (
           <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0 tw:text-sm">
@@ -98,7 +96,7 @@ function LineupPublishHistory({ eventId }: { eventId: string }) {
           </ol>
         )}
       </LoadState>
-    </section>
+    </Part>
   );
 }
 

@@ -4,8 +4,8 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Part } from "@/kit/layout/Part";
 import { RowCard } from "@/kit/layout/RowCard";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
@@ -113,13 +113,11 @@ function PackContent({ pack }: { pack: DocumentPack }) {
         </DefinitionItem>
       </DefinitionList>
       {pack.intro && (
-        <section>
-          <SectionTitle level={3} title={t("drawer.intro")} className="tw:text-base" />
-          <p className="tw:m-0 tw:mt-1 tw:wrap-anywhere tw:whitespace-pre-line">{pack.intro}</p>
-        </section>
+        <Part title={t("drawer.intro")}>
+          <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{pack.intro}</p>
+        </Part>
       )}
-      <section>
-        <SectionTitle level={3} title={t("drawer.parts")} className="tw:text-base" />
+      <Part title={t("drawer.parts")}>
         {pack.items.length ? (
           <ol className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
             {pack.items.map((part, index) => (
@@ -138,7 +136,7 @@ function PackContent({ pack }: { pack: DocumentPack }) {
         ) : (
           <Callout className="tw:mt-2">{sentences(t("drawer.noParts"), t("drawer.emptyPack"))}</Callout>
         )}
-      </section>
+      </Part>
     </>
   );
 }
@@ -146,10 +144,9 @@ function PackContent({ pack }: { pack: DocumentPack }) {
 function PackSends({ sends, onOpen }: { sends: SendSummary[]; onOpen: (sendId: string) => void }) {
   const { t, dateTimeLabel } = useDocumentPackLabels();
   return (
-    <section>
-      <SectionTitle level={3} title={t("drawer.sends")} className="tw:text-base" />
-      {!sends.length && <p className="tw:m-0 tw:mt-1 tw:text-ink-soft">{t("drawer.noSends")}</p>}
-      <div className="tw:mt-2 tw:flex tw:flex-col tw:gap-2">
+    <Part title={t("drawer.sends")}>
+      {!sends.length && <p className="tw:m-0 tw:text-ink-soft">{t("drawer.noSends")}</p>}
+      <div className="tw:flex tw:flex-col tw:gap-2">
         {sends.map((send) => (
           <RowCard
             key={send.id}
@@ -162,7 +159,7 @@ function PackSends({ sends, onOpen }: { sends: SendSummary[]; onOpen: (sendId: s
           />
         ))}
       </div>
-    </section>
+    </Part>
   );
 }
 

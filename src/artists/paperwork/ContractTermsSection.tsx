@@ -3,6 +3,7 @@ import { isAbortError } from "@/kernel/api/failures";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { Badge } from "@/kit/badges/Badge";
 import { statusVariant } from "@/kit/badges/StatusBadge";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { fileRefusal } from "../chosen-file";
 import { PaperDrop } from "./AddPaperworkFileDialog";
@@ -35,8 +36,7 @@ export function ContractTermsSection({ eventId, paper, canEdit }: ContractTermsS
     }
   }
   return (
-    <section data-walkthrough="em-paperwork-contract" className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("paperwork.contract.title")}</h3>
+    <Part title={t("paperwork.contract.title")} data-walkthrough="em-paperwork-contract">
       <p className="tw:m-0">
         {(!comparison.length && t("paperwork.contract.noOffer")) ||
           (differing
@@ -66,7 +66,7 @@ export function ContractTermsSection({ eventId, paper, canEdit }: ContractTermsS
         </>
       )}
       {addSignedCopy.dialog}
-    </section>
+    </Part>
   );
 }
 

@@ -5,6 +5,7 @@ import { readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values"
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { useCollection } from "@/workspace/useCollection";
 import { artists } from "../artists";
@@ -49,8 +50,7 @@ export function InvoiceSection({ eventId, paper, canEdit }: InvoiceSectionProps)
   const hasParts = !!booking && booking.depositAmount + booking.balanceAmount > 0;
   const parts = [...(hasParts ? ["deposit", "balance"] : ["fee"]), "per_diem", "backline", "other"];
   return (
-    <section className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("paperwork.invoice.title")}</h3>
+    <Part title={t("paperwork.invoice.title")}>
       <Form<InvoiceDraft>
         draftName={`invoice ${paperId}`}
         initialValues={draftOf(paper, booking?.performanceFeeCurrency ?? "")}
@@ -92,6 +92,6 @@ export function InvoiceSection({ eventId, paper, canEdit }: InvoiceSectionProps)
           </>
         )}
       </Form>
-    </section>
+    </Part>
   );
 }

@@ -1,5 +1,6 @@
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Part } from "@/kit/layout/Part";
 import type { PaperworkPaper } from "./papers";
 import { usePaperworkActions } from "./usePaperworkActions";
 import { usePaperworkLabels } from "./usePaperworkLabels";
@@ -21,8 +22,7 @@ export function RiderAdvanceSection({ eventId, paper, canEdit }: RiderAdvanceSec
     (!answers.length && t("paperwork.rider.nothingNew")) ||
     (count ? t("paperwork.rider.waiting", { count }) : t("paperwork.rider.allDecided"));
   return (
-    <section data-walkthrough="em-paperwork-rider" className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("paperwork.rider.title")}</h3>
+    <Part title={t("paperwork.rider.title")} data-walkthrough="em-paperwork-rider">
       <p className="tw:m-0">{summary}</p>
       {answers.length > 0 && (
         <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
@@ -55,6 +55,6 @@ export function RiderAdvanceSection({ eventId, paper, canEdit }: RiderAdvanceSec
           {t("paperwork.rider.send")}
         </Button>
       )}
-    </section>
+    </Part>
   );
 }

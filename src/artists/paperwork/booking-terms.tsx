@@ -1,5 +1,6 @@
 import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { Part } from "@/kit/layout/Part";
 import type { Difference, PaperworkPaper } from "./papers";
 import { usePaperworkActions } from "./usePaperworkActions";
 import { usePaperworkLabels } from "./usePaperworkLabels";
@@ -58,8 +59,7 @@ export function BookingTermsSection({ eventId, paper, canEdit }: BookingTermsSec
     if (isSure) applyBookingValues.start({ talentBookingId, version, paperId, fields });
   }
   return (
-    <section data-walkthrough="em-paperwork-booking" className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("paperwork.bookingTerms.title")}</h3>
+    <Part title={t("paperwork.bookingTerms.title")} data-walkthrough="em-paperwork-booking">
       <p className="tw:m-0">{t("paperwork.bookingTerms.intro", { kind })}</p>
       <BookingDifferenceList differences={differences} documentLabel={kind} />
       {canEdit && (
@@ -74,6 +74,6 @@ export function BookingTermsSection({ eventId, paper, canEdit }: BookingTermsSec
         </Button>
       )}
       {question.dialog}
-    </section>
+    </Part>
   );
 }

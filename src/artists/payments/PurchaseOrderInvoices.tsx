@@ -1,6 +1,7 @@
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { notifyError } from "@/kernel/store/notices";
+import { Part } from "@/kit/layout/Part";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { fileRefusal } from "../chosen-file";
 import { FilesButton } from "../FilesButton";
@@ -28,8 +29,7 @@ export function PurchaseOrderInvoices({ eventId, order, canEdit }: PurchaseOrder
     else if (file) addInvoice.start({ orderId: order.id, file });
   }
   return (
-    <section className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("orders.invoices")}</h3>
+    <Part title={t("orders.invoices")}>
       {!order.invoices.length && <p className="tw:m-0 tw:text-ink-soft">{t("orders.noInvoices")}</p>}
       {order.invoices.map((invoice) => {
         const { id, filename, dueDate, matchStatus } = invoice;
@@ -59,7 +59,7 @@ export function PurchaseOrderInvoices({ eventId, order, canEdit }: PurchaseOrder
           {t("orders.addInvoice")}
         </FilesButton>
       )}
-    </section>
+    </Part>
   );
 }
 

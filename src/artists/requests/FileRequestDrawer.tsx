@@ -2,7 +2,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { owesFile, REQUEST_LOOKS, type FileRequest } from "./file-requests";
 import { RequestTargetCard } from "./RequestTargetCard";
@@ -76,14 +76,12 @@ export function FileRequestDrawer({ request, onEdit, onClose }: FileRequestDrawe
         <p className="tw:m-0">{facts.filter(Boolean).join(" · ")}</p>
         {details && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">{details}</p>}
       </div>
-      <section className="tw:flex tw:flex-col tw:gap-2">
-        <SectionTitle level={3} title={t("drawer.teams")} className="tw:text-base" />
+      <Part title={t("drawer.teams")}>
         {targets.map((target) => (
           <RequestTargetCard key={target.id} target={target} isOpen={isOpen} />
         ))}
-      </section>
-      <section>
-        <SectionTitle level={3} title={t("drawer.history")} className="tw:mb-3 tw:text-base" />
+      </Part>
+      <Part title={t("drawer.history")}>
         <Timeline ariaLabel={t("drawer.history")}>
           {history.toReversed().map((entry) => {
             const what = historyLabel(entry);
@@ -99,7 +97,7 @@ export function FileRequestDrawer({ request, onEdit, onClose }: FileRequestDrawe
             );
           })}
         </Timeline>
-      </section>
+      </Part>
     </Drawer>
   );
 }

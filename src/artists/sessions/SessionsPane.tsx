@@ -5,7 +5,6 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Callout } from "@/kit/status/Callout";
@@ -13,6 +12,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { groupBy } from "@/kit/values/group-by";
 import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useSessionLabels } from "@/desks/useSessionLabels";
+import { Part } from "@/kit/layout/Part";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
@@ -117,8 +117,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
         <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough={sessionsWalkthrough.anchors.list}>
           <p className="tw:m-0 tw:text-ink-soft">{totals.join(" · ")}</p>
           {[...days].map(([day, ofDay]) => (
-            <section key={day}>
-              <SectionTitle level={3} title={dayLabel(day)} className="tw:mb-2 tw:text-base" />
+            <Part title={dayLabel(day)} key={day}>
               <SurfaceCard as="ul" className="tw:m-0 tw:list-none tw:p-0 tw:md:p-0">
                 {ofDay.map((session) => (
                   <SessionAgendaRow
@@ -132,7 +131,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
                   />
                 ))}
               </SurfaceCard>
-            </section>
+            </Part>
           ))}
         </div>
       ) : (

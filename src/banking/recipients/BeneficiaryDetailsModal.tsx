@@ -6,6 +6,7 @@ import { countryName, findCountry } from "@/kernel/places/countries";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { useBeneficiary, type Beneficiary } from "../beneficiary";
 import { CopyValue } from "../CopyValue";
@@ -17,8 +18,7 @@ function Facts({ title, facts }: { title: string; facts: [label: string, value: 
   const known = facts.filter(([, value]) => value);
   if (!known.length) return null;
   return (
-    <section className="tw:flex tw:flex-col tw:gap-3 tw:border-line tw:not-first:mt-4 tw:not-first:border-t tw:not-first:pt-4">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
+    <Part title={title} className="tw:border-line tw:not-first:mt-4 tw:not-first:border-t tw:not-first:pt-4">
       <DefinitionList>
         {known.map(([label, value]) => (
           <DefinitionItem key={label} label={label}>
@@ -26,7 +26,7 @@ function Facts({ title, facts }: { title: string; facts: [label: string, value: 
           </DefinitionItem>
         ))}
       </DefinitionList>
-    </section>
+    </Part>
   );
 }
 

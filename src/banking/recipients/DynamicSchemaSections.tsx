@@ -6,6 +6,7 @@ import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { validators } from "@/kit/form/validators";
+import { Part } from "@/kit/layout/Part";
 import { SECTIONS, type BeneficiarySchemaEntry } from "../beneficiary-schema";
 import { FIXED_PATHS, onlyChoiceOf, tidyBankCode, type BeneficiaryFormValues } from "../beneficiary-values";
 import { BankCountryField } from "../BankCountryField";
@@ -94,14 +95,17 @@ export function DynamicSchemaSections({ entries, disabled }: { entries: Benefici
     const own = asked.filter((entry) => entry.section === section);
     if (!own.length) return null;
     return (
-      <section key={section} className="tw:flex tw:flex-col tw:gap-3 tw:border-t tw:border-line tw:pt-4">
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{isKnown(section) ? t(SECTIONS[section]) : section}</h3>
+      <Part
+        title={isKnown(section) ? t(SECTIONS[section]) : section}
+        key={section}
+        className="tw:border-t tw:border-line tw:pt-4"
+      >
         <FieldRow>
           {own.map((entry) => (
             <SchemaFieldInput key={entry.path} entry={entry} disabled={disabled} />
           ))}
         </FieldRow>
-      </section>
+      </Part>
     );
   });
 }

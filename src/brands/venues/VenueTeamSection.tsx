@@ -16,6 +16,7 @@ import { RadioField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -146,8 +147,7 @@ function PendingInvitations({ venueId, invitations }: InvitationsProps) {
   });
 
   return (
-    <section>
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("pending.title")}</h3>
+    <Part title={t("pending.title")}>
       <p className="tw:text-sm tw:text-ink-soft">{t("pending.intro")}</p>
       <ul className="tw:divide-y tw:divide-line">
         {invitations.map((invitation) => (
@@ -176,7 +176,7 @@ function PendingInvitations({ venueId, invitations }: InvitationsProps) {
         ))}
       </ul>
       {revoke.dialog}
-    </section>
+    </Part>
   );
 }
 

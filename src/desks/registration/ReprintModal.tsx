@@ -1,4 +1,5 @@
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { Part } from "@/kit/layout/Part";
 import type { BadgePrintRecord } from "../transport/registration-transport";
 import { useRegistrationLabels } from "../useRegistrationLabels";
 
@@ -27,14 +28,13 @@ export function ReprintModal({ isOpen, personName, prints, onReprint, onClose }:
       title={t("reprint.title", { name: personName })}
       body={
         prints.length > 0 && (
-          <section aria-label={t("reprint.historyTitle")}>
-            <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("reprint.historyTitle")}</h3>
+          <Part title={t("reprint.historyTitle")} aria-label={t("reprint.historyTitle")}>
             <ul className="tw:m-0 tw:list-none tw:p-0 tw:text-sm tw:text-ink-soft">
               {prints.map((each) => (
                 <li key={each.printNumber}>{lineOf(each)}</li>
               ))}
             </ul>
-          </section>
+          </Part>
         )
       }
       label={t("reprint.reasonLabel")}

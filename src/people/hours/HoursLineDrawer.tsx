@@ -6,6 +6,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -98,8 +99,7 @@ function LineDetails({ eventId, line }: { eventId: string; line: HoursLineDetail
       <p className="tw:m-0">
         <Link to={sectionAddress(eventId, "rota", { shift: line.shiftId })}>{t("drawer.openShift")}</Link>
       </p>
-      <section>
-        <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-semibold">{t("history.title")}</h3>
+      <Part title={t("history.title")}>
         {line.history.length ? (
           <Timeline>
             {line.history.map((entry, place) => (
@@ -123,7 +123,7 @@ function LineDetails({ eventId, line }: { eventId: string; line: HoursLineDetail
         ) : (
           <p className="tw:m-0 tw:text-ink-soft">{t("history.empty")}</p>
         )}
-      </section>
+      </Part>
     </div>
   );
 }

@@ -10,6 +10,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { TextAreaField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
+import { Part } from "@/kit/layout/Part";
 import { LostOrFoundPrompt } from "@/site/LostOrFoundPrompt";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -110,8 +111,7 @@ export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentD
           )}
         </section>
       )}
-      <section className="tw:flex tw:flex-col tw:gap-3">
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("incidents.timeline.title")}</h3>
+      <Part title={t("incidents.timeline.title")}>
         {mayEdit && (
           <Form
             clearsOnSubmit
@@ -137,7 +137,7 @@ export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentD
             <Entry key={entry.id} entry={entry} />
           ))}
         </Timeline>
-      </section>
+      </Part>
       <RecordPeople namesOwner kind="incident" id={incident.id} label={incident.summary} version={incident.version} />
       {removePersonalDetails.dialog}
     </Drawer>

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState, type ReactNode } from "react";
+import { useState } from "react";
 import { Link } from "react-router";
 import { listQuery } from "@/kernel/cache/queries";
 import { RowMenu } from "@/kit/actions/Actions";
@@ -7,6 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { Part } from "@/kit/layout/Part";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { LoadState } from "@/kit/status/LoadState";
 import { mailTo } from "@/kit/values/email-address";
@@ -69,16 +70,6 @@ export function OrganisationDrawer({ organisation, onEdit, onClose }: Organisati
   );
 }
 
-const Part = ({ title, action, children }: { title: string; action?: ReactNode; children: ReactNode }) => (
-  <section>
-    <div className="tw:mb-2 tw:flex tw:items-center tw:justify-between tw:gap-3">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
-      {action}
-    </div>
-    {children}
-  </section>
-);
-
 function Allowances({ organisation }: { organisation: Organisation }) {
   const { t } = useOrganisationLabels();
   const { removeAllowance } = useOrganisationWrites(organisation.id);
@@ -86,7 +77,7 @@ function Allowances({ organisation }: { organisation: Organisation }) {
   return (
     <Part
       title={t("drawer.passes")}
-      action={
+      actions={
         <Button size="sm" variant="tertiary" onClick={() => setEdited("new")}>
           {t("allowanceForm.title")}
         </Button>

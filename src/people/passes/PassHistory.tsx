@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { dictionary, field, record, text } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { usePassesLabels } from "../usePassesLabels";
@@ -21,8 +22,7 @@ export function PassHistory({ passId }: { passId: string }) {
   const read = listQuery({ path: `event/${eventId}/passes/${passId}/history`, of: PassHistoryEntry });
   const history = useQuery({ ...read, meta: { follows: ["pass"] } });
   return (
-    <section>
-      <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-semibold">{t("drawer.history")}</h3>
+    <Part title={t("drawer.history")}>
       <LoadState of={history}>
         {(entries) => (
           <Timeline>
@@ -40,6 +40,6 @@ export function PassHistory({ passId }: { passId: string }) {
           </Timeline>
         )}
       </LoadState>
-    </section>
+    </Part>
   );
 }

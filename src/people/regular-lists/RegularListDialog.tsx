@@ -9,6 +9,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { describeLogisticsFailure } from "@/workspace/describe-failure";
@@ -138,12 +139,11 @@ function Schedules({ eventId, kind, lists }: Omit<RegularListDialogProps, "onClo
 }
 
 const Rows = ({ title, none, children }: { title: string; none: string; children: ReactNode[] }) => (
-  <section>
-    <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{title}</h3>
+  <Part title={title}>
     {children.length ? (
       <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">{children}</ul>
     ) : (
       <p className="tw:m-0 tw:text-ink-soft">{none}</p>
     )}
-  </section>
+  </Part>
 );

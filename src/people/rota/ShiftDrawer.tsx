@@ -10,6 +10,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Icon } from "@/kit/icons/Icon";
+import { Part } from "@/kit/layout/Part";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
@@ -124,10 +125,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
         <span className="tw:font-medium">{when(shift)}</span>
       </div>
 
-      <section className="tw:flex tw:flex-col tw:gap-2">
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">
-          {t("rota.filledOf", { filled: shift.filled, needed: shift.headcountNeeded })}
-        </h3>
+      <Part title={t("rota.filledOf", { filled: shift.filled, needed: shift.headcountNeeded })}>
         {!places.length && <p className="tw:m-0 tw:text-ink-soft">{t("rota.nobodyYet")}</p>}
         <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
           {places.map((place) => (
@@ -170,13 +168,12 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
             )}
           </div>
         )}
-      </section>
+      </Part>
 
       {!!offers.data?.length && (
-        <section className="tw:flex tw:flex-col tw:gap-2">
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("rota.offered")}</h3>
+        <Part title={t("rota.offered")}>
           <OfferList {...{ eventId, canManage }} offers={offers.data} />
-        </section>
+        </Part>
       )}
 
       <DefinitionList>

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { FileUploader } from "@/kit/files/FileUploader";
+import { Part } from "@/kit/layout/Part";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { DataTable } from "@/kit/table/DataTable";
@@ -116,8 +117,7 @@ function FileStep({ eventId, preview, onRead }: FileStepProps) {
         />
       </div>
       {begun.length > 0 && (
-        <section className="tw:flex tw:flex-col tw:gap-2">
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("import.begun")}</h3>
+        <Part title={t("import.begun")}>
           {begun.map((found) => (
             <div key={found.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
               <span className="tw:min-w-0 tw:grow tw:wrap-anywhere">
@@ -128,7 +128,7 @@ function FileStep({ eventId, preview, onRead }: FileStepProps) {
               </Button>
             </div>
           ))}
-        </section>
+        </Part>
       )}
     </div>
   );
@@ -153,11 +153,7 @@ function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">
-      <section
-        data-walkthrough={shiftImportPreviewWalkthrough.anchors.columns}
-        className="tw:flex tw:flex-col tw:gap-2"
-      >
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("import.columns")}</h3>
+      <Part title={t("import.columns")} data-walkthrough={shiftImportPreviewWalkthrough.anchors.columns}>
         <div className="tw:grid tw:gap-3 tw:sm:grid-cols-2">
           {columns.map(({ heading, field, example }, at) => (
             <label key={`${at} ${heading}`} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
@@ -177,7 +173,7 @@ function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
             </label>
           ))}
         </div>
-      </section>
+      </Part>
       <section data-walkthrough={shiftImportPreviewWalkthrough.anchors.rows} className="tw:flex tw:flex-col tw:gap-3">
         {bad.length > 0 && <Callout iconName="warning">{t("import.bad", { count: bad.length })}</Callout>}
         <DataTable

@@ -1,10 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
-import type { ReactNode } from "react";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Drawer } from "@/kit/dialogs/Drawer";
+import { Part } from "@/kit/layout/Part";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
@@ -67,13 +67,6 @@ export function VolunteerApplicationDrawer(props: VolunteerApplicationDrawerProp
     </Drawer>
   );
 }
-
-const Part = ({ title, children }: { title: string; children: ReactNode }) => (
-  <section className="tw:flex tw:flex-col tw:gap-2">
-    <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
-    {children}
-  </section>
-);
 
 function ApplicationDetail({ eventId, application }: { eventId: string; application: Application }) {
   const { t, format, dayLabel } = useVolunteeringLabels();

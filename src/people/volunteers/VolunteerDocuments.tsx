@@ -1,5 +1,6 @@
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Part } from "@/kit/layout/Part";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
@@ -17,8 +18,7 @@ export function VolunteerDocuments({ eventId, documents, canOpen }: VolunteerDoc
   const { t } = useVolunteeringLabels();
   const { checkDocument, downloadDocument } = useVolunteerProgrammeActions(eventId);
   return (
-    <section className="tw:flex tw:flex-col tw:gap-2">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("detail.documents")}</h3>
+    <Part title={t("detail.documents")}>
       {!documents.length && <p className="tw:m-0">{t("detail.noDocuments")}</p>}
       <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden">
         {documents.map((document) => (
@@ -56,6 +56,6 @@ export function VolunteerDocuments({ eventId, documents, canOpen }: VolunteerDoc
         ))}
       </ul>
       <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("detail.privateDocument")}</p>
-    </section>
+    </Part>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
@@ -16,8 +17,7 @@ export function VolunteerLink({ eventId, application }: { eventId: string; appli
   const date = (moment: string | null) => format.moment(moment, { dateStyle: "medium" });
   const isActive = link.state === "active";
   return (
-    <section className="tw:flex tw:flex-col tw:gap-2">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("detail.link")}</h3>
+    <Part title={t("detail.link")}>
       {status === "confirmed" ? (
         <>
           <p className="tw:m-0">
@@ -68,6 +68,6 @@ export function VolunteerLink({ eventId, application }: { eventId: string; appli
       ) : (
         <p className="tw:m-0 tw:text-ink-soft">{t("detail.linkNeedsAccept")}</p>
       )}
-    </section>
+    </Part>
   );
 }

@@ -5,6 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { Part } from "@/kit/layout/Part";
 import { CommissionHistoryList } from "../commission-blocks";
 import { choiceBody, choiceOf } from "../commission-choice";
 import { commissionErrorText } from "../commission-failures";
@@ -13,7 +14,6 @@ import { structureQuery } from "../commission-queries";
 import { CommissionAssignment } from "../commission-records";
 import { StructureChoiceField } from "../CommissionChoiceField";
 import { describeCommissionTerms } from "../describe-commission";
-import { DrawerSection } from "../statement-blocks";
 import { useTeamTenant } from "../useTeamTenant";
 
 const valuesOf = (assignment: CommissionAssignment) => ({ choice: choiceOf(assignment), version: assignment.version });
@@ -83,9 +83,9 @@ export function DefaultCommissionDialog({ current, onClose }: { current: Commiss
         known={current.structure}
       />
       {current.history.length > 0 && (
-        <DrawerSection title={t("defaultDialog.history")}>
+        <Part title={t("defaultDialog.history")}>
           <CommissionHistoryList history={current.history} />
-        </DrawerSection>
+        </Part>
       )}
       {save.dialog}
     </FormDialog>

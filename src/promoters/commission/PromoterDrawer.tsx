@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -16,7 +17,6 @@ import type { CommissionEvent, PromoterCommissionPerson } from "../commission-re
 import { structureName } from "../describe-commission";
 import { EarningsLinesTable } from "../EarningsLinesTable";
 import { RowPages } from "../RowPages";
-import { DrawerSection } from "../statement-blocks";
 import { eventNameOf } from "../statement-records";
 import { useTeamTenant } from "../useTeamTenant";
 import { isChangeable } from "./PromotersCard";
@@ -84,24 +84,24 @@ function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
       {!isChangeable(promoter) && (
         <Callout iconName="info">{t(person.onTeam ? "skipped.collectiveMember" : "skipped.notOnTeam", person)}</Callout>
       )}
-      <DrawerSection title={t("change.label")}>
+      <Part title={t("change.label")}>
         <div>
           <p className="tw:m-0 tw:font-medium">
             {[structure && structureName(structure), t(`sources.${source}`, "")].filter(Boolean).join(" · ")}
           </p>
           <CommissionTermsSummary terms={structure?.terms} currencies={structure?.currencies} />
         </div>
-      </DrawerSection>
+      </Part>
       <CommissionTotalsBlock totals={totals} emptyText={t("drawer.nothingEarned")} />
       <CommissionNotEarnedList notEarned={notEarned} />
       {totals.length > 0 && (
-        <DrawerSection title={t("drawer.earnings")}>
+        <Part title={t("drawer.earnings")}>
           <PromoterEvents customerId={person.customerId} />
-        </DrawerSection>
+        </Part>
       )}
-      <DrawerSection title={t("defaultDialog.history")}>
+      <Part title={t("defaultDialog.history")}>
         <CommissionHistoryList history={history} emptyText={t("drawer.noHistory")} showScope />
-      </DrawerSection>
+      </Part>
     </div>
   );
 }

@@ -3,12 +3,12 @@ import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { RadioField, SelectField } from "@/kit/form/fields";
+import { Part } from "@/kit/layout/Part";
 import { labelled } from "@/kit/values/labelled";
 import { commissionCreateStatementsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { WalkthroughTrigger } from "@/kit/walkthrough/WalkthroughTrigger";
 import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
 import { COMMISSION, type CommissionTenant } from "../commission-paths";
-import { DrawerSection } from "../statement-blocks";
 import { peopleAmong, type PromoterPayee } from "./payees";
 import { createStatements, MOST_EVENTS, type StatementOrder, type StatementRequest } from "./statement-requests";
 import { StatementEventPicker } from "./StatementEventPicker";
@@ -68,17 +68,17 @@ export function CreateStatementsDialog({ brand, payees, onClose, onOpenStatement
         <>
           <WalkthroughTrigger config={commissionCreateStatementsWalkthrough} />
           <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
-          <DrawerSection
+          <Part
             title={labelled(t("people"), t("peopleCount", { count: people.length }))}
-            anchor="commission-create-people"
+            data-walkthrough="commission-create-people"
           >
-            <ul className="tw:m-0 tw:-mt-2 tw:list-disc tw:pl-5">
+            <ul className="tw:m-0 tw:list-disc tw:pl-5">
               {people.slice(0, NAMES_SHOWN).map(({ customerId, name }) => (
                 <li key={customerId}>{name || tAll("bankDetails.unnamed")}</li>
               ))}
               {people.length > NAMES_SHOWN && <li>{t("andMore", { count: people.length - NAMES_SHOWN })}</li>}
             </ul>
-          </DrawerSection>
+          </Part>
           <SelectField
             name="currency"
             label={t("currencyLabel")}

@@ -6,10 +6,11 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { eventSignOffWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { DrawerSection, PayoutHistory, ReadyAmountsList } from "../statement-blocks";
+import { PayoutHistory, ReadyAmountsList } from "../statement-blocks";
 import { eventNameOf } from "../statement-records";
 import { PayoutRecordState } from "./PayoutRecordState";
 import { EventSignOff } from "./sign-offs";
@@ -36,12 +37,12 @@ export function SignOffDrawer({ path, onClose }: { path: string; onClose: () => 
             <div data-walkthrough="commission-sign-off-action">
               <SignOffForm path={path} signOff={signOff} />
             </div>
-            <DrawerSection title={tAll("statements.history.title")} anchor="commission-sign-off-history">
+            <Part title={tAll("statements.history.title")} data-walkthrough="commission-sign-off-history">
               <PayoutHistory
                 history={signOff.history.map((entry) => ({ ...entry, title: t(`state.${entry.toState}`) }))}
                 emptyText={t("historyEmpty")}
               />
-            </DrawerSection>
+            </Part>
           </>
         )}
       </PayoutRecordState>

@@ -9,11 +9,11 @@ import { useConflict } from "@/kernel/form/useConflict";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CheckboxField } from "@/kit/form/fields";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { payoutErrorText } from "../commission-failures";
 import { COMMISSION } from "../commission-paths";
 import { PayoutReasonField } from "../PayoutReasonField";
-import { DrawerSection } from "../statement-blocks";
 import { eventNameOf } from "../statement-records";
 import { EventSignOff, signOffActions, type SignOffStatementRef } from "./sign-offs";
 
@@ -124,7 +124,7 @@ function UndoSignOffForm({ signOff, disabled }: ActionProps) {
   const { t } = useTranslation("promoterCommission");
   const { undoCancelsStatements, undoNeedsBrandTeam, openCount } = signOffActions(signOff);
   return (
-    <DrawerSection title={t("signOff.undoTitle")}>
+    <Part title={t("signOff.undoTitle")}>
       <p className="tw:m-0">{t("signOff.undoExplain")}</p>
       <PayoutReasonField texts="signOff" disabled={disabled} />
       {undoCancelsStatements && (
@@ -145,7 +145,7 @@ function UndoSignOffForm({ signOff, disabled }: ActionProps) {
           )}
         </>
       )}
-    </DrawerSection>
+    </Part>
   );
 }
 

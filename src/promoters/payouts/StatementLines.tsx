@@ -4,13 +4,14 @@ import { pagedQuery } from "@/kernel/cache/queries";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { formatCommissionMoney } from "../describe-commission";
 import { EarningsLinesTable } from "../EarningsLinesTable";
-import { DrawerSection, LinesShownFooter } from "../statement-blocks";
+import { LinesShownFooter } from "../statement-blocks";
 import { eventNameOf, StatementEventLine, type CommissionStatement } from "../statement-records";
 
 interface StatementLinesProps {
@@ -63,7 +64,7 @@ export function StatementLines({ path, statement, hasEntries }: StatementLinesPr
   ];
 
   return (
-    <DrawerSection title={t("statements.lines.title")} anchor="commission-statement-lines">
+    <Part title={t("statements.lines.title")} data-walkthrough="commission-statement-lines">
       <LoadState of={lines} failedTitle={t("statements.lines.loadFailed")}>
         {(rows) => (
           <>
@@ -100,6 +101,6 @@ export function StatementLines({ path, statement, hasEntries }: StatementLinesPr
           />
         </div>
       )}
-    </DrawerSection>
+    </Part>
   );
 }

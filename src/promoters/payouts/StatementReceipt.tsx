@@ -4,11 +4,11 @@ import { refresh } from "@/kernel/cache/refresh";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { COMMISSION, type CommissionTenant } from "../commission-paths";
 import { formatCommissionMoney } from "../describe-commission";
-import { DrawerSection } from "../statement-blocks";
 import { statementRequestQuery, type StatementRequest } from "./statement-requests";
 
 const SKIP_REASONS = ["nothing_ready", "nothing_owed"];
@@ -89,7 +89,7 @@ export function StatementReceipt({ brand, first, onClose, onOpen }: StatementRec
               ))}
             </ul>
             {skipped.length > 0 && (
-              <DrawerSection title={t("createStatements.skippedTitle")}>
+              <Part title={t("createStatements.skippedTitle")}>
                 <ul className={LIST}>
                   {skipped.map(({ customerId, name, currency, reason }) => (
                     <li key={customerId + currency} className={ROW}>
@@ -102,7 +102,7 @@ export function StatementReceipt({ brand, first, onClose, onOpen }: StatementRec
                     </li>
                   ))}
                 </ul>
-              </DrawerSection>
+              </Part>
             )}
           </>
         )}

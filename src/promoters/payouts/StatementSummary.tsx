@@ -2,9 +2,10 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timeline";
+import { Part } from "@/kit/layout/Part";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { formatCommissionMoney, formatCommissionPercent } from "../describe-commission";
-import { DrawerSection, StatementStatusBadge, useActorName } from "../statement-blocks";
+import { StatementStatusBadge, useActorName } from "../statement-blocks";
 import type { CommissionStatement } from "../statement-records";
 
 const PAYMENT_TONES: Partial<Record<string, TimelineTone>> = { paid: "success", failed: "danger" };
@@ -57,7 +58,7 @@ export function StatementSummary({ statement, organiser }: { statement: Commissi
         )}
       </DefinitionList>
       {payments.length > 0 && (
-        <DrawerSection title={t("payments")}>
+        <Part title={t("payments")}>
           <Timeline>
             {payments.map(({ id, state, amountMinor, display, reference, paidOn, createdAt, failure }) => (
               <TimelineItem
@@ -74,7 +75,7 @@ export function StatementSummary({ statement, organiser }: { statement: Commissi
               </TimelineItem>
             ))}
           </Timeline>
-        </DrawerSection>
+        </Part>
       )}
     </div>
   );

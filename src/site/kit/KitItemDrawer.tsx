@@ -4,7 +4,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { departments } from "@/people/departments";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -66,8 +66,7 @@ export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onE
         )}
       </DefinitionList>
       {loans.length > 0 && (
-        <section className="tw:flex tw:flex-col tw:gap-2">
-          <SectionTitle level={3} title={t("views.outstanding")} className="tw:text-base" />
+        <Part title={t("views.outstanding")}>
           <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
             {loans.map((loan) => (
               <li key={loan.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
@@ -85,10 +84,9 @@ export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onE
               </li>
             ))}
           </ul>
-        </section>
+        </Part>
       )}
-      <section className="tw:flex tw:flex-col tw:gap-3">
-        <SectionTitle level={3} title={t("drawer.history")} className="tw:text-base" />
+      <Part title={t("drawer.history")}>
         <LoadState of={history} empty={<p className="tw:m-0 tw:text-ink-soft">{t("drawer.noHistory")}</p>}>
           {(movements) => (
             <Timeline ariaLabel={t("drawer.history")}>
@@ -107,7 +105,7 @@ export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onE
             </Timeline>
           )}
         </LoadState>
-      </section>
+      </Part>
       <RecordPeople kind="kit_item" id={item.id} label={item.name} version={item.version} />
     </Drawer>
   );

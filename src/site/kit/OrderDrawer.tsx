@@ -9,7 +9,7 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { CheckboxField } from "@/kit/form/fields";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { equipmentOrderActions, type EquipmentOrder } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
@@ -100,8 +100,7 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
         <DefinitionItem label={t("newOrder.place")}>{order.deliveryLocation ?? undefined}</DefinitionItem>
         <DefinitionItem label={t("takeBack.note")}>{order.note ?? undefined}</DefinitionItem>
       </DefinitionList>
-      <section className="tw:flex tw:flex-col tw:gap-2">
-        <SectionTitle level={3} title={t("drawer.items")} className="tw:text-base" />
+      <Part title={t("drawer.items")}>
         <DefinitionList layout="rows">
           {lines.map(({ id, itemName, quantity, priceCents, stillOut }) => (
             <DefinitionItem key={id} label={`${format.number(quantity)} × ${itemName}`}>
@@ -115,9 +114,8 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
           ))}
           {isCharged && <DefinitionItem label={t("orders.total")}>{format.money(totalCents, currency)}</DefinitionItem>}
         </DefinitionList>
-      </section>
-      <section className="tw:flex tw:flex-col tw:gap-3">
-        <SectionTitle level={3} title={t("drawer.history")} className="tw:text-base" />
+      </Part>
+      <Part title={t("drawer.history")}>
         <Timeline ariaLabel={t("drawer.history")}>
           {history.toReversed().map((entry, place) => (
             <TimelineItem
@@ -130,7 +128,7 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
             </TimelineItem>
           ))}
         </Timeline>
-      </section>
+      </Part>
       {asking === "approve" && (
         <FormDialog
           size="sm"

@@ -1,4 +1,5 @@
 import { Button } from "@/kit/actions/Button";
+import { Part } from "@/kit/layout/Part";
 import { labelled } from "@/kit/values/labelled";
 import { useNetworkingLabels } from "../useNetworkingLabels";
 import type { QaBoard, QaQuestion } from "./networking";
@@ -29,8 +30,7 @@ export function QaQuestions({ eventId, canManage, board }: QaQuestionsProps) {
   const { moderate } = useQaBoardActions(eventId);
   const { questions } = board;
   return (
-    <section>
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("questions.title")}</h3>
+    <Part title={t("questions.title")}>
       {questions.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("questions.emptyBody")}</p>}
       {(Object.keys(MOVES) as Status[]).map((status) => {
         const group = questions.filter((question) => question.status === status).toSorted(byVotes);
@@ -72,6 +72,6 @@ export function QaQuestions({ eventId, canManage, board }: QaQuestionsProps) {
           </div>
         );
       })}
-    </section>
+    </Part>
   );
 }

@@ -7,7 +7,7 @@ import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TagsField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { useTraderLabels } from "../useTraderLabels";
 import { useDirectoryActions, type DirectoryRow, type TraderListing } from "./directory";
@@ -90,8 +90,7 @@ export function ListingDrawer({ eventId, row, canManage, onChange, onClose }: Li
         <p className="tw:m-0">{t("directory.drawer.publishAfterSave")}</p>
       )}
       <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("directory.fields.noContact")}</p>
-      <section className="tw:flex tw:flex-col tw:gap-3">
-        <SectionTitle level={3} title={t("directory.drawer.history")} className="tw:text-base" />
+      <Part title={t("directory.drawer.history")}>
         {row.history.length ? (
           <Timeline>
             {row.history.toReversed().map(({ kind, actor, at }) => (
@@ -107,7 +106,7 @@ export function ListingDrawer({ eventId, row, canManage, onChange, onClose }: Li
         ) : (
           <p className="tw:m-0">{t("directory.drawer.noHistory")}</p>
         )}
-      </section>
+      </Part>
       {dialog === "edit" && (
         <FormDialog<TraderListing>
           title={t("directory.actions.edit")}

@@ -7,7 +7,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { TraderDocumentButton } from "../TraderDocumentButton";
 import { useTraderLabels } from "../useTraderLabels";
@@ -114,8 +114,7 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
       {takings.queryNote && (
         <p className="tw:m-0 tw:wrap-anywhere">{t("takings.drawer.queried", { note: takings.queryNote })}</p>
       )}
-      <section className="tw:flex tw:flex-col tw:items-start tw:gap-2">
-        <SectionTitle level={3} title={t("takings.drawer.reports")} className="tw:text-base" />
+      <Part title={t("takings.drawer.reports")} className="tw:items-start">
         {evidence.map(({ id, filename }) => (
           <TraderDocumentButton
             key={id}
@@ -127,10 +126,9 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
           />
         ))}
         {!evidence.length && <p className="tw:m-0 tw:text-ink-soft">{t("takings.drawer.noReports")}</p>}
-      </section>
+      </Part>
       {evidence.length > 0 && (
-        <section className="tw:flex tw:flex-col tw:items-start tw:gap-2">
-          <SectionTitle level={3} title={t("takings.drawer.orinRead")} className="tw:text-base" />
+        <Part title={t("takings.drawer.orinRead")} className="tw:items-start">
           <OrinsReading takings={takings} />
           <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("takings.drawer.youDecide")}</p>
           {canManage && takings.reading?.state !== "reading" && (
@@ -144,7 +142,7 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
               {t("takings.actions.readAgain")}
             </Button>
           )}
-        </section>
+        </Part>
       )}
       {isAsking && (
         <QueryTakingsDialog

@@ -1,7 +1,7 @@
 import { organisations as organisationList } from "@/people/organisations";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { Select } from "@/kit/select/Select";
 import { useCollection } from "@/workspace/useCollection";
+import { Part } from "@/kit/layout/Part";
 import { traders, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 
@@ -14,14 +14,13 @@ interface TraderCompanyProps {
 export function TraderCompany({ trader, canManage }: TraderCompanyProps) {
   const { t } = useTraderLabels();
   return (
-    <section className="tw:flex tw:flex-col tw:gap-2">
-      <SectionTitle level={3} title={t("company.title")} className="tw:text-base" />
+    <Part title={t("company.title")}>
       {canManage ? (
         <CompanyPicker trader={trader} />
       ) : (
         <p className="tw:m-0">{trader.company?.name ?? t("company.none")}</p>
       )}
-    </section>
+    </Part>
   );
 }
 

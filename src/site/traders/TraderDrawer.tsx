@@ -3,7 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { mailTo } from "@/kit/values/email-address";
 import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
@@ -100,8 +100,7 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
         )}
       </DefinitionList>
       {(trader.answers.length > 0 || trader.pitchNeeds || trader.photos.length > 0) && (
-        <section className="tw:flex tw:flex-col tw:gap-2">
-          <SectionTitle level={3} title={vendorsT("drawer.application")} className="tw:text-base" />
+        <Part title={vendorsT("drawer.application")}>
           <TraderPhotos photos={trader.photos} />
           <DefinitionList layout="rows">
             {trader.pitchNeeds && (
@@ -113,7 +112,7 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
               </DefinitionItem>
             ))}
           </DefinitionList>
-        </section>
+        </Part>
       )}
       {isAccepted && <TraderPitchCard trader={trader} canManage={canManage} />}
       <TraderFees trader={trader} canManage={canManage} />
@@ -162,8 +161,7 @@ function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean 
   const amounts = due && [due, ...due.others].map(({ amount, currency }) => money(amount, currency)).join(" + ");
   if (!pitchFee && !extras.length && !invoices.length) return null;
   return (
-    <section className="tw:flex tw:flex-col tw:gap-2">
-      <SectionTitle level={3} title={t("fees.title")} className="tw:text-base" />
+    <Part title={t("fees.title")}>
       <DefinitionList layout="rows">
         {pitchFee && (
           <DefinitionItem label={pitchFee.name}>{money(pitchFee.priceCents, pitchFee.currency)}</DefinitionItem>
@@ -192,7 +190,7 @@ function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean 
           {vendorsT("drawer.sendInvoice")}
         </Button>
       )}
-    </section>
+    </Part>
   );
 }
 
@@ -201,13 +199,12 @@ function TraderPaperwork({ trader, canManage }: { trader: Trader; canManage: boo
   const { eventId } = useWorkspace();
   if (!trader.paperwork.length) return null;
   return (
-    <section className="tw:flex tw:flex-col tw:gap-2">
-      <SectionTitle level={3} title={t("paperwork.title")} className="tw:text-base" />
+    <Part title={t("paperwork.title")}>
       <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
         {trader.paperwork.map((certificate) => (
           <CertificateRow key={certificate.id} {...{ eventId, certificate, canManage }} traderId={trader.id} />
         ))}
       </ul>
-    </section>
+    </Part>
   );
 }

@@ -1,7 +1,7 @@
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { Trader } from "../traders";
 import { useTraderActions } from "../useTraderActions";
@@ -23,8 +23,7 @@ export function TraderOwnPage({ trader, canManage }: { trader: Trader; canManage
   };
   const known = Object.entries(facts).filter(([, value]) => value);
   return (
-    <section className="tw:flex tw:flex-col tw:gap-3">
-      <SectionTitle level={3} title={t("portal.title")} className="tw:text-base" />
+    <Part title={t("portal.title")}>
       {known.length > 0 && (
         <DefinitionList layout="rows">
           {known.map(([name, value]) => (
@@ -58,6 +57,6 @@ export function TraderOwnPage({ trader, canManage }: { trader: Trader; canManage
         </div>
       )}
       {stopPage.dialog}
-    </section>
+    </Part>
   );
 }

@@ -1,6 +1,6 @@
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
 import { TRADER_LOOKS, type Trader } from "../traders";
@@ -20,8 +20,7 @@ export function TraderSeries({ trader, canManage }: TraderSeriesProps) {
   const running = decideSeriesDate.pendingInput;
   if (trader.seriesDates.length < 2) return null;
   return (
-    <section className="tw:flex tw:flex-col tw:gap-2">
-      <SectionTitle level={3} title={t("series.title")} className="tw:text-base" />
+    <Part title={t("series.title")}>
       <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("series.hint")}</p>
       <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
         {trader.seriesDates.map((date) => {
@@ -65,6 +64,6 @@ export function TraderSeries({ trader, canManage }: TraderSeriesProps) {
           );
         })}
       </ul>
-    </section>
+    </Part>
   );
 }

@@ -7,7 +7,7 @@ import { copyAndTell } from "@/kit/actions/copy-text";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { traderSetupQuery, useTraderSetupActions, type TraderSetup } from "../trader-setup";
 import type { TradeFee } from "../traders";
@@ -135,12 +135,7 @@ function Fees({ eventId, setup }: PartProps) {
         const fees = setup.fees.filter((fee) => fee.kind === kind);
         if (!fees.length) return null;
         return (
-          <section key={kind}>
-            <SectionTitle
-              level={3}
-              title={t(kind === "pitch" ? "fees.pitch" : "fees.extras")}
-              className="tw:text-base"
-            />
+          <Part title={t(kind === "pitch" ? "fees.pitch" : "fees.extras")} key={kind}>
             <Rows>
               {fees.map((fee) => (
                 <Row
@@ -162,14 +157,13 @@ function Fees({ eventId, setup }: PartProps) {
                 />
               ))}
             </Rows>
-          </section>
+          </Part>
         );
       })}
       <Button fitContent onClick={() => setEdited("new")}>
         {t("fees.add")}
       </Button>
-      <section className="tw:flex tw:flex-col tw:gap-2">
-        <SectionTitle level={3} title={t("setup.tax.title")} className="tw:text-base" />
+      <Part title={t("setup.tax.title")}>
         <p className="tw:m-0">
           {[t([`setup.tax.modes.${feeTaxMode}`, "setup.tax.modes.event"]), feeTaxMode === "class" && taxClass?.name]
             .filter(Boolean)
@@ -178,7 +172,7 @@ function Fees({ eventId, setup }: PartProps) {
         <Button fitContent size="sm" variant="tertiary" onClick={() => setTaxOpen(true)}>
           {t("setup.tax.change")}
         </Button>
-      </section>
+      </Part>
       {edited && (
         <FeeDialog eventId={eventId} fee={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />
       )}
@@ -234,12 +228,10 @@ function Terms({ eventId, setup }: PartProps) {
   const { contractTerms, emailTemplates } = setup.settings;
   return (
     <>
-      <section className="tw:flex tw:flex-col tw:gap-2">
-        <SectionTitle level={3} title={t("setup.terms")} className="tw:text-base" />
+      <Part title={t("setup.terms")}>
         <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{contractTerms || t("setup.noTerms")}</p>
-      </section>
-      <section>
-        <SectionTitle level={3} title={t("setup.emails")} className="tw:text-base" />
+      </Part>
+      <Part title={t("setup.emails")}>
         <Rows>
           {DECISIONS.map((decision) => (
             <Row
@@ -249,7 +241,7 @@ function Terms({ eventId, setup }: PartProps) {
             />
           ))}
         </Rows>
-      </section>
+      </Part>
       <Button fitContent onClick={() => setEditing(true)}>
         {t("setup.editTerms")}
       </Button>

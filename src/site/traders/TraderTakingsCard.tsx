@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { Trader } from "../traders";
@@ -21,8 +21,7 @@ export function TraderTakingsCard({ trader }: { trader: Trader }) {
   const [openId, setOpenId] = useState<string>();
   const [isEntering, setEntering] = useState(false);
   return (
-    <section className="tw:flex tw:flex-col tw:gap-2">
-      <SectionTitle level={3} title={t("takings.title")} className="tw:text-base" />
+    <Part title={t("takings.title")}>
       <LoadState of={takings} empty={<p className="tw:m-0 tw:text-ink-soft">{t("takings.noneYet")}</p>}>
         {(rows) => (
           <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
@@ -52,6 +51,6 @@ export function TraderTakingsCard({ trader }: { trader: Trader }) {
       </Button>
       {openId && <TakingsDrawer eventId={eventId} takingsId={openId} canManage onClose={() => setOpenId(undefined)} />}
       {isEntering && <EnterTakingsDialog eventId={eventId} trader={trader} onClose={() => setEntering(false)} />}
-    </section>
+    </Part>
   );
 }

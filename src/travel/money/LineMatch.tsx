@@ -10,6 +10,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
@@ -103,8 +104,7 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
               </Callout>
             ) : (
               <div className="tw:flex tw:flex-col tw:gap-6">
-                <section>
-                  <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{t("candidates")}</h3>
+                <Part title={t("candidates")}>
                   {candidates.length ? (
                     <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
                       {candidates.map((booking) => (
@@ -128,7 +128,7 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
                   ) : (
                     <p className="tw:m-0 tw:text-ink-soft">{t("noCandidates")}</p>
                   )}
-                </section>
+                </Part>
                 <Form
                   draftName={false}
                   initialValues={{ bookingType: "hotel", bookingRef: "" }}

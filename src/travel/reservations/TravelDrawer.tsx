@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Part } from "@/kit/layout/Part";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import type { TravelReservation, TravelSegment } from "../travel-reservations";
@@ -175,13 +176,6 @@ function Flight({ segment }: { segment: TravelSegment }) {
     </li>
   );
 }
-
-const Part = ({ title, children }: { title: string; children: ReactNode }) => (
-  <section>
-    <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-semibold">{title}</h3>
-    {children}
-  </section>
-);
 
 const Nothing = ({ children }: { children: ReactNode }) => <p className="tw:m-0 tw:text-ink-soft">{children}</p>;
 

@@ -10,6 +10,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { sum } from "@/kit/charts/figures";
+import { Part } from "@/kit/layout/Part";
 import { roomingListWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useShareLinks } from "../share-links";
 import { ShareLinkList } from "../ShareLinkList";
@@ -146,8 +147,7 @@ function HotelGuests({ eventId, canManage, hotel, isSharing, onShared }: HotelGu
           </div>
         )}
       </LoadState>
-      <section>
-        <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{t("linksTitle")}</h3>
+      <Part title={t("linksTitle")}>
         <LoadState of={links}>
           {(all) => (
             <ShareLinkList
@@ -159,7 +159,7 @@ function HotelGuests({ eventId, canManage, hotel, isSharing, onShared }: HotelGu
             />
           )}
         </LoadState>
-      </section>
+      </Part>
       {edited && (
         <RoomDetailsDialog
           guest={edited}

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import type { ReactNode } from "react";
 import { Button } from "@/kit/actions/Button";
+import { Part } from "@/kit/layout/Part";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
 
@@ -24,8 +25,7 @@ export function RosterList<Row extends { id: string }>(props: RosterListProps<Ro
   const { title, rows, empty, nameOf, notesOf, edited, form, onEdit, onRemove, children } = props;
   const { t } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   return (
-    <section className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
+    <Part title={title}>
       {!rows.length && empty && (
         <div className="tw:text-ink-soft">
           <div className="tw:font-medium tw:text-ink">{empty[0]}</div>
@@ -71,6 +71,6 @@ export function RosterList<Row extends { id: string }>(props: RosterListProps<Ro
         </ul>
       )}
       {children}
-    </section>
+    </Part>
   );
 }

@@ -7,7 +7,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { NumberField, TagsField } from "@/kit/form/fields";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { useVenueWork } from "../venue-work";
@@ -64,25 +64,22 @@ function PersonFacts({ person }: { person: PersonDetail }) {
         )}
         {phone && <DefinitionItem label={t("person.phone")}>{phone}</DefinitionItem>}
       </DefinitionList>
-      <section className="tw:flex tw:flex-col tw:gap-2">
-        <SectionTitle level={3} title={t("person.skills")} className="tw:text-base" />
+      <Part title={t("person.skills")}>
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           {profile.skills.length
             ? profile.skills.map((skill) => <Badge key={skill} variant="tertiary" text={skill} />)
             : t("person.noSkills")}
         </div>
         {editor("skills", t("person.changeSkills"))}
-      </section>
-      <section className="tw:flex tw:flex-col tw:gap-2">
-        <SectionTitle level={3} title={t("person.age")} className="tw:text-base" />
+      </Part>
+      <Part title={t("person.age")}>
         <span>
           {profile.minimumAge === null ? t("person.noAge") : t("person.ageConfirmed", { age: profile.minimumAge })}
         </span>
         {editor("age", t("person.confirmAge"))}
-      </section>
+      </Part>
       {canEdit && (
-        <section className="tw:flex tw:flex-col tw:gap-2">
-          <SectionTitle level={3} title={t("person.page")} className="tw:text-base" />
+        <Part title={t("person.page")}>
           <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("person.pageHint")}</p>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <Button
@@ -98,10 +95,9 @@ function PersonFacts({ person }: { person: PersonDetail }) {
               {t("person.stopLinks")}
             </Button>
           </div>
-        </section>
+        </Part>
       )}
-      <section>
-        <SectionTitle level={3} title={t("person.events")} className="tw:text-base" />
+      <Part title={t("person.events")}>
         <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
           {worked.map(({ id, name, startsOn }) => (
             <li key={id} className="tw:flex tw:justify-between tw:gap-4 tw:py-2">
@@ -112,7 +108,7 @@ function PersonFacts({ person }: { person: PersonDetail }) {
             </li>
           ))}
         </ul>
-      </section>
+      </Part>
       {edited === "skills" && <SkillsDialog person={person} onClose={() => setEdited(undefined)} />}
       {edited === "age" && <AgeDialog person={person} onClose={() => setEdited(undefined)} />}
       {stopLinks.dialog}

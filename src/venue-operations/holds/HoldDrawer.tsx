@@ -5,6 +5,7 @@ import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { Part } from "@/kit/layout/Part";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { useVenueWork } from "../venue-work";
@@ -80,8 +81,7 @@ function HoldHistory({ hold: { history } }: { hold: HoldDetail }) {
   const { rankText } = useHoldTexts();
   const actors: Partial<Record<string, string>> = { orin: t("shared.byOrin"), system: t("shared.byKestrune") };
   return (
-    <section>
-      <h3 className="tw:m-0 tw:mb-3 tw:text-base tw:font-semibold">{t("shared.history")}</h3>
+    <Part title={t("shared.history")}>
       {history.length ? (
         <Timeline ariaLabel={t("shared.history")}>
           {history.toReversed().map(({ id, kind, rank, at, actorKind, actorName }) => (
@@ -96,6 +96,6 @@ function HoldHistory({ hold: { history } }: { hold: HoldDetail }) {
       ) : (
         <EmptyState title={t("shared.noHistory")} description={t("shared.noHistoryHint")} />
       )}
-    </section>
+    </Part>
   );
 }

@@ -9,7 +9,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
 import type { VenueOffer } from "../records";
@@ -52,13 +52,6 @@ export function OfferDrawer({ offerId, actionsOf, onClose }: OfferDrawerProps) {
     </Drawer>
   );
 }
-
-const Part = ({ title, children }: { title: string; children: ReactNode }) => (
-  <section className="tw:flex tw:flex-col tw:gap-3">
-    <SectionTitle level={3} title={title} className="tw:text-base" />
-    {children}
-  </section>
-);
 
 function OfferFacts({ offer }: { offer: OfferDetail }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers" });

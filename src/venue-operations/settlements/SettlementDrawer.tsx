@@ -9,7 +9,7 @@ import { cn } from "@/kit/cn";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { TextAreaField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Part } from "@/kit/layout/Part";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { LoadState } from "@/kit/status/LoadState";
 import type { SettlementLine, VenueSettlement } from "../records";
@@ -98,8 +98,7 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
         ))}
       </dl>
       {lineGroups(lines).map((group) => (
-        <section key={group.kind}>
-          <SectionTitle level={3} title={t(`settlements.kinds.${group.kind}.group`)} className="tw:text-base" />
+        <Part title={t(`settlements.kinds.${group.kind}.group`)} key={group.kind}>
           <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
             {group.lines.map((line) => {
               const isReversed = reversed.has(line.id);
@@ -113,7 +112,7 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
               );
             })}
           </ul>
-        </section>
+        </Part>
       ))}
       {wrong && <ReversalDialog settlement={settlement} line={wrong} onClose={() => setWrong(undefined)} />}
     </>

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useEffect, useImperativeHandle, useRef, type ReactNode, type Ref } from "react";
+import { useEffect, useImperativeHandle, useRef, type Ref } from "react";
 import { useTranslation } from "react-i18next";
 import { asset } from "@/kernel/asset";
 import { useBrand } from "@/kernel/brands/brand-service";
@@ -22,6 +22,7 @@ import type { PanelProps } from "../panels";
 import { designQuery } from "../site-queries";
 import { SubmitRow } from "../SubmitRow";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
+import { Part } from "@/kit/layout/Part";
 import { useSiteActions } from "../useSiteActions";
 import { diffThemeTokens } from "./theme-changes";
 import { ThemeFromLogo } from "./ThemeFromLogo";
@@ -52,7 +53,7 @@ export function DesignPanel({ brandId, site, onUnsaved }: PanelProps) {
     <LoadState of={design}>
       {({ tokens, themes }) => (
         <div data-walkthrough="site-design-intro" className="tw:flex tw:flex-col tw:gap-6">
-          <Part title={t("themes")} anchor="site-design-presets">
+          <Part title={t("themes")} data-walkthrough="site-design-presets">
             <ThemeList
               brandId={brandId}
               siteId={site.id}
@@ -134,17 +135,17 @@ function LookFields() {
   const fonts = Object.keys(SITE_FONTS).map((font) => ({ value: font, label: font }));
   return (
     <>
-      <Part title={t("colours")} anchor="site-design-colours">
+      <Part title={t("colours")} data-walkthrough="site-design-colours">
         {PALETTE_KEYS.map((key) => (
           <ColorField key={key} name={`palette.${key}`} label={t(`palette.${key}`)} check={() => undefined} />
         ))}
       </Part>
-      <Part title={t("fonts")} anchor="site-design-fonts">
+      <Part title={t("fonts")} data-walkthrough="site-design-fonts">
         {(["heading", "body"] as const).map((key) => (
           <SelectField key={key} name={`typography.${key}`} label={t(`typography.${key}`)} options={fonts} />
         ))}
       </Part>
-      <Part title={t("corners")} anchor="site-design-corners">
+      <Part title={t("corners")} data-walkthrough="site-design-corners">
         {(["button", "card"] as const).map((key) => (
           <Field<number> key={key} name={`radii.${key}`} label={t(`radii.${key}`)}>
             {({ value, set }) => (
@@ -179,10 +180,3 @@ function LookFields() {
     </>
   );
 }
-
-const Part = ({ title, anchor, children }: { title: string; anchor: string; children: ReactNode }) => (
-  <section data-walkthrough={anchor} className="tw:flex tw:flex-col tw:gap-3">
-    <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
-    {children}
-  </section>
-);

@@ -6,6 +6,7 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { Button } from "@/kit/actions/Button";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { Icon } from "@/kit/icons/Icon";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -88,8 +89,7 @@ function AutomaticEvents({ brandId, siteId }: { brandId: string; siteId: string 
   const nameOf = useSiteEventName();
   const { remove, dialog } = useRemoveEvent(brandId, siteId);
   return (
-    <section>
-      <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{t("listLabel")}</h3>
+    <Part title={t("listLabel")}>
       <LoadState of={events} loading={<LoadingPanel rows={4} label={t("loading")} />} failedTitle={t("loadError")}>
         {(listed) => (
           <>
@@ -115,6 +115,6 @@ function AutomaticEvents({ brandId, siteId }: { brandId: string; siteId: string 
           </>
         )}
       </LoadState>
-    </section>
+    </Part>
   );
 }

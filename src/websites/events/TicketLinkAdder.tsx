@@ -7,6 +7,7 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { TextField } from "@/kit/form/TextField";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { CollectionDrawer } from "../content/CollectionDrawer";
 import { useCollectionMutations } from "../content/useCollectionMutations";
@@ -42,8 +43,7 @@ export function TicketLinkAdder({ brandId, site }: Pick<PanelProps, "brandId" | 
   }
 
   return (
-    <section aria-label={t("title")} className="tw:border-t tw:border-line tw:pt-4">
-      <h3 className="tw:m-0 tw:mb-3 tw:text-base tw:font-semibold">{t("title")}</h3>
+    <Part title={t("title")} aria-label={t("title")} className="tw:border-t tw:border-line tw:pt-4">
       <Form draftName={false} clearsOnSubmit initialValues={{ link: "" }} onSubmit={({ link }) => add(link.trim())}>
         {({ values }) => (
           <>
@@ -79,6 +79,6 @@ export function TicketLinkAdder({ brandId, site }: Pick<PanelProps, "brandId" | 
         onClose={() => setEntry(entry && { url: entry.url })}
       />
       {dialog}
-    </section>
+    </Part>
   );
 }

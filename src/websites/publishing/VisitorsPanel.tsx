@@ -8,6 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { periodDays, type PeriodPreset } from "@/kit/date-picker/period";
 import { PeriodPicker } from "@/kit/date-picker/PeriodPicker";
+import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
@@ -153,13 +154,6 @@ function Total({ name, count, note }: { name: string; count: number; note?: Reac
     </div>
   );
 }
-
-const Part = ({ title, children }: { title: string; children: ReactNode }) => (
-  <section>
-    <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-semibold">{title}</h3>
-    {children}
-  </section>
-);
 
 function Ranking({ rows, none }: { rows: { key: string; name: string; figures: string }[]; none: string }) {
   if (!rows.length) return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{none}</p>;

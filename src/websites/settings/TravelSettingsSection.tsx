@@ -17,6 +17,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import type { PanelProps } from "../panels";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
+import { Part } from "@/kit/layout/Part";
 import { readAirportCodes, saveTravelSettings, TravelSettings, travelSettingsQuery } from "./travel-settings";
 
 const OFFERS = ["hotels", "flights", "experiences"] as const;
@@ -43,13 +44,12 @@ export function TravelSettingsSection({ eventId, ...marks }: TravelSettingsSecti
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "travel" });
   const settings = useQuery(travelSettingsQuery(eventId));
   return (
-    <section aria-label={t("title")} className="tw:border-t tw:border-line tw:pt-4">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("title")}</h3>
-      <p className="tw:m-0 tw:mt-1 tw:mb-4 tw:text-sm tw:text-ink-soft">{t("description")}</p>
+    <Part title={t("title")} aria-label={t("title")} className="tw:border-t tw:border-line tw:pt-4">
+      <p className="tw:m-0 tw:mb-4 tw:text-sm tw:text-ink-soft">{t("description")}</p>
       <LoadState of={settings} loading={<LoadingPanel rows={3} label={t("loading")} />} failedTitle={t("loadFailed")}>
         {(loaded) => <TravelForm eventId={eventId} settings={loaded} {...marks} />}
       </LoadState>
-    </section>
+    </Part>
   );
 }
 

@@ -1,6 +1,7 @@
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { Part } from "@/kit/layout/Part";
 import { ApprovalFacts } from "../ApprovalFacts";
 import { ApprovalBadge, DecisionButtons } from "./ApprovalRow";
 import type { Approval } from "./approvals";
@@ -44,8 +45,7 @@ export function ApprovalDetails({ approval, deciding, onClose }: ApprovalDetails
           </ol>
         </DefinitionItem>
       </DefinitionList>
-      <section>
-        <h3 className="tw:m-0 tw:mb-3 tw:text-base tw:font-semibold">{t("history.title")}</h3>
+      <Part title={t("history.title")}>
         <Timeline ariaLabel={t("history.title")}>
           {decisions.toReversed().map((decision) => (
             <TimelineItem
@@ -62,7 +62,7 @@ export function ApprovalDetails({ approval, deciding, onClose }: ApprovalDetails
             timestamp={format.relative(requestedAt)}
           />
         </Timeline>
-      </section>
+      </Part>
     </Drawer>
   );
 }

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState, type ReactNode } from "react";
+import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { SecondaryActions } from "@/kit/actions/Actions";
@@ -8,6 +8,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { Part } from "@/kit/layout/Part";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
@@ -137,13 +138,6 @@ export function BlockDrawer({ block, actions, onEdit, onClose }: BlockDrawerProp
     </Drawer>
   );
 }
-
-const Part = ({ title, children }: { title: string; children: ReactNode }) => (
-  <section>
-    <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{title}</h3>
-    {children}
-  </section>
-);
 
 interface StaysProps {
   block: HotelBlock;

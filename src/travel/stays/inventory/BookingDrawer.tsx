@@ -10,6 +10,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { mailTo } from "@/kit/values/email-address";
@@ -109,8 +110,7 @@ function Details({ booking }: { booking: Booking }) {
           <DefinitionItem label={t("details.specialRequests")}>{booking.specialRequests}</DefinitionItem>
         )}
       </DefinitionList>
-      <section>
-        <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{t("details.stayingGuests")}</h3>
+      <Part title={t("details.stayingGuests")}>
         <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
           {guests.map(({ name, dietaryRequirements: diet }, place) => (
             <li key={place} className="tw:py-2">
@@ -120,7 +120,7 @@ function Details({ booking }: { booking: Booking }) {
             </li>
           ))}
         </ul>
-      </section>
+      </Part>
     </>
   );
 }
