@@ -20,11 +20,11 @@ export function cancelLanguageAutoDetectReport(): void {
   pendingReport = undefined;
 }
 
-/** A date or a time can end in a full stop ("p.m.", "2026 г.", "28. Dez."): it is then the sentence's too. */
+/** A date or a time can end in an abbreviation ("p.m.", "2026 г.", "28. Dez."): its full stop is the sentence's too. */
 const oneFullStop: PostProcessorModule = {
   type: "postProcessor",
   name: "oneFullStop",
-  process: (text) => text.replaceAll(/(?<=[\p{L}\d])\.\.(?![\p{L}\d./])/gu, "."),
+  process: (text) => text.replaceAll(/(?<=(?<!\p{L})\p{L}{1,4}|\d)\.\.(?![\p{L}\d./])/gu, "."),
 };
 
 type Report = (message: string, extras: { navigatorLanguage: string; resolved: string | undefined }) => void;
