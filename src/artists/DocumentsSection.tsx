@@ -1,5 +1,5 @@
-import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { useTranslation } from "react-i18next";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { DocumentsView } from "./documents/DocumentsView";
 import { PacksView } from "./packs/PacksView";
@@ -8,11 +8,18 @@ import { useDocumentPackLabels } from "./useDocumentPackLabels";
 /** The event's files, and the packs that are made of them. The demonstration, which sends nothing, has no packs. */
 export function DocumentsSection() {
   const { t } = useDocumentPackLabels();
+  const { t: documents } = useTranslation("eventManagement", { keyPrefix: "documents" });
   const { isLive } = useWorkspace();
-  const views = (["files", "packs"] as const).map((value) => ({ value, label: t(`view.${value}`) }));
-  const [view, setView] = useAddressTab(views, undefined, "view");
-  const tabs = isLive && (
-    <TabsGroup variant="sections" aria-label={t("view.label")} tabs={views} selectedValue={view} onChange={setView} />
+  if (!isLive) return <DocumentsView />;
+  return (
+    <DashboardSectionShell
+      title={documents("title")}
+      tabsLabel={t("view.label")}
+      tabsParameter="view"
+      tabs={[
+        { value: "files", label: t("view.files"), content: <DocumentsView /> },
+        { value: "packs", label: t("view.packs"), content: <PacksView /> },
+      ]}
+    />
   );
-  return isLive && view === "packs" ? <PacksView views={tabs} /> : <DocumentsView views={tabs} />;
 }

@@ -1,7 +1,6 @@
+import { useTranslation } from "react-i18next";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { LicencesSection } from "@/workspace/LicencesSection";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -13,30 +12,29 @@ import { useStaffDocumentsLabels } from "./useStaffDocumentsLabels";
 export function FileRequestsSection() {
   const { t } = useFileRequestLabels();
   const { t: ofPeople } = useStaffDocumentsLabels();
+  const { t: licences } = useTranslation("eventManagement", { keyPrefix: "licences" });
   const { canManage } = useWorkspace();
-  const options = [
-    { value: "event", label: t("views.event") },
-    { value: "outside-teams", label: t("views.outsideTeams") },
-    { value: "people", label: ofPeople("views.people") },
-  ];
-  const [view, setView] = useAddressTab(options, undefined, "view");
-  const views = (
-    <TabsGroup
-      variant="sections"
-      aria-label={t("views.label")}
-      tabs={options}
-      selectedValue={view}
-      onChange={setView}
+  const refusal = (say: typeof t) => (
+    <EmptyState iconName="lock" title={say("noAccess.title")} description={say("noAccess.body")} />
+  );
+  return (
+    <DashboardSectionShell
+      title={licences("title")}
+      tabsLabel={t("views.label")}
+      tabsParameter="view"
+      tabs={[
+        { value: "event", label: t("views.event"), content: <LicencesSection /> },
+        {
+          value: "outside-teams",
+          label: t("views.outsideTeams"),
+          content: canManage ? <OutsideTeamsView /> : refusal(t),
+        },
+        {
+          value: "people",
+          label: ofPeople("views.people"),
+          content: canManage ? <StaffDocumentsView /> : refusal(ofPeople),
+        },
+      ]}
     />
   );
-  if (view === "event") return <LicencesSection views={views} />;
-  const say = view === "people" ? ofPeople : t;
-  if (!canManage)
-    return (
-      <DashboardSectionShell title={say("title")}>
-        {views}
-        <EmptyState iconName="lock" title={say("noAccess.title")} description={say("noAccess.body")} />
-      </DashboardSectionShell>
-    );
-  return view === "people" ? <StaffDocumentsView views={views} /> : <OutsideTeamsView views={views} />;
 }

@@ -80,7 +80,7 @@ export function ImportedDetails({ artist }: { artist: ArtistBooking }) {
       rightAction={
         <>
           {open.length > 0 && (
-            <Button size="sm" onClick={() => setReviewing(true)}>
+            <Button size="sm" variant="tertiary" onClick={() => setReviewing(true)}>
               {t("review")}
             </Button>
           )}

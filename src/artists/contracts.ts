@@ -105,5 +105,4 @@ export const CONTRACT_LOOKS: StatusLooks = {
   sent: "orin",
   counterparty_signed: "pending",
   fully_signed: "success",
-  voided: "silver",
 };

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useColumn } from "@/kernel/lists/columns";
 import { Button } from "@/kit/actions/Button";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -17,8 +17,6 @@ import { LINK_KINDS } from "./desk-kinds";
 import { DeskKindCards } from "./links/DeskKindCards";
 import { DeskLinkForm } from "./links/DeskLinkForm";
 import { useDesksLabels } from "./useDesksLabels";
-
-const LOOKS: StatusLooks = { expired: "silver", stopped: "silver" };
 
 type Task = { make: string | undefined } | { edit: DeskLink } | { stop: DeskLink };
 
@@ -94,7 +92,7 @@ export function DeskLinksList({ eventId, kinds, startKind, texts = {}, onOpenDes
                   title: t("links.state"),
                   sortable: true,
                   isMobileSummary: true,
-                  render: ({ state }) => <StatusBadge status={state} texts="eventDesks:states" exceptions={LOOKS} />,
+                  render: ({ state }) => <StatusBadge status={state} texts="eventDesks:states" />,
                 },
               ]}
               rowMenu={(link) => [

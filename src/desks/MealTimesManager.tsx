@@ -1,12 +1,13 @@
 import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { RowMenu, SecondaryActions } from "@/kit/actions/Actions";
+import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { groupBy } from "@/kit/values/group-by";
@@ -37,27 +38,30 @@ export function MealTimesManager({ eventId, canManage, onSuggest, onShareKitchen
   const [edited, setEdited] = useState<MealTime | "new">();
   const { anchors } = mealsWalkthrough;
   useWalkthrough(mealsWalkthrough, { enabled: !!times.data });
-  const buttons = canManage && (
-    <div className="tw:flex tw:flex-wrap tw:gap-2 tw:self-end">
-      <SecondaryActions
-        actions={[
-          {
-            label: t("times.shareKitchen"),
-            startIcon: "link",
-            onClick: onShareKitchen,
-            walkthroughId: anchors.kitchenLink,
-          },
-          { label: t("times.suggest"), startIcon: "sparkle", onClick: onSuggest, walkthroughId: anchors.suggest },
-        ]}
-      />
-      <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
-        {t("actions.add")}
-      </Button>
-    </div>
-  );
   return (
-    <>
-      {buttons}
+    <DashboardSectionShell
+      secondaryActions={[
+        canManage && {
+          label: t("times.shareKitchen"),
+          startIcon: "link",
+          onClick: onShareKitchen,
+          walkthroughId: anchors.kitchenLink,
+        },
+        canManage && {
+          label: t("times.suggest"),
+          startIcon: "sparkle",
+          onClick: onSuggest,
+          walkthroughId: anchors.suggest,
+        },
+      ]}
+      actions={
+        canManage && (
+          <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
+            {t("actions.add")}
+          </Button>
+        )
+      }
+    >
       <LoadState
         of={times}
         empty={
@@ -96,7 +100,7 @@ export function MealTimesManager({ eventId, canManage, onSuggest, onShareKitchen
         />
       )}
       {removeTime.dialog}
-    </>
+    </DashboardSectionShell>
   );
 }
 

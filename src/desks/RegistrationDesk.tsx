@@ -30,7 +30,7 @@ const BadgePrintModal = laterDialog(async () => {
 });
 const ReprintModal = laterDialog(async () => (await import("./registration/ReprintModal")).ReprintModal);
 
-const LOOKS: StatusLooks = { not_checked_in: "silver", checked_in: "success" };
+const LOOKS: StatusLooks = { checked_in: "success" };
 const SHORTEST = 2;
 
 const keyOf = ({ ticketId, ref }: RegistrationCard) => `${ticketId} ${ref ?? ""}`;

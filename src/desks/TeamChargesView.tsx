@@ -8,6 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
 import { SelectField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
@@ -30,27 +31,22 @@ export function TeamChargesView({ eventId, canManage }: TeamChargesViewProps) {
   const { retryCharge, sendCharge } = useCrewMealsActions(eventId);
   const column = useColumn<MealCharge>();
   const [isRaising, setRaising] = useState(false);
-  const raise = canManage && (
-    <Button startIcon={<Icon name="plus" />} onClick={() => setRaising(true)}>
-      {t("charges.raise")}
-    </Button>
-  );
   return (
-    <>
+    <DashboardSectionShell
+      actions={
+        canManage && (
+          <Button startIcon={<Icon name="plus" />} onClick={() => setRaising(true)}>
+            {t("charges.raise")}
+          </Button>
+        )
+      }
+    >
       <LoadState
         of={charges}
-        empty={
-          <EmptyState
-            iconName="receipt"
-            title={t("charges.emptyTitle")}
-            description={t("charges.emptyBody")}
-            actions={raise}
-          />
-        }
+        empty={<EmptyState iconName="receipt" title={t("charges.emptyTitle")} description={t("charges.emptyBody")} />}
       >
         {(rows) => (
           <>
-            {raise && <div className="tw:self-end">{raise}</div>}
             <DataTable
               aria-label={t("charges.title")}
               data={rows}
@@ -104,7 +100,7 @@ export function TeamChargesView({ eventId, canManage }: TeamChargesViewProps) {
         )}
       </LoadState>
       {isRaising && <ChargeForm eventId={eventId} onClose={() => setRaising(false)} />}
-    </>
+    </DashboardSectionShell>
   );
 }
 

@@ -18,7 +18,7 @@ const STATUSES = new Map<string, [label: string, tone: BadgeProps["variant"]]>([
   ["need id verification", ["needsVerification", "pending"]],
   ["sold", ["sold", "silver"]],
   ["refunded", ["refunded", "danger"]],
-  ["cancelled", ["cancelled", "danger"]],
+  ["cancelled", ["cancelled", "silver"]],
 ]);
 
 const lookOf = (status: string) => STATUSES.get(status.trim().toLowerCase());

@@ -131,10 +131,7 @@ export const traders = collection({
 
 /** In `StatusBadge`, where a trader's state means something else than the word does elsewhere. */
 export const TRADER_LOOKS: StatusLooks = {
-  applied: "pending",
   on_site: "success",
-  declined: "silver",
-  withdrawn: "silver",
 };
 
 /** Accepted: from then on a trader has a pitch, papers and payments. */

@@ -39,7 +39,7 @@ function VenueWork({ brandId }: { brandId: string }) {
       walkthroughId={header}
       tabsWalkthroughId={tabs}
     >
-      <AttentionList />
+      {(!tab || tab === VENUE_TABS[0]!.value) && <AttentionList />}
       {hold.id && <HoldDrawer key={hold.id} holdId={hold.id} onClose={hold.close} />}
     </DashboardSectionShell>
   );

@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -12,8 +12,8 @@ import { useCollection } from "./useCollection";
 
 const LOOKS = { expiring_soon: "pending" } as const;
 
-/** The licences, permits and certificates of the event and its traders. `views` lead to the section's other lists. */
-export function LicencesSection({ views }: { views?: ReactNode }) {
+/** The licences, permits and certificates of the event and its traders. */
+export function LicencesSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "licences" });
   const format = useFormat();
   const { change } = useCollection(complianceDocuments);
@@ -32,7 +32,6 @@ export function LicencesSection({ views }: { views?: ReactNode }) {
       of={complianceDocuments}
       title={t("title")}
       subtitle={t("subtitle")}
-      above={views}
       empty={{ iconName: "orders", title: t("emptyTitle"), hint: t("emptyBody") }}
       add={t("add")}
       form={(licence, { onClose }) => <LicenceForm licence={licence} onClose={onClose} />}

@@ -19,7 +19,7 @@ import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { advancingWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { SendRegularlyButton } from "@/people/SendRegularlyButton";
+import { useSendRegularly } from "@/people/useSendRegularly";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { advancesPath, advancesQuery, type Advance } from "../advancing";
@@ -57,6 +57,7 @@ export function AdvancingTab() {
   useWalkthrough(advancingWalkthrough, { enabled: !!advances.data?.length });
 
   const rows = advances.data ?? [];
+  const regularly = useSendRegularly(eventId, "advancing_status");
   const countOf = (filter: string) => rows.filter(ADVANCE_FILTERS[filter]!).length;
   const filters = Object.keys(ADVANCE_FILTERS).map((value) => ({
     value,
@@ -76,8 +77,9 @@ export function AdvancingTab() {
       title={sectionName("advancing")}
       subtitle={t("subtitle")}
       walkthroughId={anchors.header}
-      actions={canEdit && <SendRegularlyButton eventId={eventId} kind="advancing_status" size="default" />}
+      secondaryActions={[canEdit && regularly.action]}
     >
+      {regularly.dialog}
       <LoadState
         of={advances}
         failedTitle={t("list.loadFailed")}

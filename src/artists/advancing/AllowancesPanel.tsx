@@ -187,14 +187,7 @@ function AskRow({ ask, line, canEdit, isBusy, onApprove, onDecline }: AskRowProp
     <article aria-label={line} className="tw:flex tw:flex-col tw:items-start tw:gap-1">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <span className="tw:font-medium">{line}</span>
-        {!isPending && (
-          <StatusBadge
-            size="small"
-            status={status}
-            texts="eventAdvancePlan:asks.status"
-            exceptions={{ declined: "silver", withdrawn: "silver" }}
-          />
-        )}
+        {!isPending && <StatusBadge size="small" status={status} texts="eventAdvancePlan:asks.status" />}
       </div>
       {reason && <span>{t("asks.because", { reason })}</span>}
       {status === "declined" && decisionReason && <span>{t("asks.declinedBecause", { reason: decisionReason })}</span>}

@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { Link } from "react-router";
 import { useColumn } from "@/kernel/lists/columns";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
@@ -8,6 +7,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
@@ -46,46 +46,38 @@ export function ContractsListView({ eventId, brandId, canEdit }: ContractsViewPr
   const isShown = ({ status, counterpartyName }: Contract) =>
     (CONTRACT_FILTERS[filter]?.includes(status) ?? true) && counterpartyName.toLowerCase().includes(words);
 
-  const buttons = canEdit && (
-    <>
-      {mayOffer && (
-        <Button as={Link} to={offerAddress(brandId, eventId)} size="sm" variant="tertiary">
-          {t("contracts.makeOffer")}
-        </Button>
-      )}
-      <Button size="sm" variant="tertiary" onClick={() => setChoosing(true)}>
-        {t("eventContractBatches:actions.sendSeveral")}
-      </Button>
-      <Button
-        size="sm"
-        startIcon={<Icon name="plus" size={14} />}
-        data-walkthrough={contractsWalkthrough.anchors.new}
-        onClick={() => setCreating(true)}
-      >
-        {t("contracts.new")}
-      </Button>
-    </>
-  );
   const empty = (
     <EmptyState
       iconName="document-copy"
       title={t("contracts.emptyTitle")}
       description={t(canEdit ? "contracts.emptyBody" : "contracts.emptyBodyReadOnly")}
-      actions={buttons}
     />
   );
   return (
-    <>
+    <DashboardSectionShell
+      secondaryActions={[
+        canEdit && mayOffer && { label: t("contracts.makeOffer"), to: offerAddress(brandId, eventId) },
+        canEdit && { label: t("eventContractBatches:actions.sendSeveral"), onClick: () => setChoosing(true) },
+      ]}
+      actions={
+        canEdit && (
+          <Button
+            startIcon={<Icon name="plus" />}
+            data-walkthrough={contractsWalkthrough.anchors.new}
+            onClick={() => setCreating(true)}
+          >
+            {t("contracts.new")}
+          </Button>
+        )
+      }
+    >
       {!!contracts.data?.length && (
-        <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-          <TabsGroup
-            aria-label={t("contracts.filters.label")}
-            tabs={filters}
-            selectedValue={filter}
-            onChange={setFilter}
-          />
-          <div className="tw:flex tw:flex-wrap tw:gap-2">{buttons}</div>
-        </div>
+        <TabsGroup
+          aria-label={t("contracts.filters.label")}
+          tabs={filters}
+          selectedValue={filter}
+          onChange={setFilter}
+        />
       )}
       <ContractBatchArea
         {...{ eventId, canEdit, isChoosing }}
@@ -160,6 +152,6 @@ export function ContractsListView({ eventId, brandId, canEdit }: ContractsViewPr
           onClose={() => setCreating(false)}
         />
       )}
-    </>
+    </DashboardSectionShell>
   );
 }

@@ -1,4 +1,4 @@
-import { useState, type DragEvent, type ReactNode } from "react";
+import { useState, type DragEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
@@ -32,8 +32,8 @@ import { useDocumentActions } from "./useDocumentActions";
 import { useDocumentWords } from "./useDocumentWords";
 import { useSuggestedTasks } from "./useSuggestedTasks";
 
-/** The event's files, as Orin has read them. `views` lead to the section's other list. */
-export function DocumentsView({ views }: { views?: ReactNode }) {
+/** The event's files, as Orin has read them. */
+export function DocumentsView() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
   const { inSentence } = useFormat();
   const { participant, permissions } = useWorkspace();
@@ -88,7 +88,6 @@ export function DocumentsView({ views }: { views?: ReactNode }) {
 
   return (
     <DashboardSectionShell title={t("title")} subtitle={t("subtitle")} actions={addButton}>
-      {views}
       <div
         role="presentation"
         onDragOver={drag(true)}

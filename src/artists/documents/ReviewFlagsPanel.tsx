@@ -18,7 +18,7 @@ export function ReviewFlagsPanel({ flags }: { flags: readonly ExtractedDataPoint
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents.flags" });
   return (
     <section className="tw:rounded-control tw:border tw:border-caution-line tw:bg-caution-soft tw:p-4">
-      <h3 className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:text-xs tw:font-semibold tw:uppercase">
+      <h3 className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:text-sm tw:font-semibold">
         <Icon name="warning" size={14} className="tw:text-caution" />
         {t("title", { count: flags.length })}
       </h3>
@@ -30,7 +30,7 @@ export function ReviewFlagsPanel({ flags }: { flags: readonly ExtractedDataPoint
           return (
             <li key={flag.id} className="tw:flex tw:items-center tw:gap-4 tw:py-3 tw:last:pb-0">
               <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                <span className={cn("tw:mr-2 tw:text-2xs tw:font-semibold tw:uppercase", colorOf(severity))}>
+                <span className={cn("tw:mr-2 tw:text-xs tw:font-semibold", colorOf(severity))}>
                   {t([`severities.${severity}`, "severities.medium"])}
                 </span>
                 <span className="tw:font-medium">{flag.entityLabel}</span>

@@ -181,12 +181,12 @@ function HireListSummary({ list, lines }: { list: string; lines: readonly HireLi
     if (costCents) totals.set(currency, (totals.get(currency) ?? 0) + costCents);
   if (!lines.length) return null;
   const noted = (words: string, show: string) => (
-    <div className="tw:-my-1 tw:flex tw:w-full tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-4 tw:gap-y-2">
+    <>
       {words}
       <Button as={Link} size="xs" variant="tertiary" to={sectionAddress(eventId, "hire_list", { view: list, show })}>
         {t("callouts.show")}
       </Button>
-    </div>
+    </>
   );
   return (
     <>

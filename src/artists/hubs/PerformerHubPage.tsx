@@ -80,12 +80,8 @@ export function PerformerHubPage() {
         return (
           <>
             <Callout iconName={missing.length ? "intelligence" : "tick-circle"}>
-              <div className="tw:flex tw:w-full tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
-                <span className="tw:min-w-0 tw:basis-80 tw:grow">
-                  {missing.length ? t("orin.missing", { name, items }) : t("orin.allSet", { name })}
-                </span>
-                <AskOrinButton className="tw:print:hidden" buildPrompt={() => t("orin.prompt", { name })} />
-              </div>
+              {missing.length ? t("orin.missing", { name, items }) : t("orin.allSet", { name })}
+              <AskOrinButton className="tw:print:hidden" buildPrompt={() => t("orin.prompt", { name })} />
             </Callout>
             <Card>
               <DefinitionList>

@@ -13,7 +13,7 @@ export const MeetingStatus = ({ status }: { status: string }) => (
     size="small"
     status={statusWord(status)}
     texts="eventManagement:meetings.status"
-    exceptions={{ recording: "orin", writing: "orin", cancelled: "silver" }}
+    exceptions={{ recording: "orin", writing: "orin" }}
   />
 );
 

@@ -49,7 +49,7 @@ export function MeetingNotes({ meeting, mayMakeTasks }: MeetingNotesProps) {
           <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
             {actionItems.map((item) => {
               const { id, priority, description: title, context: description, owner, deadline: dueDate } = item;
-              const label = t(`tasks.priorities.${priority}`, { defaultValue: priority }).toUpperCase();
+              const label = t(`tasks.priorities.${priority}`, { defaultValue: priority });
               return (
                 <FollowUpRow
                   key={id}

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState, type ReactNode } from "react";
+import { useState } from "react";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -16,8 +16,8 @@ import { PackDrawer } from "./PackDrawer";
 import { PackEditor } from "./PackEditor";
 import { packsQuery, type DocumentPack } from "./packs";
 
-/** What each kind of contact gets, with their own details in it. `views` lead to the section's other list. */
-export function PacksView({ views }: { views: ReactNode }) {
+/** What each kind of contact gets, with their own details in it. */
+export function PacksView() {
   const { t, audienceLabel } = useDocumentPackLabels();
   const { eventId, canManage } = useWorkspace();
   const packs = useQuery({ ...packsQuery(eventId), enabled: canManage });
@@ -38,7 +38,6 @@ export function PacksView({ views }: { views: ReactNode }) {
       walkthroughId={anchors.header}
       actions={canManage && !!packs.data?.length && makeButton}
     >
-      {views}
       {!canManage ? (
         <EmptyState iconName="lock" title={t("noAccess.title")} description={t("noAccess.body")} />
       ) : (

@@ -70,7 +70,7 @@ export function ContractTermsSection({ eventId, paper, canEdit }: ContractTermsS
   );
 }
 
-const LOOKS = { same: "success", different: "danger", not_in_contract: "pending", unknown: "silver" } as const;
+const LOOKS = { same: "success", different: "danger", not_in_contract: "pending" } as const;
 
 function ContractTermRow({ row: { term, state, contract, offer } }: { row: TermComparison }) {
   const { t, valueText } = usePaperworkLabels();

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -33,37 +34,28 @@ export function PaperworkPanel({ eventId, brandId, canEdit }: ContractsViewProps
   const { acts = [], mailboxConnected } = overview.data ?? {};
   const booked = acts.filter(({ talentBookingId }) => talentBookingId);
   return (
-    <div data-walkthrough={anchors.panel} className="tw:flex tw:flex-col tw:gap-4">
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
-        <p className="tw:m-0 tw:max-w-[640px] tw:grow tw:basis-80 tw:text-ink-soft">{t("paperwork.intro")}</p>
-        {canEdit && overview.data && (
-          <div className="tw:flex tw:flex-wrap tw:gap-2">
-            {mailboxConnected && (
-              <Button
-                size="sm"
-                variant="tertiary"
-                startIcon={<Icon name="sparkle" size={14} />}
-                data-walkthrough={anchors.inbox}
-                data-confirms
-                isLoading={checkInbox.isPending}
-                onClick={() => checkInbox.start()}
-              >
-                {t("paperwork.inbox.check")}
-              </Button>
-            )}
-            {booked.length > 0 && (
-              <Button
-                size="sm"
-                startIcon={<Icon name="plus" size={14} />}
-                data-walkthrough={anchors.add}
-                onClick={() => setAdding("")}
-              >
-                {t("paperwork.add.button")}
-              </Button>
-            )}
-          </div>
-        )}
-      </div>
+    <DashboardSectionShell
+      subtitle={t("paperwork.intro")}
+      walkthroughId={anchors.panel}
+      secondaryActions={[
+        canEdit &&
+          mailboxConnected && {
+            label: t("paperwork.inbox.check"),
+            startIcon: "sparkle",
+            isLoading: checkInbox.isPending,
+            onClick: () => checkInbox.start(),
+            walkthroughId: anchors.inbox,
+          },
+      ]}
+      actions={
+        canEdit &&
+        booked.length > 0 && (
+          <Button startIcon={<Icon name="plus" />} data-walkthrough={anchors.add} onClick={() => setAdding("")}>
+            {t("paperwork.add.button")}
+          </Button>
+        )
+      }
+    >
       <LoadState
         of={overview}
         isEmpty={() => !acts.length}
@@ -121,6 +113,6 @@ export function PaperworkPanel({ eventId, brandId, canEdit }: ContractsViewProps
           }}
         />
       )}
-    </div>
+    </DashboardSectionShell>
   );
 }

@@ -85,7 +85,7 @@ test("a file that is here already opens, and one that is too large is refused be
   const { user, sent, world } = await openScreen(ADDRESS);
   const rider = textFile("Harbour rider.txt", "Technical\n- 2 × monitors");
   const add = async (file: File) => {
-    await press("Add a file", (await screen.findByText(/^The files agents send/)).parentElement!);
+    await press("Add a file", (await screen.findByText(/^The files agents send/)).closest("header")!);
     const dialog = await findDialog();
     await choose(/^Act/, "Juniper Vale", dialog);
     await user.upload(dialog.querySelector<HTMLInputElement>("input[type=file]")!, file);

@@ -42,7 +42,7 @@ export function OrderDrawer({ eventId, orderId, canEdit, onEdit, onClose }: Orde
           <>
             <div className="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
               <div className="tw:mb-1 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-                <StatusBadge status={data.status} texts="eventContracts:orders.status" />
+                <StatusBadge status={data.status} texts="eventContracts:orders.status" exceptions={{ sent: "orin" }} />
                 {data.source === "orin" && t("orders.byOrin")}
               </div>
               {data.supplierEmail && <p className="tw:m-0">{data.supplierEmail}</p>}

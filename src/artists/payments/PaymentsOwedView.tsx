@@ -1,8 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
-import { Button } from "@/kit/actions/Button";
-import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
@@ -32,25 +31,18 @@ export function PaymentsOwedView({ eventId, brandId, canEdit, context }: Contrac
   const paying = opened?.dialog === "pay" && payments.data?.items.find(({ key }) => key === opened.key);
 
   return (
-    <div data-walkthrough="em-contracts-payments" className="tw:flex tw:flex-col tw:gap-4">
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        <TabsGroup
-          aria-label={t("payments.filters.label")}
-          tabs={filters}
-          selectedValue={filter}
-          onChange={setFilter}
-        />
-        {canEdit && (
-          <Button
-            size="sm"
-            variant="tertiary"
-            startIcon={<Icon name="plus" size={14} />}
-            onClick={() => setOpened({ dialog: "cost" })}
-          >
-            {t("payments.addCost")}
-          </Button>
-        )}
-      </div>
+    <DashboardSectionShell
+      secondaryActions={[
+        canEdit && { label: t("payments.addCost"), startIcon: "plus", onClick: () => setOpened({ dialog: "cost" }) },
+      ]}
+    >
+      <TabsGroup
+        aria-label={t("payments.filters.label")}
+        data-walkthrough="em-contracts-payments"
+        tabs={filters}
+        selectedValue={filter}
+        onChange={setFilter}
+      />
       <LoadState of={payments}>
         {({ totals }) => (
           <>
@@ -118,6 +110,6 @@ export function PaymentsOwedView({ eventId, brandId, canEdit, context }: Contrac
           onClose={close}
         />
       )}
-    </div>
+    </DashboardSectionShell>
   );
 }

@@ -4,6 +4,7 @@ import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { RowCard } from "@/kit/layout/RowCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -20,25 +21,24 @@ export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewP
   const opened = useOpenRecord("order");
   const [editing, setEditing] = useState<{ order?: PurchaseOrder; needsEmail?: boolean }>();
 
-  const newButton = canEdit && (
-    <Button size="sm" startIcon={<Icon name="plus" size={14} />} onClick={() => setEditing({})}>
-      {t("orders.new")}
-    </Button>
-  );
   const empty = (
     <EmptyState
       iconName="orders"
       title={t("orders.emptyTitle")}
       description={t(canEdit ? "orders.emptyBody" : "orders.emptyBodyReadOnly")}
-      actions={newButton}
     />
   );
   return (
-    <>
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
-        <p className="tw:m-0 tw:text-ink-soft">{t("orders.intro")}</p>
-        {!!orders.data?.length && newButton}
-      </div>
+    <DashboardSectionShell
+      subtitle={t("orders.intro")}
+      actions={
+        canEdit && (
+          <Button startIcon={<Icon name="plus" />} onClick={() => setEditing({})}>
+            {t("orders.new")}
+          </Button>
+        )
+      }
+    >
       <LoadState of={orders} empty={empty}>
         {(rows) => (
           <div className="tw:flex tw:flex-col tw:gap-2">
@@ -52,7 +52,13 @@ export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewP
                 <RowCard
                   key={order.id}
                   title={`${order.poNumber} · ${order.supplierName}`}
-                  badge={<StatusBadge status={order.status} texts="eventContracts:orders.status" />}
+                  badge={
+                    <StatusBadge
+                      status={order.status}
+                      texts="eventContracts:orders.status"
+                      exceptions={{ sent: "orin" }}
+                    />
+                  }
                   onOpen={() => opened.open(order.id)}
                 >
                   <p className="tw:m-0">{notes.filter(Boolean).join(" · ")}</p>
@@ -82,6 +88,6 @@ export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewP
           onClose={() => setEditing(undefined)}
         />
       )}
-    </>
+    </DashboardSectionShell>
   );
 }

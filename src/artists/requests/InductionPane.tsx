@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import type { ReactNode } from "react";
 import { apiClient } from "@/kernel/api/api-client";
 import { parse, readAnswer } from "@/kernel/api/record";
 import { Form } from "@/kernel/form/Form";
@@ -22,12 +21,11 @@ const NEW_QUESTION = { question: "", answers: ["", ""], correct: 0 };
 type Question = Induction["questions"][number];
 
 /** What everybody reads before their first shift, with a short test on it. */
-export function InductionPane({ above }: { above: ReactNode }) {
+export function InductionPane() {
   const { t } = useStaffDocumentsLabels();
   const induction = useQuery(inductionQuery(useWorkspace().eventId));
   return (
     <DashboardSectionShell title={t("title")} subtitle={t("subtitle")}>
-      {above}
       <LoadState of={induction} failedTitle={t("errors.loadTitle")}>
         {(saved) => <InductionForm saved={saved} />}
       </LoadState>

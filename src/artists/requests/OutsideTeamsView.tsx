@@ -1,4 +1,3 @@
-import type { ReactNode } from "react";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
@@ -8,8 +7,8 @@ import { FileRequestDrawer } from "./FileRequestDrawer";
 import { FileRequestForm } from "./FileRequestForm";
 import { useFileRequestMutations } from "./useFileRequestMutations";
 
-/** What outside teams are asked to send, and who still owes it. `views` lead to the section's other lists. */
-export function OutsideTeamsView({ views }: { views: ReactNode }) {
+/** What outside teams are asked to send, and who still owes it. */
+export function OutsideTeamsView() {
   const { t, dateTimeLabel } = useFileRequestLabels();
   const { close, reopen } = useFileRequestMutations();
   const countOf = ({ targets }: FileRequest, state: string) => targets.filter(({ status }) => status === state).length;
@@ -18,7 +17,6 @@ export function OutsideTeamsView({ views }: { views: ReactNode }) {
       of={fileRequests}
       title={t("title")}
       subtitle={t("subtitle")}
-      above={views}
       empty={{ iconName: "notes", title: t("emptyTitle"), hint: t("emptyBody") }}
       add={t("actions.ask")}
       searched={({ title, details, targets }) => [title, details, ...targets.map(({ name }) => name)]}

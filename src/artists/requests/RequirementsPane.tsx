@@ -1,4 +1,4 @@
-import { useId, type ReactNode } from "react";
+import { useId } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
 import { SelectField } from "@/kit/form/fields";
@@ -17,7 +17,7 @@ function useShiftName() {
 }
 
 /** The documents that the event asks for, each with who needs it. */
-export function RequirementsPane({ above }: { above: ReactNode }) {
+export function RequirementsPane() {
   const { t } = useStaffDocumentsLabels();
   const shiftName = useShiftName();
   const shiftList = useCollection(shifts).rows;
@@ -31,7 +31,6 @@ export function RequirementsPane({ above }: { above: ReactNode }) {
       of={staffRequirements}
       title={t("title")}
       subtitle={t("subtitle")}
-      above={above}
       empty={{ iconName: "notes", title: t("requirements.emptyTitle"), hint: t("requirements.emptyBody") }}
       add={t("requirements.add")}
       form={(requirement, { onClose }) => <RequirementForm requirement={requirement} onClose={onClose} />}

@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import type { ReactNode } from "react";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -23,8 +22,8 @@ import { lacksDocument, NEED_LOOKS, staffPeopleQuery, type StaffPerson } from ".
 const { anchors } = staffDocumentsWalkthrough;
 const PANES = { people: PeoplePane, requirements: RequirementsPane, induction: InductionPane };
 
-/** What people need for their shifts, and who lacks it. `views` lead to the section's other lists. */
-export function StaffDocumentsView({ views }: { views: ReactNode }) {
+/** What people need for their shifts, and who lacks it. */
+export function StaffDocumentsView() {
   const { t } = useStaffDocumentsLabels();
   const labels = {
     people: t("people.who"),
@@ -36,20 +35,16 @@ export function StaffDocumentsView({ views }: { views: ReactNode }) {
   useWalkthrough(staffDocumentsWalkthrough);
   const Pane = PANES[pane];
   return (
-    <Pane
-      above={
-        <>
-          {views}
-          <TabsGroup aria-label={t("title")} tabs={panes} selectedValue={pane} onChange={setPane} />
-        </>
-      }
-    />
+    <>
+      <TabsGroup aria-label={t("title")} tabs={panes} selectedValue={pane} onChange={setPane} />
+      <Pane />
+    </>
   );
 }
 
 const lackCount = ({ needs }: StaffPerson): number => needs.filter(lacksDocument).length;
 
-function PeoplePane({ above }: { above: ReactNode }) {
+function PeoplePane() {
   const { t, dateLabel, needLabel } = useStaffDocumentsLabels();
   const people = useQuery(staffPeopleQuery(useWorkspace().eventId));
   const { filterBar } = useListAddress({ filters: {} }).controls;
@@ -58,7 +53,6 @@ function PeoplePane({ above }: { above: ReactNode }) {
   const words = filterBar.search.value.trim().toLowerCase();
   return (
     <DashboardSectionShell title={t("title")} subtitle={t("subtitle")} walkthroughId={anchors.header}>
-      {above}
       <LoadState
         of={people}
         failedTitle={t("errors.loadTitle")}

@@ -70,4 +70,4 @@ export const fileRequests = collection({
 export const owesFile = ({ status }: Pick<RequestTarget, "status">): boolean =>
   ["waiting", "overdue", "sent_back"].includes(status);
 
-export const REQUEST_LOOKS: StatusLooks = { closed: "silver", received: "pending", sent_back: "danger" };
+export const REQUEST_LOOKS: StatusLooks = { received: "pending", sent_back: "danger" };

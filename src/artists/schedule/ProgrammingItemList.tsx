@@ -51,8 +51,8 @@ export function ProgrammingItemList(props: ProgrammingItemListProps) {
         dayOf,
       ).map(([day, onDay]) => (
         <section key={day} className="tw:flex tw:flex-col tw:gap-2">
-          <h3 className="tw:m-0 tw:text-xs tw:font-semibold tw:tracking-wide tw:text-ink-soft">
-            <span className="tw:uppercase">{longDayText(day)}</span> · {t("itemCount", { count: onDay.length })}
+          <h3 className="tw:m-0 tw:text-sm tw:font-semibold tw:text-ink-soft">
+            {longDayText(day)} · {t("itemCount", { count: onDay.length })}
           </h3>
           {groupByVenue
             ? groupItemsByVenue(onDay, t("unassignedVenue")).map(({ venueLabel, items: atVenue }) => (

@@ -20,7 +20,6 @@ export function ScheduleModeSwitch({ value, onChange }: ScheduleModeSwitchProps)
   return (
     <SegmentedSwitch
       isAutoWidth
-      hideActiveLabel
       iconsOnly={isPhone}
       walkthroughId={scheduleWalkthrough.anchors.mode}
       ariaLabel={t("ariaLabel")}

@@ -5,6 +5,7 @@ import { cn } from "@/kit/cn";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Icon } from "@/kit/icons/Icon";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -14,6 +15,7 @@ import { itemsByVertical, scheduleSections } from "./programme";
 import { ProgrammingItemForm } from "./ProgrammingItemForm";
 import { ProgrammingItemList } from "./ProgrammingItemList";
 import { ProgrammingItemPanel } from "./ProgrammingItemPanel";
+import { ScheduleActions } from "./ScheduleActions";
 
 /** The schedule by what kinds of event it is: the sets on its stages, and a list for each of the others. */
 export function VerticalScheduleLayout() {
@@ -38,7 +40,7 @@ export function VerticalScheduleLayout() {
   }
 
   return (
-    <>
+    <DashboardSectionShell actions={<ScheduleActions />}>
       {hasPerformances && <PerformanceSchedule />}
       {lists.map((vertical, place) => {
         const shown = byVertical.get(vertical) ?? [];
@@ -96,6 +98,6 @@ export function VerticalScheduleLayout() {
       })}
       {form && <ProgrammingItemForm {...form} onClose={() => setForm(undefined)} />}
       {question.dialog}
-    </>
+    </DashboardSectionShell>
   );
 }

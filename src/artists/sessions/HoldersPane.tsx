@@ -63,7 +63,7 @@ export function HoldersPane({ sessions }: { sessions: SessionRecord[] }) {
                         <Badge
                           key={id}
                           size="small"
-                          variant={statusVariant(status, { picked: "orin", attended: "success", cancelled: "silver" })}
+                          variant={statusVariant(status, { picked: "orin", attended: "success" })}
                           text={labelled(title, pickLabel(status))}
                         />
                       ))}

@@ -7,7 +7,7 @@ import { useSessionLabels } from "@/desks/useSessionLabels";
 import type { SessionRecord } from "../sessions";
 import type { SessionMove } from "../useSessionActions";
 
-const SESSION_LOOKS = { open: "success", full: "orin", finished: "silver" } as const;
+const SESSION_LOOKS = { open: "success", full: "orin" } as const;
 
 interface SessionAgendaRowProps {
   session: SessionRecord;
@@ -50,7 +50,7 @@ export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit, o
       </div>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:md:justify-end">
         {allows("open") && (
-          <Button size="sm" data-confirms isLoading={isOpening} onClick={() => onMove("open")}>
+          <Button size="sm" variant="tertiary" data-confirms isLoading={isOpening} onClick={() => onMove("open")}>
             {t("moves.open.label")}
           </Button>
         )}

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { failureCode, failureStatus } from "@/kernel/api/failures";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import type { Loadable } from "@/kit/status/LoadState";
@@ -31,7 +32,7 @@ export function SessionsAgenda() {
   useWalkthrough(sessionsWalkthrough, { enabled: !!list.data });
   const Pane = PANES[pane];
   return (
-    <>
+    <DashboardSectionShell actions={<AddSessionButton />}>
       <TabsGroup
         aria-label={t("panes.label")}
         data-walkthrough={sessionsWalkthrough.anchors.panes}
@@ -40,7 +41,7 @@ export function SessionsAgenda() {
         onChange={setPane}
       />
       <SessionsLoadState of={list}>{(sessions) => <Pane sessions={sessions} />}</SessionsLoadState>
-    </>
+    </DashboardSectionShell>
   );
 }
 
@@ -77,7 +78,7 @@ function SessionsLoadState({
   );
 }
 
-export function AddSessionButton() {
+function AddSessionButton() {
   const { t } = useTranslation("eventSessions");
   const { canManage } = useWorkspace();
   const [isAdding, setAdding] = useState(false);

@@ -122,15 +122,13 @@ export function CreateCardModal({ onClose }: { onClose: () => void }) {
           <UnclearRequestNotice of={create} />
           {cardholders.isError && <RetryPanel title={t("errors.loadCardholders")} onRetry={cardholders.refetch} />}
           <Callout iconName="info">
-            <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-              <span>
-                <strong>{t("createCard.createCardholderPromptTitle")}</strong>{" "}
-                {t("createCard.createCardholderPromptBody")}
-              </span>
-              <Button variant="tertiary" size="xs" onClick={() => setAddingHolder(true)}>
-                {t("cardholders.buttonCreate")}
-              </Button>
-            </div>
+            <span>
+              <strong>{t("createCard.createCardholderPromptTitle")}</strong>{" "}
+              {t("createCard.createCardholderPromptBody")}
+            </span>
+            <Button variant="tertiary" size="xs" onClick={() => setAddingHolder(true)}>
+              {t("cardholders.buttonCreate")}
+            </Button>
           </Callout>
           <FieldRow>
             <SelectField

@@ -14,5 +14,13 @@ function stateOf(event: Event): string {
 export function EventStatusBadge({ event, className }: { event: Event; className?: string }) {
   const { t } = useTranslation("events");
   const state = stateOf(event);
-  return <StatusBadge size="small" status={state} text={t(`eventCard.status.${state}`)} className={className} />;
+  return (
+    <StatusBadge
+      size="small"
+      status={state}
+      text={t(`eventCard.status.${state}`)}
+      exceptions={{ cancelled: "danger" }}
+      className={className}
+    />
+  );
 }

@@ -3,19 +3,19 @@ import { camelCase } from "../values/camel-case";
 import { capitalised } from "../values/capitalised";
 import { Badge, type BadgeProps, type BadgeVariant } from "./Badge";
 
-/** What each colour says, and the words that have it everywhere. Any other word is grey, like a draft or an end. */
+/** What each colour says, and the words that have it everywhere. Any other word is grey: a draft, an end, what was called off. */
 const WORDS: Partial<Record<BadgeVariant, string>> = {
   /** It is as it should be. */
   success: `accepted active approved arrived available cleared completed confirmed connected delivered deployed done
     issued live on_sale ok paid published ready resolved running sent settled signed valid verified`,
   /** It is on its way, and nobody need do anything. */
-  orin: "applied booked checked_in expected in_payment in_progress invited invoiced new planned scheduled upcoming",
+  orin: "booked checked_in expected in_payment in_progress invited invoiced new planned scheduled upcoming",
   /** It waits for somebody. */
-  pending: `cooling_down creating degraded delayed deploying frozen in_review incomplete on_hold open partial paused
+  pending: `applied cooling_down creating degraded delayed deploying frozen in_review incomplete on_hold open partial paused
     pending postponed preparing processing queued requested reserved sending sold_out unconfirmed unpublished waiting`,
-  /** It went wrong, or was called off. */
-  danger: `blocked canceled cancelled declined error failed failing late lost missing not_paid overdue refunded refused
-    rejected returned stolen suspended uncollectible void withdrawn`,
+  /** It went wrong, and somebody has to look. */
+  danger: `blocked error failed failing late lost missing not_paid overdue refunded refused rejected returned stolen
+    suspended uncollectible`,
 };
 
 const VARIANTS = new Map(

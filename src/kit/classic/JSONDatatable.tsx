@@ -167,14 +167,12 @@ export function JSONDatatable<Row extends object>(props: JSONDatatableProps<Row>
       )}
       {status === LOAD_FAILED && (
         <Callout role="alert" iconName="warning" className="tw:m-3">
-          <span className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-            {formatLoadError(streamed.failure)}
-            {props.type === "url" && (
-              <Button variant="tertiary" size="xs" onClick={streamed.reload}>
-                {t("tryAgain")}
-              </Button>
-            )}
-          </span>
+          {formatLoadError(streamed.failure)}
+          {props.type === "url" && (
+            <Button variant="tertiary" size="xs" onClick={streamed.reload}>
+              {t("tryAgain")}
+            </Button>
+          )}
         </Callout>
       )}
       <div id="dt_table" className={plainTable}>

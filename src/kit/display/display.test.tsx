@@ -298,7 +298,7 @@ it.each([
   ["IN_PAYMENT", "orin"],
   ["onHold", "pending"],
   ["awaiting_funds", "pending"],
-  ["cancelled", "danger"],
+  ["cancelled", "silver"],
   ["constructor", "silver"],
   ["open", "success"],
 ])("the state %s has its colour in any spelling, unless the screen names another", (status, variant) => {

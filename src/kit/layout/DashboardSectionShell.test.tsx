@@ -47,6 +47,19 @@ test("the address chooses the tab, a kept tab holds its input, and a broken one 
   expect(screen.getByRole<HTMLInputElement>("textbox").value).toBe("Balcony");
 });
 
+test("the open tab brings its subtitle and buttons to the title of the page", async () => {
+  const view = (name: string) => (
+    <DashboardSectionShell title={name} subtitle={`About ${name}`} actions={<button type="button">Add {name}</button>}>
+      List of {name}
+    </DashboardSectionShell>
+  );
+  const tabs = ["traders", "pitches"].map((value) => ({ value, label: value, content: view(value) }));
+  show(<DashboardSectionShell title="Site" tabs={tabs} />);
+  await userEvent.click(screen.getByRole("tab", { name: "pitches" }));
+  expect(screen.getByRole("heading", { level: 1 }).closest("header")?.textContent).toBe("SiteAdd pitchesAbout pitches");
+  expect(screen.getByRole("tabpanel").textContent).toBe("List of pitches");
+});
+
 test("under a parameter of its own, the first tab leaves the address as it was", async () => {
   const tabs = ["Bookings", "Gate"].map((label) => ({ value: label.toLowerCase(), label, content: label }));
   function Search() {

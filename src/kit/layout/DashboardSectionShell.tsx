@@ -1,4 +1,5 @@
-import { use, type ReactNode } from "react";
+import { createContext, use, useMemo, useState, type ReactNode } from "react";
+import { createPortal } from "react-dom";
 import { Link } from "react-router";
 import { SecondaryActions, type Actions } from "../actions/Actions";
 import { cn } from "../cn";
@@ -6,6 +7,11 @@ import { Icon } from "../icons/Icon";
 import { ErrorBoundary } from "../status/ErrorBoundary";
 import { PageTabs, type PageTabsProps } from "../tabs/PageTabs";
 import { PageTitleContext } from "./page-title";
+
+const nameOf = ({ title, documentTitle }: DashboardSectionShellProps): string | undefined =>
+  documentTitle ?? (typeof title === "string" ? title : undefined);
+
+const SUBTITLE = "tw:mt-1 tw:max-w-[80ch] tw:text-ink-soft tw:empty:hidden tw:pointer-coarse:mt-2";
 
 export interface DashboardSectionShellProps {
   title?: ReactNode;
@@ -35,26 +41,64 @@ export interface DashboardSectionShellProps {
   children?: ReactNode;
 }
 
-/** The frame of a dashboard page: its title line, then its content in a column. */
-export function DashboardSectionShell({
-  title,
-  documentTitle = typeof title === "string" ? title : undefined,
-  badge,
-  subtitle,
-  back,
-  actions,
-  secondaryActions,
-  tabs,
-  tabsLabel,
-  tabsPath,
-  tabsParameter,
-  width = "wide",
-  walkthroughId,
-  tabsWalkthroughId,
-  className,
-  children,
-}: DashboardSectionShellProps) {
+/** Where a page's title line has room for what the open view brings along. */
+interface TitleLine {
+  subtitle: HTMLElement | null;
+  actions: HTMLElement | null;
+}
+
+const TitleLineContext = createContext<TitleLine | null>(null);
+
+/**
+ * The frame of a dashboard page: its title line, then its content in a column. Within another page, such as in one of its
+ * tabs, its subtitle and buttons stand in the title line of that page.
+ */
+export function DashboardSectionShell(props: DashboardSectionShellProps) {
+  const page = use(TitleLineContext);
+  return page && !props.back ? <View {...props} page={page} /> : <Page {...props} />;
+}
+
+function View({ page, ...view }: DashboardSectionShellProps & { page: TitleLine }) {
+  return (
+    <>
+      {page.subtitle &&
+        view.subtitle &&
+        createPortal(<div data-walkthrough={view.walkthroughId}>{view.subtitle}</div>, page.subtitle)}
+      {page.actions && createPortal(<Buttons {...view} />, page.actions)}
+      <Content {...view} />
+    </>
+  );
+}
+
+const Buttons = ({ secondaryActions, actions }: DashboardSectionShellProps) => (
+  <>
+    {secondaryActions && <SecondaryActions actions={secondaryActions} />}
+    {actions}
+  </>
+);
+
+const Content = ({ children, ...page }: DashboardSectionShellProps) => (
+  <>
+    <ErrorBoundary>{children}</ErrorBoundary>
+    {page.tabs && (
+      <PageTabs
+        tabs={page.tabs}
+        path={page.tabsPath}
+        parameter={page.tabsParameter}
+        label={page.tabsLabel ?? nameOf(page)}
+        walkthroughId={page.tabsWalkthroughId}
+      />
+    )}
+  </>
+);
+
+function Page(props: DashboardSectionShellProps) {
+  const { title, badge, subtitle, back, width = "wide", walkthroughId, className } = props;
+  const documentTitle = nameOf(props);
   const nameDocument = use(PageTitleContext);
+  const [subtitlePlace, setSubtitlePlace] = useState<HTMLElement | null>(null);
+  const [actionsPlace, setActionsPlace] = useState<HTMLElement | null>(null);
+  const titleLine = useMemo(() => ({ subtitle: subtitlePlace, actions: actionsPlace }), [subtitlePlace, actionsPlace]);
   return (
     <section
       className={cn(
@@ -64,7 +108,7 @@ export function DashboardSectionShell({
       )}
     >
       {documentTitle && nameDocument(documentTitle)}
-      {(title || actions) && (
+      {title && (
         <header data-walkthrough={walkthroughId}>
           {back && (
             <Link
@@ -81,36 +125,26 @@ export function DashboardSectionShell({
             </Link>
           )}
           <div className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-4 tw:gap-y-2">
-            <div className="tw:flex tw:min-h-9 tw:max-w-full tw:grow tw:flex-wrap tw:items-center tw:gap-x-3">
-              {title ? (
-                <h1 className="tw:m-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-anywhere tw:md:text-2xl">
-                  {title}
-                </h1>
-              ) : (
-                <span className="tw:text-ink-soft">{subtitle}</span>
-              )}
+            {/* On a phone a title takes two lines before its buttons take one of their own. */}
+            <div className="tw:flex tw:min-h-9 tw:min-w-min tw:grow tw:basis-0 tw:flex-wrap tw:items-center tw:gap-x-3 tw:md:min-w-0 tw:md:basis-auto">
+              <h1 className="tw:m-0 tw:max-w-[calc(100vw-2rem)] tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-break-word tw:md:text-2xl tw:md:wrap-anywhere">
+                {title}
+              </h1>
               {badge}
             </div>
-            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:empty:hidden tw:pointer-coarse:-my-1 tw:print:hidden">
-              {secondaryActions && <SecondaryActions actions={secondaryActions} />}
-              {actions}
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:has-[>:only-child:empty]:hidden tw:pointer-coarse:-my-1 tw:print:hidden">
+              <Buttons {...props} />
+              <div ref={setActionsPlace} className="tw:contents" />
             </div>
           </div>
-          {title && subtitle && (
-            <div className="tw:mt-1 tw:max-w-[80ch] tw:text-ink-soft tw:pointer-coarse:mt-2">{subtitle}</div>
-          )}
+          {/* The view's own subtitle takes the place of the page's. */}
+          <div className={cn(SUBTITLE, "tw:has-[+:not(:empty)]:hidden")}>{subtitle}</div>
+          <div ref={setSubtitlePlace} className={SUBTITLE} />
         </header>
       )}
-      <ErrorBoundary>{children}</ErrorBoundary>
-      {tabs && (
-        <PageTabs
-          tabs={tabs}
-          path={tabsPath}
-          parameter={tabsParameter}
-          label={tabsLabel ?? documentTitle}
-          walkthroughId={tabsWalkthroughId}
-        />
-      )}
+      <TitleLineContext value={titleLine}>
+        <Content {...props} />
+      </TitleLineContext>
     </section>
   );
 }

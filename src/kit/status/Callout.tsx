@@ -23,6 +23,14 @@ export interface CalloutProps {
   "data-walkthrough"?: string;
 }
 
+/**
+ * Paragraphs stand below each other. A button at the end takes the line of what it belongs to, on the right, or else the
+ * next one.
+ */
+const CONTENT = `tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-baseline tw:justify-between tw:gap-x-4 tw:gap-y-2
+  tw:wrap-anywhere tw:*:basis-full tw:[&>:is(a,button,:has(>button),:first-child:nth-last-child(2))]:basis-auto
+  tw:[&>:is(a,button)]:-my-1`;
+
 /** A note box. */
 export function Callout({
   children,
@@ -38,19 +46,23 @@ export function Callout({
     <div
       role={role}
       className={cn(
-        "tw:flex tw:items-start tw:gap-2.5 tw:rounded-control tw:border tw:px-3.5 tw:py-3 tw:text-sm",
+        "tw:flex tw:items-baseline tw:gap-2.5 tw:rounded-control tw:border tw:px-3.5 tw:py-3 tw:text-sm",
         tones[iconName] ?? plainTone,
         className,
       )}
       {...rest}
     >
-      <Icon name={iconName} size={18} className="tw:text-(--callout-icon)" />
-      <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:items-start tw:gap-2 tw:wrap-anywhere">{children}</div>
+      {/* The character without a width gives the icon the line of the text. */}
+      <span className="tw:flex tw:items-center tw:text-(--callout-icon) tw:before:content-['\200b']">
+        <Icon name={iconName} size={18} />
+      </span>
+      <div className={CONTENT}>{children}</div>
       {onDismiss && (
         <Button
           variant="transparent"
           size="fit-compact"
           aria-label={dismissLabel ?? t("close")}
+          className="tw:self-start"
           onClick={onDismiss}
           startIcon={<Icon name="cross" size={14} />}
         />

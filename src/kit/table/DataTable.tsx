@@ -32,6 +32,8 @@ function shownPlace(columns: readonly { key: string }[], hiddenKeys: ReadonlySet
   );
 }
 
+const FRAME = "tw:overflow-clip tw:rounded-card tw:border tw:border-line tw:bg-surface";
+
 /** Rows on common columns, searched, sorted and paged in the page. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const { columns, ref, selection, tableHeader, isPaginationEnabled, isLoading = false } = props;
@@ -91,36 +93,35 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const label = props["aria-label"] ?? (typeof title === "string" ? title : undefined);
   const canCopy = tableHeader?.isCopyAction || props.enableCopyTable;
   const isFramed = variant === "default";
+  // Without a title the search stands above the list, as a FilterBar does.
+  const isBarInside = isFramed && !!title;
 
   return (
     <section
       ref={root}
       data-walkthrough={props["data-walkthrough"]}
       aria-busy={isLoading}
-      className={cn(
-        "tw:min-w-0 tw:text-base tw:aria-busy:[&_tbody]:opacity-60",
-        isFramed && "tw:overflow-clip tw:rounded-card tw:border tw:border-line tw:bg-surface",
-        props.className,
-      )}
+      className={cn("tw:min-w-0 tw:text-base tw:aria-busy:[&_tbody]:opacity-60", isBarInside && FRAME, props.className)}
     >
       {Boolean(title || canCopy || props.isSearchable) && (
         <div
           className={cn(
-            "tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-3",
-            isFramed && "tw:px-4 tw:md:px-5",
+            "tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2",
+            isFramed && !title ? "tw:pb-4" : "tw:py-3",
+            isBarInside && "tw:px-4 tw:md:px-5",
             tableHeader?.className,
           )}
         >
           {title && <div className="tw:min-w-0 tw:flex-1 tw:font-semibold">{title}</div>}
           {props.isSearchable && (
             <SearchInput
-              size="sm"
+              size={title ? "sm" : undefined}
               value={table.search}
               placeholder={props.searchPlaceholder}
               onChange={table.changeSearch}
               // In a form, Enter would submit it.
               onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
-              className={title ? "tw:max-md:order-last tw:md:w-64" : "tw:min-w-0 tw:flex-1 tw:md:max-w-72"}
+              className={title ? "tw:max-md:order-last tw:md:w-64" : "tw:w-64 tw:max-md:w-0 tw:max-md:grow"}
             />
           )}
           <div className={cn("tw:-mr-1.5 tw:flex tw:items-center tw:gap-1", !title && "tw:ml-auto")}>
@@ -131,46 +132,48 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           </div>
         </div>
       )}
-      <TableGrid
-        label={label}
-        rows={rows}
-        ids={table.ids}
-        parts={parts}
-        expandedIds={table.expandedIds}
-        selectedIds={selection?.selectedIds}
-        sort={sort}
-        onSortChange={sortBy}
-        {...selectAll(props, found)}
-        columnsHeaderClassName={props.columnsHeaderClassName}
-        actionsWidth={props.actionsWidth ?? (props.getRowActions ? undefined : "56px")}
-        footer={rows.length > 0 ? props.footer : undefined}
-        minWidth={props.minWidth}
-        columnFit={props.columnFit}
-        isNarrow={(width) => props.isMobileView !== false && width > 0 && width < mobileBreakpoint}
-        narrowHeader={
-          props.isSortableOnMobile && <NarrowSort columns={parts.columns} sort={sort} onChange={table.changeSort} />
-        }
-        placeholder={
-          rows.length === 0 &&
-          (isLoading ? (
-            <TableSkeleton />
-          ) : (
-            <EmptyRows {...props.emptyViewProps} isSearched={table.search.trim() !== ""} />
-          ))
-        }
-      />
-      {isPaginationEnabled && (
-        <Pagination
-          rowCount={table.count}
-          current={table.page}
-          total={table.pageCount}
-          onChange={changePage}
-          pageSize={table.pageSize}
-          pageSizeOptions={props.pageSizeOptions}
-          onPageSizeChange={table.changePageSize}
-          className={cn("tw:border-t tw:border-line tw:py-2.5", isFramed && "tw:px-4 tw:md:px-5")}
+      <div className={isFramed && !title ? FRAME : "tw:contents"}>
+        <TableGrid
+          label={label}
+          rows={rows}
+          ids={table.ids}
+          parts={parts}
+          expandedIds={table.expandedIds}
+          selectedIds={selection?.selectedIds}
+          sort={sort}
+          onSortChange={sortBy}
+          {...selectAll(props, found)}
+          columnsHeaderClassName={props.columnsHeaderClassName}
+          actionsWidth={props.actionsWidth ?? (props.getRowActions ? undefined : "56px")}
+          footer={rows.length > 0 ? props.footer : undefined}
+          minWidth={props.minWidth}
+          columnFit={props.columnFit}
+          isNarrow={(width) => props.isMobileView !== false && width > 0 && width < mobileBreakpoint}
+          narrowHeader={
+            props.isSortableOnMobile && <NarrowSort columns={parts.columns} sort={sort} onChange={table.changeSort} />
+          }
+          placeholder={
+            rows.length === 0 &&
+            (isLoading ? (
+              <TableSkeleton />
+            ) : (
+              <EmptyRows {...props.emptyViewProps} isSearched={table.search.trim() !== ""} />
+            ))
+          }
         />
-      )}
+        {isPaginationEnabled && (
+          <Pagination
+            rowCount={table.count}
+            current={table.page}
+            total={table.pageCount}
+            onChange={changePage}
+            pageSize={table.pageSize}
+            pageSizeOptions={props.pageSizeOptions}
+            onPageSizeChange={table.changePageSize}
+            className={cn("tw:border-t tw:border-line tw:py-2.5", isFramed && "tw:px-4 tw:md:px-5")}
+          />
+        )}
+      </div>
     </section>
   );
 }

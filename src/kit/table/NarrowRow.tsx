@@ -68,11 +68,15 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
           )}
           {summary.length > 0 && (
             <div className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
-              {summary.map((column) => (
-                <span key={column.key} className="tw:min-w-0 tw:wrap-anywhere tw:empty:hidden">
-                  {cellContent(column, row, index, true)}
-                </span>
-              ))}
+              {summary.map((column) => {
+                const shown = cellContent(column, row, index, true);
+                // A dash says nothing where no heading tells what is missing.
+                return (
+                  <span key={column.key} className="tw:min-w-0 tw:wrap-anywhere tw:empty:hidden">
+                    {shown !== "—" && shown}
+                  </span>
+                );
+              })}
             </div>
           )}
         </div>

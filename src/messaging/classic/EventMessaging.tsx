@@ -76,19 +76,10 @@ function MessagingHubCallout({ event }: { event: Event }) {
   if (!useEventMessagingAccess().hasAccess || !event.owner.id) return null;
   return (
     <Callout iconName="intelligence">
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        <p>{t("text")}</p>
-        <Button
-          as={Link}
-          to={`/event/${event.id}/messaging/overview`}
-          variant="tertiary"
-          size="xs"
-          className="tw:sm:-my-1"
-          fitContent
-        >
-          {t("action")}
-        </Button>
-      </div>
+      {t("text")}
+      <Button as={Link} to={`/event/${event.id}/messaging/overview`} variant="tertiary" size="xs">
+        {t("action")}
+      </Button>
     </Callout>
   );
 }

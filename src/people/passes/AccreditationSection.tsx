@@ -10,14 +10,13 @@ import { usePassesLabels } from "../usePassesLabels";
 import { PassGroups } from "./PassGroups";
 import { PassList } from "./PassList";
 import { PassSetup } from "./PassSetup";
-import { PassViews } from "./PassViews";
 
 const HandOutScreen = lazy(async () => ({ default: (await import("@/desks/HandOutScreen")).HandOutScreen }));
 
 /** The passes of the people at work, and the desk that hands them out. */
 export function AccreditationSection() {
   const { t } = usePassesLabels();
-  const { eventId, canManage, verticals } = useWorkspace();
+  const { eventId, canManage, verticals, sectionName } = useWorkspace();
   const [address] = useSearchParams();
   if (!canManage)
     return (
@@ -41,13 +40,21 @@ export function AccreditationSection() {
         </Suspense>
       </DashboardSectionShell>
     );
-  const view = address.get("view");
-  if (view === "allocations" && hasVendorAllocations(verticals))
-    return (
-      <Suspense fallback={<LoadingPanel />}>
-        <VendorAllocationsList title={t("title")} views={<PassViews current="allocations" />} />
-      </Suspense>
-    );
-  if (view === "groups") return <PassGroups />;
-  return view === "setup" ? <PassSetup /> : <PassList />;
+  return (
+    <DashboardSectionShell
+      title={t("title")}
+      subtitle={t("subtitle")}
+      tabsParameter="view"
+      tabs={[
+        { value: "passes", label: t("views.passes"), content: <PassList /> },
+        { value: "groups", label: t("views.groups"), content: <PassGroups /> },
+        { value: "setup", label: t("views.setup"), content: <PassSetup /> },
+        hasVendorAllocations(verticals) && {
+          value: "allocations",
+          label: sectionName("allocations"),
+          content: <VendorAllocationsList />,
+        },
+      ]}
+    />
+  );
 }

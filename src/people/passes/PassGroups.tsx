@@ -8,7 +8,6 @@ import { passGroups, type PassGroup } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { usePassSetup } from "./pass-setup";
 import { PassGroupFields } from "./PassGroupFields";
-import { PassViews } from "./PassViews";
 
 /** Passes that are planned together, such as those of an outside team. */
 export function PassGroups() {
@@ -20,8 +19,6 @@ export function PassGroups() {
     <ListSection
       of={passGroups}
       title={t("title")}
-      subtitle={t("subtitle")}
-      above={<PassViews current="groups" />}
       empty={{ iconName: "team", title: t("groups.empty"), hint: t("groups.hint") }}
       add={t("groups.add")}
       initialSort={{ key: "name", direction: "asc" }}

@@ -21,7 +21,6 @@ import { usePassSetup } from "./pass-setup";
 import { usePassWrites } from "./pass-writes";
 import { PassDrawer } from "./PassDrawer";
 import { PassForm } from "./PassForm";
-import { PassViews } from "./PassViews";
 import { PlanPassesDialog } from "./PlanPassesDialog";
 
 type Asked =
@@ -60,8 +59,6 @@ export function PassList() {
     <ListSection
       of={passes}
       title={t("title")}
-      subtitle={t("subtitle")}
-      above={<PassViews current="passes" />}
       empty={{ iconName: "credentials", title: t("empty.title"), hint: t("empty.body") }}
       noMatches={t("empty.noMatch")}
       add={t("actions.add")}

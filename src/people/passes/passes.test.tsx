@@ -97,8 +97,7 @@ test("at a new event a pass type is made with its badge, and then given to someb
   await within(await findDialog()).findByDisplayValue("Runner");
   await user.keyboard("{Escape}");
 
-  const views = screen.getByRole("navigation", { name: "Accreditation" });
-  await user.click(within(views).getByRole("link", { name: "Passes" }));
+  await user.click(screen.getByRole("tab", { name: "Passes" }));
   await press("Add a pass");
   await fill({ Name: "Kim Aster" }, await findDialog());
   await press("Add a pass", await findDialog());

@@ -5,7 +5,7 @@ import { usePeopleLabels } from "../usePeopleLabels";
 import type { ShiftOffer } from "./rota";
 import { useShiftOfferActions } from "./useShiftOfferActions";
 
-const LOOKS = { offered: "pending", filled: "silver", withdrawn: "silver", expired: "silver" } as const;
+const LOOKS = { offered: "pending" } as const;
 
 /** Whom a shift was offered, and what they said. */
 export function OfferList({

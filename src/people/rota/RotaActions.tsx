@@ -3,6 +3,7 @@ import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import type { RotaViewProps } from "../RotaSection";
+import { useSendRegularly } from "../useSendRegularly";
 import { useStaffingLabels } from "../useStaffingLabels";
 import { ForecastDialog } from "./ForecastDialog";
 import { SendShiftsDialog } from "./SendShiftsDialog";
@@ -16,6 +17,7 @@ export function RotaActions({ eventId, canManage }: RotaViewProps) {
   const { day, setFilters } = useRotaDay();
   const [opened, setOpened] = useState<"shift" | "import" | "forecast" | "send">();
   const close = () => setOpened(undefined);
+  const regularly = useSendRegularly(eventId, "rota");
   const showDay = (shown: string) => setFilters({ day: shown });
   if (!canManage) return null;
   return (
@@ -30,11 +32,13 @@ export function RotaActions({ eventId, canManage }: RotaViewProps) {
           },
           { label: t("forecast.open"), startIcon: "sparkle", onClick: () => setOpened("forecast") },
           { label: t("rota.sendShifts.open"), startIcon: "send", onClick: () => setOpened("send") },
+          regularly.action,
         ]}
       />
       <Button startIcon={<Icon name="plus" />} onClick={() => setOpened("shift")}>
         {t("rota.add")}
       </Button>
+      {regularly.dialog}
       {opened === "shift" && <ShiftForm day={day} onSaved={showDay} onClose={close} />}
       {opened === "import" && <ShiftImportDialog eventId={eventId} onClose={close} onAdded={showDay} />}
       {opened === "forecast" && <ForecastDialog eventId={eventId} day={day} onClose={close} />}

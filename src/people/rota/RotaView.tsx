@@ -1,5 +1,6 @@
 import { useMemo, useState } from "react";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { Select } from "@/kit/select/Select";
@@ -7,10 +8,10 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { compareNames } from "@/kit/values/compare-names";
 import type { RotaViewProps } from "../RotaSection";
-import { SendRegularlyButton } from "../SendRegularlyButton";
 import type { RotaShift } from "../shifts";
 import { useStaffingLabels } from "../useStaffingLabels";
 import { coverageOf } from "./coverage";
+import { RotaActions } from "./RotaActions";
 import { RotaCoverageGrid } from "./RotaCoverageGrid";
 import { ShiftDrawer } from "./ShiftDrawer";
 import { ShiftForm } from "./ShiftForm";
@@ -42,7 +43,7 @@ export function RotaView({ eventId, canManage }: RotaViewProps) {
     { value: "open", label: t("filters.needPeople") },
   ];
   return (
-    <>
+    <DashboardSectionShell actions={<RotaActions {...{ eventId, canManage }} />}>
       <LoadState
         of={shifts}
         empty={
@@ -66,7 +67,7 @@ export function RotaView({ eventId, canManage }: RotaViewProps) {
                 />
               </div>
               <div className="tw:grow">
-                <FilterBar end={canManage && <SendRegularlyButton eventId={eventId} kind="rota" />}>
+                <FilterBar>
                   <Select
                     ariaLabel={t("filters.department")}
                     placeholder={t("filters.allDepartments")}
@@ -107,6 +108,6 @@ export function RotaView({ eventId, canManage }: RotaViewProps) {
         />
       )}
       {edited && <ShiftForm shift={edited} day={day} onClose={() => setEdited(undefined)} />}
-    </>
+    </DashboardSectionShell>
   );
 }

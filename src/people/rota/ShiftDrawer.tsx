@@ -32,7 +32,7 @@ interface ShiftDrawerProps {
   onClose: () => void;
 }
 
-const PLACE_LOOKS = { confirmed: "success", checked_out: "silver", declined: "danger", no_show: "danger" } as const;
+const PLACE_LOOKS = { confirmed: "success", declined: "danger", no_show: "danger" } as const;
 
 /** A shift with the people on it, whom else it was offered, and all that is known of it. */
 export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: ShiftDrawerProps) {

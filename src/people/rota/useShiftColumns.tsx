@@ -7,7 +7,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { holdsPlace, type RotaShift } from "../shifts";
 import { useStaffingLabels } from "../useStaffingLabels";
 
-export const SHIFT_LOOKS: StatusLooks = { open: "pending", filled: "orin", confirmed: "success", cancelled: "danger" };
+export const SHIFT_LOOKS: StatusLooks = { open: "pending", filled: "orin", confirmed: "success" };
 const MOST_NAMES = 3;
 
 const filledPercent = ({ filled, headcountNeeded }: Pick<RotaShift, "filled" | "headcountNeeded">): number =>

@@ -26,7 +26,6 @@ import { useVolunteerProgrammeActions, type VolunteerDecision } from "./useVolun
 import { VOLUNTEER_LOOKS } from "./volunteer-steps";
 import { VolunteerApplicationDrawer } from "./VolunteerApplicationDrawer";
 import { VolunteerDecisionDialog } from "./VolunteerDecisionDialog";
-import { VolunteerViews } from "./VolunteerViews";
 import { formStateOf, openedForm, programmeQuery, type Programme } from "./volunteering";
 
 const GROUPS: Record<string, string[] | undefined> = {
@@ -79,16 +78,13 @@ export function ApplicationList() {
       subtitle={t("subtitle")}
       above={
         <>
-          <VolunteerViews current="applications" />
           {programme && <FormState eventId={eventId} programme={programme} />}
           {!!programme?.pendingRequests && (
             <Callout iconName="warning">
-              <div className="tw:flex tw:w-full tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-                {t("applications.pendingRequests", { count: programme.pendingRequests })}
-                <Button size="sm" variant="tertiary" onClick={() => setDialog("requests")}>
-                  {t("applications.review")}
-                </Button>
-              </div>
+              {t("applications.pendingRequests", { count: programme.pendingRequests })}
+              <Button size="sm" variant="tertiary" onClick={() => setDialog("requests")}>
+                {t("applications.review")}
+              </Button>
             </Callout>
           )}
           {unread.length > 0 && (

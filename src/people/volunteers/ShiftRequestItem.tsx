@@ -27,11 +27,7 @@ export function ShiftRequestItem({ eventId, request, showName = false, canManage
           {showName && <strong className="tw:block tw:font-medium">{volunteerName}</strong>}
           {t(kind === "drop" ? "requests.drop" : "requests.swap", wish)}
         </div>
-        <StatusBadge
-          status={status}
-          texts="eventVolunteering:requests.status"
-          exceptions={{ approved: "silver", declined: "silver", withdrawn: "silver" }}
-        />
+        <StatusBadge status={status} texts="eventVolunteering:requests.status" exceptions={{ approved: "silver" }} />
       </div>
       {note && (
         <p className="tw:m-0 tw:wrap-anywhere tw:text-ink-soft">

@@ -19,7 +19,6 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
 import { VolunteerRewardDialog } from "./VolunteerRewardDialog";
-import { VolunteerViews } from "./VolunteerViews";
 import { programmeQuery, volunteerHoursQuery, type RewardRule, type VolunteerWork } from "./volunteering";
 
 const sumOf = (rows: VolunteerWork[], field: "hours" | "worked" | "noShows") =>
@@ -57,7 +56,6 @@ export function VolunteerHours() {
         )
       }
     >
-      {canManage && <VolunteerViews current="hours" />}
       <LoadState
         of={hours}
         loading={<LoadingPanel title={t("hours.loading")} />}

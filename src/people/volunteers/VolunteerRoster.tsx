@@ -5,12 +5,10 @@ import { ContactCell } from "@/kit/table/ContactCell";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
-import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { volunteers, type Volunteer } from "../volunteers";
 import { canDecline, NEXT_STATUS, VOLUNTEER_LOOKS } from "./volunteer-steps";
 import { VolunteerForm } from "./VolunteerForm";
-import { VolunteerViews } from "./VolunteerViews";
 
 const VIEWS = ["confirmed", "completed", "no_show"];
 
@@ -18,7 +16,7 @@ const VIEWS = ["confirmed", "completed", "no_show"];
 export function VolunteerRoster() {
   const { t } = useVolunteeringLabels();
   const format = useFormat();
-  const { isLive, canManage } = useWorkspace();
+
   const { change } = useCollection(volunteers);
 
   const setStatus = (volunteer: Volunteer, status: string) =>
@@ -32,7 +30,6 @@ export function VolunteerRoster() {
       of={volunteers}
       title={t("title")}
       subtitle={t("subtitle")}
-      above={isLive && canManage && <VolunteerViews current="volunteers" />}
       empty={{ iconName: "users", title: t("roster.emptyTitle"), hint: t("roster.emptyBody") }}
       noMatches={t("applications.emptyFiltered")}
       add={t("roster.add")}

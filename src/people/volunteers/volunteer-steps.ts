@@ -3,7 +3,6 @@ import type { StatusLooks } from "@/kit/badges/StatusBadge";
 export const VOLUNTEER_LOOKS: StatusLooks = {
   shortlisted: "orin",
   waitlisted: "pending",
-  withdrew: "silver",
   no_show: "danger",
 };
 

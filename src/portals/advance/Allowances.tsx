@@ -56,12 +56,7 @@ export function Allowances({ token, page }: PortalPartProps) {
           <span className="tw:wrap-anywhere">
             {t("portal.asks.line", { count: ask.quantity, kind: inSentence(kindLabel(ask.kind)) })}
           </span>
-          <StatusBadge
-            size="small"
-            status={ask.status}
-            texts="eventAdvancePlan:asks.status"
-            exceptions={{ declined: "silver", withdrawn: "silver" }}
-          />
+          <StatusBadge size="small" status={ask.status} texts="eventAdvancePlan:asks.status" />
           {ask.status === "declined" && ask.decisionReason && (
             <span className="tw:basis-full tw:text-sm tw:text-ink-soft">
               {t("asks.declinedBecause", { reason: ask.decisionReason })}

@@ -56,7 +56,7 @@ function Portal({ token, page }: TraderCardProps) {
         <StatusBadge
           status={standing}
           text={t(`portal.dates.status.${standing}`)}
-          exceptions={{ waitlisted: "pending", declined: "silver", withdrawn: "silver" }}
+          exceptions={{ waitlisted: "pending" }}
           className="tw:self-start"
         />
       </PublicHeader>

@@ -7,6 +7,7 @@ import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Icon } from "@/kit/icons/Icon";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { Select } from "@/kit/select/Select";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { groupBy } from "@/kit/values/group-by";
@@ -67,22 +68,16 @@ export function BookingsView({ bookings, windows, canManage }: BookingsViewProps
   );
 
   return (
-    <>
-      <FilterBar
-        {...address.filterBar}
-        end={
-          canManage && (
-            <Button
-              variant="tertiary"
-              startIcon={<Icon name="plus" />}
-              disabled={!windows.length}
-              onClick={() => setTask({ kind: "book" })}
-            >
-              {t("bookings.book")}
-            </Button>
-          )
-        }
-      >
+    <DashboardSectionShell
+      actions={
+        canManage && (
+          <Button startIcon={<Icon name="plus" />} disabled={!windows.length} onClick={() => setTask({ kind: "book" })}>
+            {t("bookings.book")}
+          </Button>
+        )
+      }
+    >
+      <FilterBar {...address.filterBar}>
         <Select
           ariaLabel={t("bookings.status")}
           placeholder={t("bookings.anyStatus")}
@@ -121,7 +116,7 @@ export function BookingsView({ bookings, windows, canManage }: BookingsViewProps
       {task?.kind === "move" && <MoveDeliveryDialog booking={task.booking} windows={windows} onClose={stop} />}
       {task?.kind === "cancel" && <CancelDeliveryDialog booking={task.booking} onClose={stop} />}
       {task?.kind === "history" && <DeliveryHistory booking={task.booking} onClose={stop} />}
-    </>
+    </DashboardSectionShell>
   );
 }
 

@@ -6,7 +6,7 @@ import { PhoneLink } from "@/kit/phone/PhoneLink";
 import type { DeliveryBooking } from "./deliveries";
 import { useDeliveryLabels } from "./useDeliveryLabels";
 
-const LOOKS: StatusLooks = { approved: "orin", departed: "silver", not_arrived: "danger", declined: "silver" };
+const LOOKS: StatusLooks = { approved: "orin", not_arrived: "danger" };
 
 interface DeliveryCardProps {
   booking: DeliveryBooking;

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useColumn } from "@/kernel/lists/columns";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { DataTable } from "@/kit/table/DataTable";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -24,16 +25,18 @@ export function WindowsView({ windows, bookings, canManage }: WindowsViewProps) 
   const bookedIn = ({ id }: DeliveryWindow) => bookings.filter(({ window }) => window.id === id);
   const countOf = (window: DeliveryWindow) =>
     bookedIn(window).filter(({ status }) => status !== "declined" && status !== "cancelled").length;
-  const add = canManage && (
-    <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
-      {t("windows.add")}
-    </Button>
-  );
   return (
-    <>
+    <DashboardSectionShell
+      actions={
+        canManage && (
+          <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
+            {t("windows.add")}
+          </Button>
+        )
+      }
+    >
       {windows.length ? (
         <>
-          {add && <div className="tw:self-end">{add}</div>}
           <DataTable
             aria-label={t("views.windows")}
             data={windows.toSorted(byWindow)}
@@ -74,12 +77,7 @@ export function WindowsView({ windows, bookings, canManage }: WindowsViewProps) 
           />
         </>
       ) : (
-        <EmptyState
-          iconName="upcoming"
-          title={t("windows.emptyTitle")}
-          description={t("windows.emptyBody")}
-          actions={add}
-        />
+        <EmptyState iconName="upcoming" title={t("windows.emptyTitle")} description={t("windows.emptyBody")} />
       )}
       {edited && (
         <WindowForm
@@ -89,6 +87,6 @@ export function WindowsView({ windows, bookings, canManage }: WindowsViewProps) 
         />
       )}
       {removeWindow.dialog}
-    </>
+    </DashboardSectionShell>
   );
 }

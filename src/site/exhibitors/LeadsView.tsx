@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import type { ReactNode } from "react";
 import { useColumn } from "@/kernel/lists/columns";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -8,24 +8,17 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { leadsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import { useLeadLabels } from "../useLeadLabels";
 import { ExhibitorLeadsDrawer } from "./ExhibitorLeadsDrawer";
 import { leadOverviewQuery, type LeadExhibitor } from "./exhibitor-leads";
 
-interface LeadsViewProps {
-  eventId: string;
-  title: string;
-  /** The switch to the section's other view. */
-  views: ReactNode;
-  /** The exhibitor whose leads are open. */
-  exhibitorId: string | null;
-  onChoose: (exhibitorId: string | null) => void;
-}
-
 const FIGURES = ["leads", "contactable", "emailsSent", "registered"] as const;
 
 /** What the booth staff of each exhibitor have collected, and what came of it. */
-export function LeadsView({ eventId, title, views, exhibitorId, onChoose }: LeadsViewProps) {
+export function LeadsView() {
+  const { eventId } = useWorkspace();
+  const opened = useOpenRecord("exhibitor");
   const { t, countLabel } = useLeadLabels();
   const column = useColumn<LeadExhibitor>();
   const overview = useQuery(leadOverviewQuery(eventId));
@@ -33,8 +26,7 @@ export function LeadsView({ eventId, title, views, exhibitorId, onChoose }: Lead
   const labelOf = (figure: (typeof FIGURES)[number]) => t(`overview.${figure === "leads" ? "leadsColumn" : figure}`);
   const empty = <EmptyState title={t("overview.noExhibitorsTitle")} description={t("overview.noExhibitorsBody")} />;
   return (
-    <DashboardSectionShell title={title} subtitle={t("overview.subtitle")}>
-      {views}
+    <DashboardSectionShell subtitle={t("overview.subtitle")}>
       <LoadState of={overview} empty={empty}>
         {(exhibitors) => (
           <>
@@ -54,7 +46,7 @@ export function LeadsView({ eventId, title, views, exhibitorId, onChoose }: Lead
               data={exhibitors}
               getRowId={({ id }) => id}
               initialSort={{ key: "leads", direction: "desc" }}
-              onRowClick={({ id }) => onChoose(id)}
+              onRowClick={({ id }) => opened.open(id)}
               columns={[
                 {
                   key: "companyName",
@@ -71,13 +63,8 @@ export function LeadsView({ eventId, title, views, exhibitorId, onChoose }: Lead
           </>
         )}
       </LoadState>
-      {exhibitorId && (
-        <ExhibitorLeadsDrawer
-          key={exhibitorId}
-          eventId={eventId}
-          exhibitorId={exhibitorId}
-          onClose={() => onChoose(null)}
-        />
+      {/^[1-9]\d*$/.test(opened.id ?? "") && (
+        <ExhibitorLeadsDrawer key={opened.id} eventId={eventId} exhibitorId={opened.id!} onClose={opened.close} />
       )}
     </DashboardSectionShell>
   );

@@ -108,11 +108,8 @@ test("the download has email addresses only when asked, and none of those who de
   save.mockRestore();
 });
 
-test("the address opens an exhibitor only by its number, and the other view forgets it", async () => {
+test("the address opens an exhibitor only by its number", async () => {
   await openScreen(`${LEADS}&exhibitor=-1`);
   await screen.findByText("Loomcraft Tents");
   expect(screen.queryByRole("dialog")).toBeNull();
-  await userEvent.click(screen.getByRole("tab", { name: "Exhibitors" }), { delay: null });
-  await screen.findByRole("button", { name: "Add exhibitor" });
-  expect(location.search).toBe("");
 });

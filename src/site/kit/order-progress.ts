@@ -5,4 +5,4 @@ export const progressOf = ({ progress, status }: Pick<EquipmentOrder, "progress"
   progress || status;
 
 /** Kit that is back is as it should be. */
-export const PROGRESS_LOOKS: StatusLooks = { handed_out: "orin", returned: "success", declined: "silver" };
+export const PROGRESS_LOOKS: StatusLooks = { handed_out: "orin", returned: "success" };

@@ -40,12 +40,6 @@ function Meals() {
       title={t("meals.title")}
       subtitle={t("meals.subtitle")}
       walkthroughId={mealsWalkthrough.anchors.header}
-      actions={
-        <OpenDeskButtons
-          onOpen={() => void navigate(sectionAddress(eventId, "meals"), { replace: true })}
-          onShare={() => share("meal_point")}
-        />
-      }
       tabsParameter="view"
       tabsWalkthroughId="em-meals-summary"
       tabs={[
@@ -53,9 +47,18 @@ function Meals() {
           value: "desk",
           label: t("meals.views.desk"),
           content: (
-            <div className="tw:w-full tw:max-w-[720px]">
-              <MealPointScreen eventId={eventId} />
-            </div>
+            <DashboardSectionShell
+              actions={
+                <OpenDeskButtons
+                  onOpen={() => void navigate(sectionAddress(eventId, "meals"), { replace: true })}
+                  onShare={() => share("meal_point")}
+                />
+              }
+            >
+              <div className="tw:w-full tw:max-w-[720px]">
+                <MealPointScreen eventId={eventId} />
+              </div>
+            </DashboardSectionShell>
           ),
         },
         {

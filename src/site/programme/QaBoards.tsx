@@ -26,7 +26,7 @@ import { QaPolls } from "./QaPolls";
 import { QaQuestions } from "./QaQuestions";
 import { useQaBoardActions } from "./useNetworkingActions";
 
-const QA_LOOKS = { open: "success", draft: "silver", closed: "silver" } as const;
+const QA_LOOKS = { open: "success" } as const;
 
 const boardsQuery = (eventId: string) => ({
   ...listQuery({ path: qaBoardsPath(eventId), of: QaBoard }),

@@ -2,7 +2,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { useTraderLabels } from "../useTraderLabels";
 import type { DirectoryRow } from "./directory";
 
-const LOOKS = { submitted: "pending", changes_requested: "silver" } as const;
+const LOOKS = { submitted: "pending" } as const;
 
 export function ListingBadge({ row }: { row: Pick<DirectoryRow, "status" | "inDirectory" | "hasChanges"> }) {
   const { t, listingStatus } = useTraderLabels();

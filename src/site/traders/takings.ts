@@ -85,7 +85,7 @@ export const takingsOfTraderQuery = (eventId: string, traderId: string) => ({
 });
 
 /** "Accepted" is the plain end, and what was replaced counts no more. */
-export const TAKINGS_LOOKS: StatusLooks = { submitted: "pending", queried: "orin", superseded: "silver" };
+export const TAKINGS_LOOKS: StatusLooks = { submitted: "pending", queried: "orin" };
 export const READING_LOOKS: StatusLooks = {
   matches: "success",
   differs: "danger",

@@ -22,7 +22,7 @@ import { CampaignRecipientsList } from "./CampaignRecipientsList";
 import type { useCampaignActions } from "./useCampaignActions";
 
 export const CampaignStatusBadge = ({ campaign }: { campaign: SocialCampaign }) => (
-  <StatusBadge status={campaign.sentStatus} texts="socialCampaigns:statuses" exceptions={{ draft: "silver" }} />
+  <StatusBadge status={campaign.sentStatus} texts="socialCampaigns:statuses" />
 );
 
 interface CampaignDetailProps {

@@ -101,7 +101,7 @@ export function PresaleSignups({ brandId, workflowId, onClose }: PresaleSignupsP
                         size="small"
                         status={status}
                         texts="socialWorkflows:presaleRoster.status"
-                        exceptions={{ purchased: "success", declined: "silver" }}
+                        exceptions={{ purchased: "success" }}
                       />
                     ),
                   },

@@ -9,8 +9,6 @@ export const STATUS_LOOKS: StatusLooks = {
   held: "pending",
   booking: "orin",
   cancelling: "pending",
-  cancelled: "silver",
-  expired: "silver",
   declined: "danger",
 };
 

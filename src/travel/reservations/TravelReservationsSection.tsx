@@ -20,7 +20,7 @@ import { TravelForm } from "./TravelForm";
 import { useJourneyActions } from "./useJourneyActions";
 import { useTravelWords } from "./useTravelWords";
 
-const ALERT_LOOKS = { none: "silver", watch: "pending", action_required: "danger" } as const;
+const ALERT_LOOKS = { watch: "pending", action_required: "danger" } as const;
 
 /** Who travels to the event and away from it, and the cars that fetch them. */
 export function TravelReservationsSection() {

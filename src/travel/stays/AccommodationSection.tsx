@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useSearchParams } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { roomingListWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { SendRegularlyButton } from "@/people/SendRegularlyButton";
+import { useSendRegularly } from "@/people/useSendRegularly";
 import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -16,7 +16,6 @@ import { PlaceForm } from "./PlaceForm";
 import { PlaceGuests } from "./PlaceGuests";
 import { RoomingListPanel } from "./RoomingListPanel";
 import { StayForm } from "./StayForm";
-import { StayViews } from "./StayViews";
 import { periodOf, type Stay } from "./stays";
 import { useStays } from "./useStays";
 
@@ -25,8 +24,19 @@ const SHOWN_NAMES = 2;
 
 /** Where artists and crew stay, or as another view the rooms that are held at hotels. */
 export function AccommodationSection() {
-  const [address] = useSearchParams();
-  return address.get("view") === "blocks" ? <BlocksPanel /> : <PlacesList />;
+  const { t } = useTranslation("eventHotelBlocks", { keyPrefix: "views" });
+  const { sectionName } = useWorkspace();
+  return (
+    <DashboardSectionShell
+      title={sectionName("accommodation")}
+      tabsLabel={t("label")}
+      tabsParameter="view"
+      tabs={[
+        { value: "hotels", label: t("hotels"), content: <PlacesList /> },
+        { value: "blocks", label: t("blocks"), content: <BlocksPanel /> },
+      ]}
+    />
+  );
 }
 
 function PlacesList() {
@@ -35,6 +45,7 @@ function PlacesList() {
   const { eventId, canManage, canExport } = useWorkspace();
   const places = useCollection(accommodations);
   const { stays, unread, place: placeSomebody } = useStays();
+  const regularly = useSendRegularly(eventId, "rooming_list");
   const [placed, setPlaced] = useState<{ placeId: string; stay?: Stay }>();
   useWalkthrough(roomingListWalkthrough, { enabled: places.isSuccess });
   const staysAt = ({ id }: AccommodationRecord) => stays.filter(({ accommodationId }) => accommodationId === id);
@@ -60,9 +71,8 @@ function PlacesList() {
       unread={unread}
       title={t("title")}
       subtitle={t("subtitle")}
-      above={<StayViews current="hotels" />}
       empty={{ iconName: "building", title: t("emptyTitle"), hint: t("emptyBody") }}
-      actions={canExport && <SendRegularlyButton eventId={eventId} kind="rooming_list" size="default" />}
+      secondaryActions={[canExport && regularly.action]}
       add={t("add")}
       form={(place, { onClose }) => <PlaceForm place={place} onClose={onClose} />}
       stepsOf={({ id }) => [{ label: t("placeHere"), onClick: () => setPlaced({ placeId: id }) }]}
@@ -117,6 +127,7 @@ function PlacesList() {
     >
       <RoomingListPanel eventId={eventId} canManage={canManage} />
       {placed && <StayForm {...placed} onClose={() => setPlaced(undefined)} />}
+      {regularly.dialog}
     </ListSection>
   );
 }

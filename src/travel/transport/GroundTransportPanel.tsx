@@ -2,13 +2,14 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
+import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { groundTransportWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { SendRegularlyButton } from "@/people/SendRegularlyButton";
+import { useSendRegularly } from "@/people/useSendRegularly";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { travelReservations } from "../travel-reservations";
@@ -44,6 +45,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
   const day = chosen ?? firstDay;
   const ground = useQuery({ ...groundDayQuery(eventId, day), enabled: !!day });
   const transport = useGroundTransport(eventId, day);
+  const regularly = useSendRegularly(eventId, "pickups");
   const [open, setOpen] = useState<Open>();
   const close = () => setOpen(undefined);
   /** Others may have changed it since it was opened. */
@@ -53,12 +55,13 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
 
   return (
     <>
+      {regularly.dialog}
       <Card
         icon="navigation-arrow"
         title={t("title")}
         subtitle={t("subtitle")}
         data-walkthrough={anchors.panel}
-        rightAction={canExport && <SendRegularlyButton eventId={eventId} kind="pickups" />}
+        rightAction={<SecondaryActions size="sm" actions={[canExport && regularly.action]} />}
       >
         <div className="tw:mb-4 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
           <DatePicker

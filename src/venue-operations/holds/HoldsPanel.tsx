@@ -6,7 +6,7 @@ import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -53,12 +53,11 @@ export function HoldsPanel() {
       }
     />
   ) : (
-    <EmptyState title={t("holds.empty.title")} description={t("holds.empty.body")} actions={placeButton} />
+    <EmptyState title={t("holds.empty.title")} description={t("holds.empty.body")} />
   );
 
   return (
-    <>
-      <SectionHeader title={t("holds.title")} actions={!isEmpty && placeButton} />
+    <DashboardSectionShell actions={!hasNoSpace && placeButton}>
       <VenueFilterBar
         {...holds.filterBar}
         search={{ ...holds.filterBar.search, placeholder: t("holds.filters.search") }}
@@ -109,6 +108,6 @@ export function HoldsPanel() {
       </LoadState>
       {isPlacing && <HoldFormDialog onClose={() => setPlacing(false)} />}
       {dialogs}
-    </>
+    </DashboardSectionShell>
   );
 }

@@ -7,7 +7,7 @@ import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
-import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -44,8 +44,7 @@ export function OffersPanel() {
   const isEmpty = offers.isEmpty && !eventId;
 
   return (
-    <>
-      <SectionHeader title={t("offers.title")} actions={!isEmpty && addButton} />
+    <DashboardSectionShell actions={addButton}>
       {!isEmpty && (
         <VenueFilterBar
           {...offers.filterBar}
@@ -65,7 +64,7 @@ export function OffersPanel() {
         of={offers}
         failedTitle={t("errors.load")}
         isEmpty={() => isEmpty}
-        empty={<EmptyState title={t("offers.empty.title")} description={t("offers.empty.body")} actions={addButton} />}
+        empty={<EmptyState title={t("offers.empty.title")} description={t("offers.empty.body")} />}
       >
         {() => (
           <DataTable
@@ -118,6 +117,6 @@ export function OffersPanel() {
       )}
       {opened.id && !isAsked && <OfferDrawer offerId={opened.id} actionsOf={actionsOf} onClose={opened.close} />}
       {dialogs}
-    </>
+    </DashboardSectionShell>
   );
 }

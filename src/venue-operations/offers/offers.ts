@@ -21,7 +21,6 @@ export const OFFER_LOOKS: StatusLooks = {
   sent: "orin",
   countered: "pending",
   contracted: "success",
-  withdrawn: "silver",
 };
 
 export const isOpen = ({ status }: VenueOffer): boolean => /^(draft|sent|countered)$/.test(status);

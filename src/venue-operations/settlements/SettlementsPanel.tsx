@@ -6,7 +6,7 @@ import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
@@ -33,8 +33,7 @@ export function SettlementsPanel() {
     </Button>
   );
   return (
-    <>
-      <SectionHeader title={t("settlements.title")} actions={!isEmpty && startButton} />
+    <DashboardSectionShell actions={startButton}>
       {!isEmpty && (
         <VenueFilterBar
           search={{ ...settlements.filterBar.search, placeholder: t("settlements.search") }}
@@ -44,13 +43,7 @@ export function SettlementsPanel() {
         of={settlements}
         failedTitle={t("errors.load")}
         isEmpty={() => isEmpty}
-        empty={
-          <EmptyState
-            title={t("settlements.empty.title")}
-            description={t("settlements.empty.body")}
-            actions={startButton}
-          />
-        }
+        empty={<EmptyState title={t("settlements.empty.title")} description={t("settlements.empty.body")} />}
       >
         {() => (
           <DataTable
@@ -100,6 +93,6 @@ export function SettlementsPanel() {
         />
       )}
       {opened.id && <SettlementDrawer settlementId={opened.id} onClose={opened.close} />}
-    </>
+    </DashboardSectionShell>
   );
 }

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -35,12 +35,11 @@ export function SpacesPanel() {
   );
 
   return (
-    <>
-      <SectionHeader title={t("spaces.title")} actions={!!spaces.data?.length && addButton} />
+    <DashboardSectionShell actions={addButton}>
       <LoadState
         of={spaces}
         failedTitle={t("errors.load")}
-        empty={<EmptyState title={t("spaces.empty.title")} description={t("spaces.empty.body")} actions={addButton} />}
+        empty={<EmptyState title={t("spaces.empty.title")} description={t("spaces.empty.body")} />}
       >
         {(rows) => (
           <SurfaceCard
@@ -68,7 +67,7 @@ export function SpacesPanel() {
       </LoadState>
       {edited && <SpaceDialog space={edited.space} onClose={() => setEdited(undefined)} />}
       {remove.dialog}
-    </>
+    </DashboardSectionShell>
   );
 }
 

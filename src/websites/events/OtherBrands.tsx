@@ -73,12 +73,7 @@ function Listing({ listing, onChoose, onAskAgain, onWithdraw }: ListingProps) {
     <li className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3 tw:first:pt-0">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <h4 className="tw:m-0 tw:text-base tw:font-medium">{brand.name || t("unnamedBrand")}</h4>
-        <StatusBadge
-          size="small"
-          status={status}
-          texts="websiteBuilder:otherBrands.status"
-          exceptions={{ cancelled: "silver", declined: "silver", revoked: "silver" }}
-        />
+        <StatusBadge size="small" status={status} texts="websiteBuilder:otherBrands.status" />
       </div>
       {createdAt && (
         <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("askedOn", { date: format.day(createdAt) })}</p>

@@ -75,7 +75,7 @@ export function DecisionButtons({ approval, busy, onApprove, onDecline, onDecide
   if (approval.canDecide)
     return (
       <>
-        <Button size="sm" isLoading={busy} data-confirms onClick={() => onApprove(approval)}>
+        <Button size="sm" variant="tertiary" isLoading={busy} data-confirms onClick={() => onApprove(approval)}>
           {t("actions.approve")}
         </Button>
         <Button size="sm" variant="tertiary" disabled={busy} onClick={() => onDecline(approval)}>

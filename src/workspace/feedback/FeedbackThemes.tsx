@@ -66,7 +66,7 @@ function FeedbackThemeList({ title, themes, emptyText }: FeedbackThemeListProps)
   const { t } = useFeedbackLabels();
   return (
     <section aria-label={title} className="tw:flex tw:w-full tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-xs tw:font-semibold tw:tracking-wide tw:text-ink-soft tw:uppercase">{title}</h3>
+      <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{title}</h3>
       {themes.length === 0 && <p className="tw:m-0">{emptyText}</p>}
       <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-[repeat(auto-fill,minmax(min(100%,280px),1fr))] tw:gap-x-8 tw:gap-y-5 tw:p-0 tw:empty:hidden">
         {themes.map((theme) => (

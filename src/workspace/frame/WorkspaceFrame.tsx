@@ -50,7 +50,7 @@ function Workspace() {
   const conflict = editConflict.use();
   const hasFile = useSearchParams()[0].has("file");
   return (
-    <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-4 tw:lg:grid-cols-[200px_minmax(0,1fr)] tw:print:grid-cols-1">
+    <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-3 tw:lg:grid-cols-[200px_minmax(0,1fr)] tw:print:grid-cols-1">
       <Sections />
       <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
         <LoadStatePanel
@@ -78,12 +78,10 @@ function HiddenSection() {
   if (!openedHidden || !overview?.me?.runsEvent) return null;
   return (
     <Callout>
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
-        {t("title")}
-        <Button variant="tertiary" size="xs" onClick={() => save.start({ showSections: [openedHidden] })}>
-          {t("show")}
-        </Button>
-      </div>
+      {t("title")}
+      <Button variant="tertiary" size="xs" onClick={() => save.start({ showSections: [openedHidden] })}>
+        {t("show")}
+      </Button>
     </Callout>
   );
 }
@@ -104,7 +102,9 @@ function Sections() {
     <>
       <div className="tw:flex tw:items-center tw:justify-between tw:gap-4 tw:lg:hidden tw:print:hidden">
         <Button
-          variant="tertiary"
+          variant="ghost"
+          size="sm"
+          className="tw:-mt-2 tw:-ml-3"
           aria-haspopup="dialog"
           startIcon={<Icon name="dots-grid" size={16} />}
           onClick={() => setOpenAt(key)}

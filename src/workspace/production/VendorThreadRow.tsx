@@ -55,7 +55,6 @@ export function VendorThreadRow({ thread, isOpen, onToggle }: VendorThreadRowPro
 }
 
 const THREAD_LOOKS = {
-  drafting: "silver",
   awaiting_vendor: "orin",
   replied: "pending",
   quote_received: "pending",

@@ -21,10 +21,6 @@ export function PriorityBadge({ task, isSpeltOut }: PriorityBadgeProps) {
   const priority = priorityOf(task);
   const label = t(`priorities.${priority}`);
   return (
-    <Badge
-      size="small"
-      variant={LOOKS[priority]}
-      text={isSpeltOut ? t("priorityLabel", { priority: label }) : label.toUpperCase()}
-    />
+    <Badge size="small" variant={LOOKS[priority]} text={isSpeltOut ? t("priorityLabel", { priority: label }) : label} />
   );
 }

@@ -110,13 +110,11 @@ export function TasksSection() {
       }
     >
       {taskSuggestions.length > 0 && actions.mayEdit && (
-        <Callout iconName="sparkle" className="tw:items-center">
-          <div className="tw:flex tw:w-full tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-            {t("tasks.suggestions.waiting", { count: taskSuggestions.length })}
-            <Button size="sm" variant="tertiary" onClick={() => setReviewing(true)}>
-              {t("tasks.suggestions.review")}
-            </Button>
-          </div>
+        <Callout iconName="sparkle">
+          {t("tasks.suggestions.waiting", { count: taskSuggestions.length })}
+          <Button size="sm" variant="tertiary" onClick={() => setReviewing(true)}>
+            {t("tasks.suggestions.review")}
+          </Button>
         </Callout>
       )}
       {permissions.canEditArtists && <FilesToReview />}

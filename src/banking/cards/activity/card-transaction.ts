@@ -91,7 +91,7 @@ export function cardTransactionDisplay({
   const type = isHold && status === "PENDING" ? "authHold" : (TYPES[transactionType] ?? "unknown");
   return {
     typeLabelKey: `transactions.type.${isReleased ? "authRelease" : type}`,
-    variant: isReleased ? "silver" : statusVariant(status),
+    variant: isReleased ? "silver" : statusVariant(status, { declined: "danger" }),
   };
 }
 

@@ -116,7 +116,9 @@ export function WinnersPanel({ scope }: { scope: PrizeScope }) {
       key: "status",
       title: t("awards.status"),
       width: "minmax(150px, 1fr)",
-      render: ({ status }) => <StatusBadge status={status} text={t(`status.${status}`)} />,
+      render: ({ status }) => (
+        <StatusBadge status={status} text={t(`status.${status}`)} exceptions={{ cancelled: "danger" }} />
+      ),
     },
   ];
 

@@ -17,8 +17,8 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import type { Cue } from "../../cues";
 import { departments as departmentList } from "../../departments";
 import { orderSettingsQuery } from "../../running-order";
-import { SendRegularlyButton } from "../../SendRegularlyButton";
 import { useRunningOrderLabels } from "../../useRunningOrderLabels";
+import { useSendRegularly } from "../../useSendRegularly";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { CueForm } from "./CueForm";
 import { DaySelect } from "../DaySelect";
@@ -59,6 +59,7 @@ export function RunOfShowSection() {
   // As others have left it meanwhile.
   const opened = open && "cue" in open ? (cues.find(({ id }) => id === open.cue?.id) ?? open.cue) : undefined;
   const byStage = useMemo(() => new Map(groupBy(run.data?.cues ?? [], ({ stageId }) => stageId ?? "")), [run.data]);
+  const regularly = useSendRegularly(eventId, "run_of_show");
   const wholeSite = { id: "", name: t("filters.wholeSite"), color: "" };
   const places = [wholeSite, ...stages.rows];
   const stageName = (stageId: string | null) =>
@@ -88,18 +89,17 @@ export function RunOfShowSection() {
           startIcon: "settings",
           onClick: () => setOpen({ what: "settings" }),
         },
+        canExport && regularly.action,
       ]}
       actions={
-        <>
-          {canExport && <SendRegularlyButton eventId={eventId} kind="run_of_show" />}
-          {canManage && (
-            <Button startIcon={<Icon name="plus" />} onClick={() => setOpen({ what: "cue" })}>
-              {t("cueForm.add")}
-            </Button>
-          )}
-        </>
+        canManage && (
+          <Button startIcon={<Icon name="plus" />} onClick={() => setOpen({ what: "cue" })}>
+            {t("cueForm.add")}
+          </Button>
+        )
       }
     >
+      {regularly.dialog}
       <div data-walkthrough={anchors.filters} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <DaySelect
           className="tw:w-52 tw:max-sm:w-36 tw:max-sm:grow"

@@ -10,7 +10,7 @@ import type { OrganisationSectionProps } from "../sections";
 import { canChange, type DeliveriesData, type Delivery } from "./deliveries";
 import { useOrganisationDeliveryActions } from "./useOrganisationDeliveryActions";
 
-const LOOKS: StatusLooks = { approved: "orin", departed: "silver", not_arrived: "danger", declined: "silver" };
+const LOOKS: StatusLooks = { approved: "orin", not_arrived: "danger" };
 
 const BookingDialog = laterDialog(async () => (await import("./BookingDialog")).BookingDialog);
 

@@ -10,7 +10,7 @@ import type { OrganisationSectionProps } from "../sections";
 import type { KitOrdersData, KitOrderSent } from "./kit-orders";
 import { useOrganisationKitOrderActions } from "./useOrganisationKitOrderActions";
 
-const LOOKS: StatusLooks = { approved: "orin", returned: "silver", declined: "silver" };
+const LOOKS: StatusLooks = { approved: "orin", returned: "silver" };
 
 const KitOrderDialog = laterDialog(async () => (await import("./KitOrderDialog")).KitOrderDialog);
 

@@ -12,7 +12,6 @@ import { LoadState } from "@/kit/status/LoadState";
 import { hotelBlocksWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { StayViews } from "../StayViews";
 import { BlockDrawer } from "./BlockDrawer";
 import { BlockForm } from "./BlockForm";
 import { HotelBlockCards } from "./HotelBlockCards";
@@ -21,7 +20,7 @@ import { hotelBlocksQuery, isForBuyers, useHotelBlockActions, type HotelBlock } 
 /** The rooms that are held at hotels, for the event's own people and for ticket buyers. */
 export function BlocksPanel() {
   const { t } = useTranslation("eventHotelBlocks");
-  const { eventId, canManage, sectionName } = useWorkspace();
+  const { eventId, canManage } = useWorkspace();
   const blocks = useQuery(hotelBlocksQuery(eventId));
   const actions = useHotelBlockActions(eventId);
   const opened = useOpenRecord("block");
@@ -40,7 +39,6 @@ export function BlocksPanel() {
 
   return (
     <DashboardSectionShell
-      title={sectionName("accommodation")}
       subtitle={t("subtitle")}
       actions={
         canManage && (
@@ -50,7 +48,6 @@ export function BlocksPanel() {
         )
       }
     >
-      <StayViews current="blocks" />
       <LoadState
         of={blocks}
         failedTitle={t("errors.loadTitle")}

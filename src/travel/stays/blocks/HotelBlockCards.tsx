@@ -55,7 +55,7 @@ export function HotelBlockCards({ blocks, onOpen, firstIsTourStop }: HotelBlockC
   );
 }
 
-export const BLOCK_LOOKS = { open: "success", released: "silver" } as const;
+export const BLOCK_LOOKS = { open: "success" } as const;
 
 /** How much of a block is booked, what it costs, until when it is held, and what is wrong with it. */
 export function BlockFill({ block }: { block: HotelBlock }) {

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 
-/** The line above a tab's list: what it shows, and what can be added to it. */
+/** The line above a tab's list, which says what it shows. What can be added to it stands at the page's title. */
 export const TabToolbar = ({ action, children }: { action?: ReactNode; children?: ReactNode }) => (
-  <div className="tw:flex tw:flex-wrap tw:items-end tw:justify-between tw:gap-3">
-    <div className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-end tw:gap-3 tw:max-sm:w-full">{children}</div>
-    {action}
-  </div>
+  <DashboardSectionShell actions={action}>
+    <div className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-end tw:gap-3">{children}</div>
+  </DashboardSectionShell>
 );
