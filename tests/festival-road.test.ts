@@ -171,11 +171,11 @@ async function scheduleSet(page: Page) {
 
 async function publishLineup(page: Page, agent: Page) {
   await openSection(page, "Programme", "Public line-up");
-  await page.getByRole("switch", { name: `Show ${ACT} on your public lineup` }).click();
+  await page.getByRole("switch", { name: `Show ${ACT} on your public line-up` }).click();
   const publish = async () => {
     await press(page.getByRole("main"), "Publish");
     await answer(page, "Publish");
-    await page.getByRole("dialog", { name: "Your lineup is live" }).getByText("Close").click();
+    await page.getByRole("dialog", { name: "Your line-up is live" }).getByText("Close").click();
   };
   await publish();
   const timetable = await page.getByRole("code").first().innerText();

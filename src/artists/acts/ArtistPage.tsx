@@ -1,10 +1,14 @@
 import { useTranslation } from "react-i18next";
-import { useParams } from "react-router";
+import { useNavigate, useParams } from "react-router";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { useMay } from "@/kernel/roles/useMay";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { offerAddress, type OfferStart } from "@/venue-operations/offer-address";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import type { ArtistBooking } from "../artists";
 import { hubPath } from "../hub-ref";
 import { PROFILE_TABS } from "./profile-tabs";
 import { useActs } from "./useActs";
@@ -13,8 +17,10 @@ import { useActs } from "./useActs";
 export function ArtistPage() {
   const { t } = useTranslation("eventManagement");
   const { artist: artistId } = useParams();
-  const { eventId, participant, permissions } = useWorkspace();
+  const { eventId, brandId, participant, permissions } = useWorkspace();
   const { artists, whenOf, whereOf } = useActs();
+  const mayOffer = useMay("event.manage");
+  const navigate = useNavigate();
   const list = sectionAddress(eventId, "artists");
   const path = `${list}/${artistId}`;
   const artist = artists.rows.find(({ id }) => id === artistId);
@@ -25,11 +31,27 @@ export function ArtistPage() {
       content: artist && <Content artist={artist} path={path} />,
     }),
   );
+
+  /** The form has what was entered here. */
+  function makeOffer(act: ArtistBooking) {
+    const { performanceFeeCurrency: currency, performanceFeeAmount: fee } = act;
+    const offer: OfferStart = {
+      performer: act.name,
+      showDate: act.date.slice(0, 10),
+      currency,
+      guarantee: fee ? decimalToMinor(fee, currency) : null,
+      agentName: act.primaryContactName ?? "",
+      agentEmail: act.primaryContactEmail ?? "",
+    };
+    void navigate(offerAddress(brandId, eventId), { state: { offer } });
+  }
+
   return (
     <DashboardSectionShell
       title={artist?.name ?? participant.singular}
       subtitle={artist && [artist.performanceType, whenOf(artist), whereOf(artist)].filter(Boolean).join(" · ")}
       secondaryActions={[
+        artist && mayOffer && { label: t("artists.makeOffer"), onClick: () => makeOffer(artist) },
         artist && { label: t("artists.glance"), to: hubPath(eventId, { kind: "performer", id: artist.id }) },
       ]}
       back={{ to: list, label: participant.plural }}

@@ -8,6 +8,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { closeOnConflict } from "../close-on-conflict";
 import { contractQuery, type Contract } from "../contracts";
 import { ContractText } from "../ContractText";
+import { HubLink } from "../HubLink";
 import { saveContractHtml } from "../save-contract-html";
 import { useContractsLabels } from "../useContractsLabels";
 import { missingDetails } from "./contract-steps";
@@ -30,11 +31,12 @@ interface ContractDrawerProps {
 export function ContractDrawer({ eventId, contractId, canEdit, onOpen, onClose }: ContractDrawerProps) {
   const { t } = useContractsLabels();
   const contract = useQuery(contractQuery(eventId, contractId));
+  const { counterpartyName: name = t("section.title"), talentBookingId: actId } = contract.data ?? {};
   return (
     <Drawer
       open
       isBodyTabStop
-      title={contract.data?.counterpartyName ?? t("section.title")}
+      title={actId ? <HubLink hub={{ kind: "performer", id: actId }}>{name}</HubLink> : name}
       panelClassName="tw:w-[680px]"
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}

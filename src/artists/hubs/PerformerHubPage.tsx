@@ -86,7 +86,10 @@ export function PerformerHubPage() {
             <Card>
               <DefinitionList>
                 <DefinitionItem label={t("metrics.plays")}>
-                  {first ? format.dayTime(`${first.date} ${first.startTime}`) : t("noSetTime")}
+                  {first
+                    ? format.dayTime(`${first.date} ${first.startTime}`)
+                    : [artist.date && format.day(artist.date), artist.setTime].filter(Boolean).join(", ") ||
+                      t("noSetTime")}
                 </DefinitionItem>
                 <DefinitionItem label={t("metrics.stage")}>
                   {stageName(first?.stageId ?? "") ?? t("noStage")}

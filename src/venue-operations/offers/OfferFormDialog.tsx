@@ -12,6 +12,7 @@ import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { Stack } from "@/kit/layout/Stack";
 import { isValidEmail } from "@/kit/values/email-address";
 import { VenueOffer, type OfferTemplate, type VenueHold } from "../records";
+import type { OfferStart } from "../offer-address";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
 import { VenueEventField } from "../VenueEventPicker";
 import { VenueSpaceField } from "../VenueSpacePicker";
@@ -28,6 +29,8 @@ interface OfferFormDialogProps {
   hold?: VenueHold;
   /** The template that the new offer starts from. */
   template?: OfferTemplate;
+  /** What the event knows of the performer. */
+  start?: OfferStart;
   onSaved?: (offer: VenueOffer) => void;
   onClose: () => void;
 }
@@ -37,11 +40,17 @@ const fromTemplate = (template: OfferTemplate, values: OfferFormValues): OfferFo
   templateId: template.id,
 });
 
-export function OfferFormDialog({ offer, hold, template, onSaved, onClose }: OfferFormDialogProps) {
+export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose }: OfferFormDialogProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
   const { brandId, eventId = "" } = useVenueWork();
   const { currency } = useOpenBrand();
-  const fresh = { ...emptyOffer, eventId, ...(currency && { currency }), ...(hold && offerValuesFromHold(hold)) };
+  const fresh = {
+    ...emptyOffer,
+    eventId,
+    ...(currency && { currency }),
+    ...(hold && offerValuesFromHold(hold)),
+    ...start,
+  };
   const save = useVenueWrite({
     write: (draft: SavedOffer, attempt) => saveOffer(brandId, draft, attempt),
     success: t(offer ? "saved" : "created"),

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useLocation } from "react-router";
 import { useColumn } from "@/kernel/lists/columns";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
@@ -14,7 +15,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { OfferTemplate, VenueOffer } from "../records";
-import { NEW_OFFER } from "../offer-address";
+import { NEW_OFFER, type OfferStart } from "../offer-address";
 import { useVenueWork } from "../venue-work";
 import { VenueFilterBar } from "../VenueFilterBar";
 import { useDealText } from "./deal-text";
@@ -31,7 +32,10 @@ export function OffersPanel() {
   const offers = usePagedList(offersQuery(brandId, eventId), { filters: { status: "" } });
   const opened = useOpenRecord("offer");
   const isAsked = opened.id === NEW_OFFER;
-  const [made, setMade] = useState<{ template?: OfferTemplate } | undefined>(isAsked ? {} : undefined);
+  const { state } = useLocation() as { state: { offer?: OfferStart } | null };
+  const [made, setMade] = useState<{ template?: OfferTemplate; start?: OfferStart } | undefined>(
+    isAsked ? { start: state?.offer } : undefined,
+  );
   const { actionsOf, dialogs } = useOfferActions();
   const dealText = useDealText();
   const column = useColumn<VenueOffer>();
@@ -108,13 +112,7 @@ export function OffersPanel() {
         )}
       </LoadState>
       <OfferTemplatesPanel onUse={(template) => setMade({ template })} />
-      {made && (
-        <OfferFormDialog
-          template={made.template}
-          onSaved={({ id }) => opened.open(id)}
-          onClose={() => setMade(undefined)}
-        />
-      )}
+      {made && <OfferFormDialog {...made} onSaved={({ id }) => opened.open(id)} onClose={() => setMade(undefined)} />}
       {opened.id && !isAsked && <OfferDrawer offerId={opened.id} actionsOf={actionsOf} onClose={opened.close} />}
       {dialogs}
     </DashboardSectionShell>
