@@ -86,7 +86,13 @@ function OrganisationList() {
             </NotedCell>
           ),
         },
-        { key: "contactName", title: t("list.contact"), sortable: true, width: "minmax(130px, 1.5fr)" },
+        {
+          key: "contactName",
+          title: t("list.contact"),
+          sortable: true,
+          width: "minmax(130px, 1.5fr)",
+          value: ({ contactName, contactEmail }) => contactName ?? contactEmail ?? "—",
+        },
         {
           key: "passes",
           title: t("drawer.passes"),

@@ -49,7 +49,11 @@ export function AccessFields() {
   const { zoneOptions, dayOptions } = useAccessOptions();
   return (
     <>
-      <Field<number[]> name="access.zone_ids" label={t("fields.zones")}>
+      <Field<number[]>
+        name="access.zone_ids"
+        label={t("fields.zones")}
+        hint={!zoneOptions.length && t("setup.noZones")}
+      >
         {({ value, set }) => (
           <Choices label={t("fields.zones")} options={zoneOptions} value={value ?? []} onChange={set} />
         )}
@@ -74,18 +78,20 @@ export function OwnAccessFields({ ofType }: OwnAccessFieldsProps) {
   const { zoneOptions, dayOptions } = useAccessOptions();
   return (
     <>
-      <Field<number[] | null> name="zoneIds">
-        {({ value, set }) => (
-          <div className="tw:flex tw:flex-col tw:gap-3">
-            <SwitchField
-              label={t("fields.ownZones")}
-              checked={!!value}
-              onChange={(_, isOwn) => set(isOwn ? ofType.zoneIds : null)}
-            />
-            {value && <Choices label={t("fields.zones")} options={zoneOptions} value={value} onChange={set} />}
-          </div>
-        )}
-      </Field>
+      {zoneOptions.length > 0 && (
+        <Field<number[] | null> name="zoneIds">
+          {({ value, set }) => (
+            <div className="tw:flex tw:flex-col tw:gap-3">
+              <SwitchField
+                label={t("fields.ownZones")}
+                checked={!!value}
+                onChange={(_, isOwn) => set(isOwn ? ofType.zoneIds : null)}
+              />
+              {value && <Choices label={t("fields.zones")} options={zoneOptions} value={value} onChange={set} />}
+            </div>
+          )}
+        </Field>
+      )}
       <Field<string[] | null> name="validDates">
         {({ value, set }) => (
           <div className="tw:flex tw:flex-col tw:gap-3">

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { StatStrip } from "@/kit/display/StatStrip";
@@ -24,7 +25,8 @@ export interface TraderListProps {
 /** Who wants to trade, the best fits first, and who does. */
 export function TraderApplications({ traders, onOpen }: TraderListProps) {
   const { vendorsT: t, kindLabel, format } = useTraderLabels();
-  const { filters, setFilters, filterBar } = useListAddress({ filters: { show: "toReview" } }).controls;
+  const [first] = useState(traders.some(isToReview) ? "toReview" : "trading");
+  const { filters, setFilters, filterBar } = useListAddress({ filters: { show: first } }).controls;
   const trading = traders.filter(isTrading);
   const toChase = trading.reduce((total, trader) => total + papersToChase(trader), 0);
   const lists: Record<string, Trader[]> = { toReview: traders.filter(isToReview), trading, all: traders };

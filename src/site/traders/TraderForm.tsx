@@ -15,10 +15,11 @@ import { KINDS } from "../trader-kinds";
 interface TraderFormProps {
   /** None to add one. */
   trader?: Trader;
+  onAdded?: (id: string) => void;
   onClose: () => void;
 }
 
-export function TraderForm({ trader, onClose }: TraderFormProps) {
+export function TraderForm({ trader, onAdded, onClose }: TraderFormProps) {
   const { vendorsT: t, kindLabel, money } = useTraderLabels();
   const { eventId } = useWorkspace();
   const { data: setup } = useQuery(traderSetupQuery(eventId));
@@ -32,6 +33,10 @@ export function TraderForm({ trader, onClose }: TraderFormProps) {
   return (
     <FormDialog
       {...form}
+      onSubmit={async (values, submission) => {
+        const saved = await form.onSubmit(values, submission);
+        if (!trader) onAdded?.(saved.id);
+      }}
       title={trader ? t("drawer.edit") : t("add.title")}
       submitLabel={trader ? undefined : t("add.confirm")}
       onClose={onClose}

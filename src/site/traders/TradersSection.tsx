@@ -126,7 +126,13 @@ export function TradersSection() {
       {areSheetsOpen && (
         <PowerSheetsDialog eventId={eventId} canManage={canManage} onClose={() => setSheetsOpen(false)} />
       )}
-      {edited && <TraderForm trader={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />}
+      {edited && (
+        <TraderForm
+          trader={edited === "new" ? undefined : edited}
+          onAdded={setOpenId}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
     </DashboardSectionShell>
   );
 }
