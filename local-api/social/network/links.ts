@@ -131,6 +131,13 @@ export function socialSalesOf(world: World, event: EventRow, isCounted: (source:
   return soldBy(event, salesOf(world, event.id).orders.filter(isOwn));
 }
 
+/** Sales are credited to the network where the link was shown. */
+function networkOf(world: World, { source, fanId }: LinkRow): string {
+  const [kind, id] = source.split(":");
+  const shownOn = kind === "post" ? posts(world).find(id) : fans(world).find(fanId);
+  return shownOn?.platform ?? "social";
+}
+
 export function addSocialLinks({ app, world }: Api): void {
   app.get(`${PATH}/:id`, (c) => {
     const link = links(world).find(c.req.param("id"));
@@ -138,7 +145,7 @@ export function addSocialLinks({ app, world }: Api): void {
     if (!link || !event) return c.notFound();
     Object.assign(link, { taps: link.taps + 1, tappedAt: toApiTime(world.now()) });
     bump(world, event.ownerId, "activity");
-    return c.redirect(shopPathOf(event, { social: link.id, utm_source: "social", utm_medium: "social" }));
+    return c.redirect(shopPathOf(event, { social: link.id, utm_source: networkOf(world, link), utm_medium: "social" }));
   });
   joinCheckout(world, {
     credit: ({ event, params }) =>
