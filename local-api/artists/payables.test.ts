@@ -21,7 +21,7 @@ it("counts a payment once, whether it is recorded with the event or made by the 
   const order = { brandId: "10", eventId: "101", name: "Print", preparedBy: USERS.owner.id, items: [item] };
   const batch = createBatch(world, order);
   batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;
-  expect(printer().outstanding_cents).toBe(10_000);
+  expect(printer()).toMatchObject({ state: "in_payment", outstanding_cents: 0, payments: [{ reversible: true }] });
   world.clock.advance(60_000);
   expect(printer()).toMatchObject({ state: "paid", payments: [{ reversible: true }, { reversible: false }] });
 

@@ -1,17 +1,18 @@
 // What an event has agreed to pay. The payments due, the money committed, the budget and the bank all read it here.
 import { DAY } from "../clock.ts";
-import { paymentsOfSuggestion } from "../banking/home/payee-rows.ts";
+import { beingPaidFor, paymentsOfSuggestion } from "../banking/home/payee-rows.ts";
 import { groupBy, sum } from "../rows.ts";
 import { toApiDay } from "../times.ts";
 import { isAgreed, offersAt } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
+import { isAgreed, venueOffers } from "../venue-operations/offers.ts";
 import { artists } from "./artists.ts";
 import { costs, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
 
 interface Owed {
-  /** Part of an act's fee ("deposit", "balance" or "fee"), "cost" or "purchase_order". */
+  /** Part of an act's fee ("deposit", "balance" or "fee"), "venue_offer", "cost" or "purchase_order". */
   payable_kind: string;
-  /** The act's, the cost's or the order's. */
+  /** The act's, the offer's, the cost's or the order's. */
   payable_id: number;
   payee: string;
   /** The act that it is for, where somebody else is paid. */
@@ -30,6 +31,7 @@ interface Owed {
 export interface Payable extends Owed {
   key: string;
   state: string;
+  /** Without what the bank is paying at the moment, so that nobody pays it again. */
   outstanding_cents: number;
   /** Also those that were reversed. */
   payments: (Pick<PaymentRow, "id" | "amount_cents" | "currency" | "paid_on" | "method" | "reversed_reason"> & {
@@ -88,8 +90,27 @@ function owedAt(world: World, eventId: string): Owed[] {
       };
     });
   });
+  // Those of past seasons have been paid.
+  const thisSeason = toApiDay(+world.startedAt - 60 * DAY);
+  const booked = venueOffers(world).all(
+    (offer) =>
+      offer.event_id === Number(eventId) &&
+      isAgreed(offer) &&
+      (offer.show_date ?? "") > thisSeason &&
+      !acts.some(({ display_name }) => display_name === offer.performer_name),
+  );
   return [
     ...fees,
+    ...booked.map((offer) => ({
+      ...nothingElse,
+      payable_kind: "venue_offer",
+      payable_id: Number(offer.id),
+      payee: offer.performer_name,
+      what: "fee",
+      total_cents: offer.settled_cents ?? offer.guarantee_cents ?? 0,
+      currency: offer.currency,
+      due_date: offer.balance_due_on ?? offer.show_date,
+    })),
     ...costsNow
       .filter(({ what }) => !/^(deposit|balance|fee)$/.test(what))
       .map((cost) => ({
@@ -155,16 +176,18 @@ export function payablesAt(world: World, eventId: string): Payable[] {
     const paid = sum(made, ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents));
     const act = `${payable_id} ${owedIn}`;
     if (isFee(owed) && paid > total_cents) overpaid.set(act, (overpaid.get(act) ?? 0) + paid - total_cents);
-    return { ...owed, key, act, left: Math.max(total_cents - paid, 0), payments: made };
+    const underWay = beingPaidFor(world, eventId, key);
+    return { ...owed, key, act, underWay, left: Math.max(total_cents - paid - underWay, 0), payments: made };
   });
-  const payables = withPayments.map(({ act, left, ...owed }) => {
+  const payables = withPayments.map(({ act, left, underWay, ...owed }) => {
     const { due_date } = owed;
     const paidBefore = isFee(owed) ? Math.min(overpaid.get(act) ?? 0, left) : 0;
     overpaid.set(act, (overpaid.get(act) ?? 0) - paidBefore);
     const outstanding_cents = left - paidBefore;
     const stateWhenOwed =
       (!due_date && "no_date") || (due_date! < today && "overdue") || (due_date! <= soon ? "due_soon" : "upcoming");
-    return { ...owed, state: outstanding_cents > 0 ? stateWhenOwed : "paid", outstanding_cents };
+    const stateWhenSettled = underWay ? "in_payment" : "paid";
+    return { ...owed, state: outstanding_cents > 0 ? stateWhenOwed : stateWhenSettled, outstanding_cents };
   });
   return payables.toSorted((one, other) => rankOf(one).localeCompare(rankOf(other)));
 }

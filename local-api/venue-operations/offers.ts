@@ -80,6 +80,8 @@ export type OfferRow = typeof offerFields & {
   talent_booking_id: Figure;
   /** The answer that Orin has read, until somebody records it: "accepted", "countered" or "declined". */
   reply_suggestion: { answer: string; quote: string } | null;
+  /** What the performer gets, once the show is settled. */
+  settled_cents?: number;
   /** Null for a draft. */
   sent_at: Text;
   history: OfferEntry[];

@@ -27,7 +27,7 @@ const PaymentDue = record({
   performerName: text,
   /** "deposit", "balance", "fee", "per_diem", "backline", "other" or "purchase_order". */
   what: text,
-  /** "overdue", "due_soon", "upcoming", "no_date" or "paid". */
+  /** "overdue", "due_soon", "upcoming", "no_date", "in_payment" or "paid". */
   state: text,
   outstandingCents: number,
   totalCents: optional(number),

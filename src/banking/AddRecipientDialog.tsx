@@ -12,13 +12,15 @@ import { useBankingWrite } from "./useBankingWrite";
 
 interface Props {
   brandId: string;
+  /** What the recipient is called, where the user has said it already. */
+  name?: string;
   onCreated?: (recipient: Beneficiary) => void;
   /** Also called after a save. */
   onClose: () => void;
 }
 
 /** Saves a new recipient. Draw it only while it is open. */
-export function AddRecipientDialog({ brandId, onCreated, onClose }: Props) {
+export function AddRecipientDialog({ brandId, name, onCreated, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "createBeneficiary" });
   const country = useBrand(brandId).data?.country;
   const create = useBankingWrite({
@@ -47,6 +49,7 @@ export function AddRecipientDialog({ brandId, onCreated, onClose }: Props) {
       title={t("modalTitle")}
       submitLabel={t("buttonSubmit")}
       defaultBankCountry={country}
+      defaultCompanyName={name}
       onSubmit={create}
     >
       <UnclearRequestNotice of={create} />

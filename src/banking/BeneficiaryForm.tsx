@@ -20,6 +20,7 @@ interface Options<Saved> extends BeneficiaryFieldsProps {
   defaultBankCountry?: string | null;
   defaultAccountCurrency?: string | null;
   defaultEntityType?: "PERSONAL" | "COMPANY";
+  defaultCompanyName?: string;
   onSubmit: (body: BeneficiaryPayload) => Promise<Saved> | Saved;
   onCreated?: (saved: Saved) => void;
   /** A refusal's messages by the form's paths, where the server names its fields in another way. */
@@ -38,6 +39,7 @@ function startingValues(options: Omit<Options<unknown>, "onCreated">): Beneficia
     transfer_methods: ["LOCAL"],
     beneficiary: {
       entity_type: options.defaultEntityType ?? (options.schemaSource ? "PERSONAL" : "COMPANY"),
+      company_name: options.defaultCompanyName,
       address: { country_code: country },
       bank_details: { bank_country_code: country, account_currency: currency },
       additional_info: {},

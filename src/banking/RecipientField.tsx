@@ -40,6 +40,8 @@ const formatOptionLabel = ({ label, recipient }: SelectOption & { recipient?: Be
 type Props = FieldProps<string> &
   Pick<SearchSelectProps<Option>, "placeholder" | "disabled" | "ariaLabel" | "noOptionsMessage"> & {
     brandId: string;
+    /** For a recipient that is added on the spot. */
+    newName?: string;
     /** Told of the whole record, for instance to take over its currency. */
     onPick?: (recipient: Beneficiary) => void;
   };
@@ -50,7 +52,7 @@ export function RecipientField(props: Props) {
   const queryClient = useQueryClient();
   const form = useForm();
   const [isCreating, setCreating] = useState(false);
-  const [frame, { brandId, onPick, ...select }] = splitField<string, Props>(props);
+  const [frame, { brandId, newName, onPick, ...select }] = splitField<string, Props>(props);
   const source = {
     ...optionSourceOf(beneficiariesQuery(brandId), toOption),
     find: async (id: string) => toOption((await queryClient.fetchQuery(beneficiaryQuery(brandId, id))).item),
@@ -91,6 +93,7 @@ export function RecipientField(props: Props) {
       {isCreating && (
         <AddRecipientDialog
           brandId={brandId}
+          name={newName}
           onCreated={(recipient) => {
             form.set(frame.name, recipient.id);
             onPick?.(recipient);

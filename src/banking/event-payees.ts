@@ -42,12 +42,19 @@ export const EventPayee = withMoney(
 );
 export type EventPayee = Infer<typeof EventPayee>;
 
-const PayeeSuggestion = withMoney(record({ ...Owed, suggestionId: id, needsFinalAmount: flag }));
+const PayeeSuggestion = withMoney(record({ ...Owed, suggestionId: id, note: text, needsFinalAmount: flag }));
 export type PayeeSuggestion = Infer<typeof PayeeSuggestion>;
 
 const Payees = record({ items: list(EventPayee), suggestions: list(PayeeSuggestion) });
 
 export const payeesPath = (eventId: string): string => `events/${encodeURIComponent(eventId)}/payees`;
+
+export const eventMoneyAddress = (brandId: string, eventId: string): string =>
+  `/brand/${brandId}/banking/events/${encodeURIComponent(eventId)}`;
+
+/** Where the bank pays one thing that an event owes. */
+export const payOwedAddress = (brandId: string, eventId: string, key: string): string =>
+  `${eventMoneyAddress(brandId, eventId)}?${new URLSearchParams({ owed: key })}`;
 
 export const useEventPayees = (brandId: string, eventId: string) =>
   useQuery({

@@ -1,4 +1,5 @@
 // Whom an event has to pay, as the bank keeps them.
+import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { SEEDED } from "../account.ts";
@@ -72,6 +73,16 @@ export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId
       const at = payment?.paidAt ?? row.updated?.at ?? world.startedAt.getTime();
       return { ...row, at, method: status === "paid" ? "vault" : "other" };
     });
+
+/** What the bank is about to pay for something that it suggested. */
+export const beingPaidFor = (world: World, eventId: string, suggestionId: string): number =>
+  sum(
+    payees(world).all(
+      (row) =>
+        row.eventId === eventId && row.suggestionId === suggestionId && payeeStatusOf(world, row) === "in_payment",
+    ),
+    ({ amount }) => amount,
+  );
 
 /** Leaves the bank no more to pay than is still owed. */
 export function oweOnly(world: World, eventId: string, suggestionId: string, amount: number): void {

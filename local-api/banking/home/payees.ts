@@ -1,5 +1,6 @@
 // Whom an event has to pay. Once a batch pays someone, their status is that payment's.
 import type { Context } from "hono";
+import { capitalised } from "../../../src/kit/values/capitalised.ts";
 import { readAttributes } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { payablesAt } from "../../artists/payables.ts";
@@ -16,10 +17,10 @@ import { bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../w
 
 const ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
 
-/** What is due at the event now, by whatever says so. */
-const suggestionsAt = (world: World, eventId: string): (Owed & { isFinal: boolean })[] =>
+/** What the event owes, by whatever says so. */
+const suggestionsAt = (world: World, eventId: string): (Owed & { isFinal: boolean; note: string })[] =>
   payablesAt(world, eventId)
-    .filter(({ state }) => /^(overdue|due_soon)$/.test(state))
+    .filter(({ outstanding_cents }) => outstanding_cents > 0)
     .map(({ key, payee, payable_kind, what, outstanding_cents: amount, currency }) => {
       const isSupplier = payable_kind === "purchase_order";
       return {
@@ -31,6 +32,7 @@ const suggestionsAt = (world: World, eventId: string): (Owed & { isFinal: boolea
         currency,
         beneficiaryId: beneficiaries(world).all((each) => beneficiaryName(each) === payee)[0]?.id,
         source: isSupplier ? "vendor_booking" : "talent_booking",
+        note: capitalised(what.replaceAll("_", " ")),
         // What is left of a fee may still change on the night.
         isFinal: !/^(balance|fee)$/.test(what),
       };
@@ -109,6 +111,7 @@ export function addPayees({ app, world }: Api): void {
     const suggestions = suggestedFor(id).map((each) => ({
       ...toOwedAnswer(world, each),
       suggestion_id: each.id,
+      note: each.note,
       needs_final_amount: !each.isFinal,
     }));
     return c.json({ items: listedFor(id).map((row) => toAnswer(world, row)), suggestions });

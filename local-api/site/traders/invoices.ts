@@ -11,7 +11,7 @@ import { groupBy, sum } from "../../rows.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
-import { showInvoice, tradeFees, traders, type TraderInvoice, type TraderRow } from "../traders.ts";
+import { isTrading, showInvoice, tradeFees, traders, type TraderInvoice, type TraderRow } from "../traders.ts";
 
 export const payPath = (trader: TraderRow, invoice: TraderInvoice) =>
   `/_outside/trader-invoice/${trader.id}/${invoice.id}`;
@@ -53,6 +53,17 @@ function totalsOf(world: World, trader: TraderRow): Map<string, number> {
   }
   return totals;
 }
+
+/** What all who trade at an event pay: their fees, invoiced or not, and their share of what they sold. */
+export const traderFeesAt = (world: World, eventId: string) =>
+  traders(world)
+    .all((trader) => trader.eventId === eventId && isTrading(trader))
+    .flatMap((trader) => [
+      ...[...totalsOf(world, trader)].map(([currency, cents]) => ({ currency, cents })),
+      ...trader.invoices
+        .filter(({ purpose, status }) => purpose === "sales_share" && status !== "void")
+        .map(({ currency, amount_cents: cents }) => ({ currency, cents })),
+    ]);
 
 export function addTraderInvoiceRoutes({ app, world }: Api): void {
   app.post("/api/event/:eventId/sales-vendors/:id/invoice", async (c) => {

@@ -6,8 +6,8 @@ import { brandFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { isLive } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
-import { budgetAt } from "../../workspace/budget.ts";
 import type { EventRow, World } from "../../world.ts";
+import { costsOf } from "../event-costs.ts";
 import { monthsFromNow } from "./months.ts";
 
 /** In months from today. */
@@ -18,23 +18,7 @@ const PERIODS: Record<string, [from: number, to: number]> = {
   next_year: [0, 12],
 };
 
-interface Spent {
-  section: string;
-  currency: string;
-  planned: number;
-  recorded: number;
-}
-
-/** As the event's own budget counts them: planned by section, and recorded. */
-const costsOf = (world: World, eventId: string): Spent[] =>
-  budgetAt(world, eventId)
-    .sections.filter(({ type }) => type !== "revenue")
-    .flatMap(({ label: section, estimate, actual_items }) => [
-      ...(estimate
-        ? [{ section, currency: estimate.currency ?? "", planned: estimate.amount_cents, recorded: 0 }]
-        : []),
-      ...actual_items.map(({ currency, amount_cents }) => ({ section, currency, planned: 0, recorded: amount_cents })),
-    ]);
+type Spent = ReturnType<typeof costsOf>[number];
 
 const total = (rows: Spent[]) => ({
   planned_cents: sum(rows, ({ planned }) => planned),

@@ -73,6 +73,12 @@ export function paidToPerformer({ lines }: SettlementRow): number {
   return -sum(own, ({ amount_cents }) => amount_cents);
 }
 
+/** From now on the event owes what the settlement says. */
+function oweSettled(world: World, row: SettlementRow): void {
+  const offer = venueOffers(world).find(row.offer_id ?? undefined);
+  if (offer) offer.settled_cents = paidToPerformer(row);
+}
+
 function show(row: SettlementRow, world: World) {
   const event = world.events.find(row.event_id);
   const offer = venueOffers(world).find(row.offer_id ?? undefined);
@@ -115,6 +121,7 @@ export function addSettlementRoutes(api: Api): void {
         throw new Refusal(422, `That offer isn't agreed for ${event.displayName} any more. Choose another.`);
       return {};
     },
+    onWritten: ({ after }) => after && oweSettled(world, after),
     onCreate({ id, event_id, offer_id }) {
       const earlier = venueSettlements(world).all((row) => row.event_id === event_id && row.id !== id);
       const created_at = toIso(world.now());

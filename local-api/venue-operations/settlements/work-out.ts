@@ -1,11 +1,13 @@
 // What a show came to: its sales and its costs, and what the deal with the performer makes of them.
-import { costs } from "../../artists/deals.ts";
+import { payablesAt } from "../../artists/payables.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { convert, grossOf, isLive, netOf, toMoneyText } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Item } from "../../sales/records.ts";
+import { traderFeesAt } from "../../site/traders/invoices.ts";
 import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
 import type { World } from "../../world.ts";
+import { ACTS } from "../event-costs.ts";
 import type { OfferRow } from "../offers.ts";
 
 export interface LineSketch {
@@ -109,7 +111,7 @@ const salesLines = (world: World, eventId: string): LineSketch[] =>
 function budgetLines(world: World, eventId: string, hasOffer: boolean): LineSketch[] {
   const sections = new Map(budgetSectionsAt(world, eventId).map((section) => [section.key, section]));
   return budgetActuals(world)
-    .all((actual) => actual.eventId === eventId && !(hasOffer && actual.sectionKey === "talent"))
+    .all((actual) => actual.eventId === eventId && !(hasOffer && actual.sectionKey === ACTS))
     .map(({ sectionKey, label, amountCents, currency }) => {
       const isIncome = sections.get(sectionKey)?.type === "revenue";
       return {
@@ -125,21 +127,64 @@ function budgetLines(world: World, eventId: string, hasOffer: boolean): LineSket
 
 const ACT_COSTS: Record<string, string | undefined> = { per_diem: "Per diem", backline: "Backline" };
 
-const actCostLines = (world: World, eventId: string): LineSketch[] =>
-  costs(world)
-    .all((cost) => cost.eventId === eventId && !cost.void_reason && !/^(deposit|balance|fee)$/.test(cost.what))
-    .map(({ what, payee, description, amount_cents, currency }) => ({
-      kind: "costs",
-      label: description || payee || ACT_COSTS[what] || "Other cost",
-      amount_cents: -amount_cents,
-      currency,
-      source: "act_costs",
-      calculation: { code: "act_cost", params: {} },
-    }));
+/** What was agreed with the other acts and with suppliers, paid or not. */
+function agreedLines(world: World, eventId: string, offer?: OfferRow): LineSketch[] {
+  const agreed = payablesAt(world, eventId);
+  const fees = agreed.filter(
+    ({ what, payee, performer_name }) =>
+      /^(deposit|balance|fee)$/.test(what) && (performer_name ?? payee) !== offer?.performer_name,
+  );
+  return [
+    ...[...groupBy(fees, ({ payee, performer_name, currency }) => `${performer_name ?? payee} ${currency}`)].map(
+      ([, own]) => {
+        const { payee, performer_name, currency } = own[0]!;
+        const guarantee_cents = sum(own, ({ total_cents }) => total_cents);
+        return {
+          kind: "deal",
+          label: performer_name ?? payee,
+          amount_cents: -guarantee_cents,
+          currency,
+          source: "offer",
+          calculation: { code: "deal_flat", params: { guarantee_cents } },
+        };
+      },
+    ),
+    ...agreed
+      .filter(({ payable_kind }) => payable_kind === "cost")
+      .map(({ what, payee, performer_name, total_cents, currency }) => ({
+        kind: "costs",
+        label: `${ACT_COSTS[what] ?? "Other cost"}, ${performer_name ?? payee}`,
+        amount_cents: -total_cents,
+        currency,
+        source: "act_costs",
+        calculation: { code: "act_cost", params: {} },
+      })),
+    ...agreed
+      .filter(({ payable_kind }) => payable_kind === "purchase_order")
+      .map(({ payee, total_cents, currency }) => ({
+        kind: "costs",
+        label: payee,
+        amount_cents: -total_cents,
+        currency,
+        source: "budget",
+      })),
+  ];
+}
+
+/** What the event earns by its traders, with their share of what they sold. */
+const traderLines = (world: World, eventId: string): LineSketch[] =>
+  [...groupBy(traderFeesAt(world, eventId), ({ currency }) => currency)].map(([currency, fees]) => ({
+    kind: "income",
+    label: "Traders",
+    amount_cents: sum(fees, ({ cents }) => cents),
+    currency,
+    source: "budget",
+  }));
 
 export const workOut = (world: World, eventId: string, offer?: OfferRow): LineSketch[] => [
   ...salesLines(world, eventId),
+  ...traderLines(world, eventId),
   ...budgetLines(world, eventId, !!offer),
-  ...actCostLines(world, eventId),
   ...(offer ? dealLines(world, offer) : []),
+  ...agreedLines(world, eventId, offer),
 ];

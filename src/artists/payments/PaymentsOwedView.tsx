@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { payOwedAddress } from "@/banking/event-payees";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -74,7 +75,7 @@ export function PaymentsOwedView({ eventId, brandId, canEdit, context }: Contrac
                 <PaymentRow
                   key={item.key}
                   {...{ item, canEdit }}
-                  payAt={canPay ? `/brand/${brandId}/banking/transfers` : undefined}
+                  payAt={canPay ? payOwedAddress(brandId, eventId, item.key) : undefined}
                   onMarkPaid={() => setOpened({ dialog: "pay", key: item.key })}
                   onReverse={(id) => setOpened({ dialog: "reverse", id })}
                   onRemove={(id) => setOpened({ dialog: "remove", id })}

@@ -102,15 +102,25 @@ test("a suggested payee is added, and one whose payment came back is reopened", 
   world.clock.advance(5000);
   const { user } = await openScreen(`${BANK}/events/101`, { world });
 
-  await press("Add The Saltmarsh Choir");
+  await press("Add The Saltmarsh Choir, Deposit");
   await fill({ Amount: "1750" }, await findDialog());
   await press("Add", await findDialog());
   await findRow(/The Saltmarsh Choir.*£1,750.00/);
-  expect(screen.queryByRole("button", { name: "Add The Saltmarsh Choir" })).toBeNull();
+  expect(screen.queryByRole("button", { name: "Add The Saltmarsh Choir, Deposit" })).toBeNull();
 
   await user.click(within(await findRow(/Old Market Print.*didn't go through/)).getByRole("button"));
   await user.click(await screen.findByRole("menuitem", { name: "Mark as still to pay" }));
   await findRow(/Old Market Print.*To pay/);
+});
+
+test("whoever comes to pay one thing that an event owes finds it filled in, and ready to pay once it is added", async () => {
+  await openScreen(`${BANK}/events/101?owed=deposit-4`);
+  const dialog = await findDialog();
+  expect(within(dialog).getByRole("textbox", { name: "Name" })).toHaveProperty("value", "Mira Solberg");
+  await choose("Recipient", /Brightwire/, dialog);
+  await press("Add", dialog);
+  await findRow(/Mira Solberg.*£325.00/);
+  await screen.findByText("1 person selected");
 });
 
 test("an overdue task is resolved with a note", async () => {

@@ -1,4 +1,5 @@
 import { parse } from "@/kernel/api/record";
+import { toDayText } from "@/kernel/format/dates";
 import { useColumn } from "@/kernel/lists/columns";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -11,6 +12,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { INVOICE_LOOKS } from "../TraderInvoiceLines";
 import { useTraderLabels } from "../useTraderLabels";
+import { PaymentBadge } from "./PaymentBadge";
 import { InvoiceTotals, traderInvoicesQuery, type TraderInvoice } from "./takings";
 
 const PURPOSES = ["fees", "deposit", "balance", "sales_share"];
@@ -74,13 +76,16 @@ export function TraderInvoicesView({ eventId, onOpenTrader }: TraderInvoicesView
               {
                 key: "status",
                 title: t("invoices.columns.status"),
-                render: ({ status }) => (
-                  <StatusBadge
-                    status={status}
-                    text={t([`invoices.status.${status}`, "invoices.status.open"])}
-                    exceptions={INVOICE_LOOKS}
-                  />
-                ),
+                render: ({ status, dueDate }) =>
+                  status === "open" && dueDate && dueDate < toDayText(new Date()) ? (
+                    <PaymentBadge payment="overdue" />
+                  ) : (
+                    <StatusBadge
+                      status={status}
+                      text={t([`invoices.status.${status}`, "invoices.status.open"])}
+                      exceptions={INVOICE_LOOKS}
+                    />
+                  ),
               },
             ]}
           />

@@ -30,6 +30,12 @@ test("an offer starts from a template, is sent and accepted, and its show is set
   await openScreen("/event/111/performance", { world });
   const summary = await screen.findByRole("region", { name: "Summary" });
   expect(await within(summary).findByText("£2,782.40")).toBeTruthy();
+
+  const { id } = venueOffers(world)
+    .all(({ performer_name }) => performer_name === "Ada Quill")
+    .at(-1)!;
+  await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
+  await screen.findByRole("link", { name: "Open the settlement" });
 });
 
 test("two people change one offer, and nothing that was typed is lost", async () => {

@@ -12,6 +12,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Part } from "@/kit/layout/Part";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { LoadState } from "@/kit/status/LoadState";
+import { sectionAddress } from "@/workspace/sections";
 import type { SettlementLine, VenueSettlement } from "../records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
 import { lineGroups, reversedIds, reverseLine, settlementQuery, type Reversal } from "./settlements";
@@ -36,6 +37,11 @@ export function SettlementDrawer({ settlementId, onClose }: { settlementId: stri
             {data.eventId && (
               <Button as={Link} to={`/event/${data.eventId}/performance`} variant="tertiary">
                 {t("settlements.openSales")}
+              </Button>
+            )}
+            {data.eventId && (
+              <Button as={Link} to={sectionAddress(data.eventId, "contracts", { view: "payments" })} variant="tertiary">
+                {t("settlements.openPayments")}
               </Button>
             )}
             <Button variant="tertiary" startIcon={<Icon name="printer" />} onClick={() => setPrinting(true)}>

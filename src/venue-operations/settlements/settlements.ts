@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
-import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { VenueSettlement, type SettlementLine } from "../records";
 import { venuePath } from "../venue-work";
@@ -9,6 +9,10 @@ const settlementsPath = (brandId: string) => `${venuePath(brandId)}/settlements`
 
 export const settlementsQuery = (brandId: string, eventId?: string) =>
   pagedQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { event_id: eventId } });
+
+/** The newest first. */
+export const settlementsOfEventQuery = (brandId: string, eventId: string) =>
+  listQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { event_id: eventId } });
 
 export const settlementQuery = (brandId: string, settlementId: string) =>
   recordQuery({ path: `${settlementsPath(brandId)}/${settlementId}`, of: VenueSettlement });

@@ -42,6 +42,7 @@ export function BudgetLineTable({
   function notesOf(line: BudgetLine) {
     return [
       budgetLineSourceLabels(line, format.inSentence(participant.singular), t).rowLabel,
+      line.source.kind === "ticket_sales" && t("withoutBoxOffice"),
       line.item?.done && say("budgetPlan.done"),
       line.item?.group,
       stages.find(({ id }) => id === line.stageId)?.name,

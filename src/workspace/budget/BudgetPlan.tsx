@@ -136,12 +136,17 @@ function rowOf(section: BudgetPlanSection, { lines, toDisplay }: Budget) {
     amounts.reduce((total, { amountCents, currency }) => total + toDisplay(amountCents, currency), 0);
   const { key, type, actualItems } = section;
   const own = lines.filter(({ category }) => category === key);
+  const planned = own.filter((line) => line.type === type);
+  const recorded = [
+    ...actualItems.filter(({ isInLine }) => !isInLine),
+    ...planned.flatMap(({ actualCents: amountCents, currency }) => (amountCents ? [{ amountCents, currency }] : [])),
+  ];
   return {
     ...section,
-    planned: sum(own.filter((line) => line.type === type)),
+    planned: sum(planned),
     /** Income among the costs, or the other way round. */
     others: sum(own.filter((line) => line.type !== type)),
-    actual: actualItems.length ? sum(actualItems) : null,
+    actual: recorded.length ? sum(recorded) : null,
   };
 }
 type SectionRow = ReturnType<typeof rowOf>;
@@ -177,7 +182,7 @@ function CurrencyCard({ totals }: { totals: CurrencyTotals[] }) {
 }
 
 interface SectionDetailsProps {
-  section: BudgetPlanSection;
+  section: SectionRow;
   budget: Budget;
   onAddLine: () => void;
 }
@@ -227,7 +232,7 @@ function SectionDetails({ section, budget, onAddLine }: SectionDetailsProps) {
       {actualItems.length > 0 ? (
         <ActualTable section={section} onEdit={setRecorded} />
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("actual.none")}</p>
+        section.actual === null && <p className="tw:m-0 tw:text-ink-soft">{t("actual.none")}</p>
       )}
       {lineActions.dialogs}
       {recorded && (

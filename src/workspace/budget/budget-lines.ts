@@ -20,6 +20,7 @@ const AUTO_SECTIONS = {
   addon_sales: "addon_sales",
   artist: ARTISTS,
   artist_deposit: ARTISTS,
+  artist_cost: ARTISTS,
   speaker: ARTISTS,
   sponsor_cash: "sponsorship",
   sponsor_inkind: "sponsorship",
@@ -61,7 +62,7 @@ const autoLine = (
   id,
   label,
   category: AUTO_SECTIONS[kind],
-  type: ["artist", "artist_deposit", "speaker", "accessibility"].includes(kind) ? "expense" : "revenue",
+  type: ["artist", "artist_deposit", "artist_cost", "speaker", "accessibility"].includes(kind) ? "expense" : "revenue",
   amountCents,
   currency,
   source: { kind },
@@ -84,20 +85,33 @@ const FEE_PARTS = ["deposit", "balance", "fee"];
 const feesIn = (due: readonly PaymentDue[]) => due.filter(({ payableKind }) => FEE_PARTS.includes(payableKind));
 
 const paymentsOf = ({ payments }: PaymentDue) => payments.filter(({ reversedReason }) => !reversedReason);
+const paidOf = (owed: PaymentDue) => paymentsOf(owed).reduce((sum, { amountCents }) => sum + amountCents, 0) || null;
+const isOrder = ({ what }: PaymentDue) => what === "purchase_order";
 
-/** What the acts were paid of the fees that the budget plans. It is recorded with their contracts, and changed there. */
-export const paidFees = (due: readonly PaymentDue[]): BudgetActualItem[] =>
-  feesIn(due).flatMap((part) =>
-    paymentsOf(part).map(({ id, amountCents, currency, reference, paidOn }) => ({
-      id: `payment-${id}`,
-      label: part.performerName || part.payee,
-      amountCents,
-      currency: currency || part.currency,
-      note: reference || null,
-      incurredOn: paidOn || null,
-      isPayment: true,
-    })),
-  );
+/** What was paid to the acts and to suppliers. It is recorded with their contracts, and changed there. */
+export function paidByContract(due: readonly PaymentDue[]) {
+  const itemsOf = (owed: readonly PaymentDue[], isInLine: boolean): BudgetActualItem[] =>
+    owed.flatMap((part) =>
+      paymentsOf(part).map(({ id, amountCents, currency, reference, paidOn }) => ({
+        id: `payment-${id}`,
+        label: part.performerName || part.payee,
+        amountCents,
+        currency: currency || part.currency,
+        note: reference || null,
+        incurredOn: paidOn || null,
+        isPayment: true,
+        isInLine,
+      })),
+    );
+  return {
+    toActs: itemsOf(
+      due.filter((owed) => !isOrder(owed)),
+      true,
+    ),
+    // No line of the budget says which order it is for.
+    toSuppliers: itemsOf(due.filter(isOrder), false),
+  };
+}
 
 function artistLines(artist: ArtistBooking, due: readonly PaymentDue[], slots: readonly TimeSlotRecord[]) {
   const { id, name, performanceFeeCurrency: currency, speakerProfile } = artist;
@@ -110,7 +124,7 @@ function artistLines(artist: ArtistBooking, due: readonly PaymentDue[], slots: r
       what: part.payableKind,
       cents: part.totalCents,
       currency: part.currency,
-      paidCents: paymentsOf(part).reduce((sum, { amountCents }) => sum + amountCents, 0) || null,
+      paidCents: paidOf(part),
     }));
   const asked = [
     { what: "deposit", cents: deposit!, currency, paidCents: null },
@@ -150,6 +164,7 @@ export function autoBudgetLines(
   eventCurrency: string,
 ): BudgetLine[] {
   const fees = feesIn(due);
+  const others = due.filter((owed) => !isOrder(owed) && !fees.includes(owed));
   return [
     ...artists.flatMap((artist) =>
       artistLines(
@@ -158,6 +173,16 @@ export function autoBudgetLines(
         slots,
       ),
     ),
+    ...others.map((owed) => ({
+      ...autoLine(
+        `derived-cost-${owed.key}`,
+        FEE_PARTS.includes(owed.what) ? "artist" : "artist_cost",
+        owed.performerName || owed.payee,
+        owed.totalCents,
+        owed.currency,
+      ),
+      actualCents: paidOf(owed),
+    })),
     ...provisions.map(({ id, kind, providerName, costCents, costCurrency }) =>
       autoLine(
         `derived-accessibility-${id}`,
@@ -176,12 +201,16 @@ export function autoBudgetLines(
           autoLine(`derived-sponsor-inkind-${id}`, "sponsor_inkind", sponsorName, inKindValueCents, currency),
         ];
       }),
-    ...traders.filter(isTrading).flatMap(({ id, businessName, pitchFee, extras }) => {
+    ...traders.filter(isTrading).flatMap(({ id, businessName, pitchFee, extras, invoices }) => {
       const fees = [...(pitchFee ? [{ ...pitchFee, quantity: 1 }] : []), ...extras];
       return [...new Set(fees.map(({ currency }) => currency))].map((currency) => {
         const own = fees.filter((fee) => fee.currency === currency);
         const total = own.reduce((sum, { priceCents, quantity }) => sum + priceCents * quantity, 0);
-        return autoLine(`derived-booth-${id}-${currency}`, "vendor_booth", businessName, total, currency);
+        const paid = invoices.filter((invoice) => invoice.status === "paid" && invoice.currency === currency);
+        return {
+          ...autoLine(`derived-booth-${id}-${currency}`, "vendor_booth", businessName, total, currency),
+          actualCents: paid.reduce((sum, { amountCents }) => sum + (amountCents ?? 0), 0) || null,
+        };
       });
     }),
   ].filter(hasAmount);
@@ -195,7 +224,11 @@ export function liveBudgetLines(
   labels: { tickets: string; addOns: string },
 ): BudgetLine[] {
   const linesOf = (amounts: ByCurrency, id: string, kind: AutoKind, label: string) =>
-    Object.entries(amounts).map(([currency, amount]) => autoLine(`${id}-${currency}`, kind, label, amount, currency));
+    Object.entries(amounts).map(([currency, amount]) => ({
+      ...autoLine(`${id}-${currency}`, kind, label, amount, currency),
+      // What is sold has been taken.
+      actualCents: amount,
+    }));
   return [
     ...linesOf(tickets, "derived-live-ticket-sales", "ticket_sales", labels.tickets),
     ...linesOf(addOns, "derived-live-addon-sales", "addon_sales", labels.addOns),

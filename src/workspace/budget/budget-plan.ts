@@ -1,6 +1,7 @@
 import type { TFunction } from "i18next";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import type { BudgetPlanSection } from "./budget";
+import type { sectionsFromLines } from "./budget-totals";
 
 export interface CurrencyTotals {
   currency: string;
@@ -15,9 +16,7 @@ export interface CurrencyTotals {
 }
 
 /** What is estimated and what was recorded in each currency. Planned lines count through their section's estimate. */
-export function budgetPlanTotalsByCurrency(
-  sections: readonly Pick<BudgetPlanSection, "type" | "estimate" | "actualItems">[],
-) {
+export function budgetPlanTotalsByCurrency(sections: ReturnType<typeof sectionsFromLines>) {
   const found = new Map<string, CurrencyTotals>();
   function totalsIn(currency: string): CurrencyTotals {
     const totals = found.get(currency) ?? {

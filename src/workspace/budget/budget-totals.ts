@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import type { BudgetPlanSection } from "./budget";
+import type { BudgetActualItem, BudgetPlanSection } from "./budget";
 import type { BudgetLine } from "./budget-lines";
 
 /** An amount in the display currency; 0 where no exchange rate is known. */
@@ -66,11 +66,13 @@ export function actualSummaryLabel(
 }
 
 /**
- * The sections with what their lines come to as their estimate: one entry for each currency and, where a section also
+ * The sections with what their lines come to as their estimate, and what was paid or taken of it: one entry for each currency and, where a section also
  * has lines of the other type, each type. So the plan and the lines always add up to the same.
  */
 export function sectionsFromLines(sections: readonly BudgetPlanSection[], lines: readonly BudgetLine[]) {
-  type Entry = Pick<BudgetPlanSection, "key" | "type" | "estimate" | "actualItems">;
+  type Entry = Pick<BudgetPlanSection, "key" | "type" | "estimate"> & {
+    actualItems: Pick<BudgetActualItem, "amountCents" | "currency">[];
+  };
   const entries = new Map<string, Entry>();
   function entryFor(key: string, type: BudgetLine["type"], currency: string): Entry {
     const id = [key, type, currency].join();
@@ -78,13 +80,15 @@ export function sectionsFromLines(sections: readonly BudgetPlanSection[], lines:
     entries.set(id, entry);
     return entry;
   }
-  for (const { category, type, currency, amountCents } of lines) {
+  for (const { category, type, currency, amountCents, actualCents } of lines) {
     if (amountCents === null) continue;
     const entry = entryFor(category, type, currency);
     entry.estimate = { currency, note: null, amountCents: (entry.estimate?.amountCents ?? 0) + amountCents };
+    if (actualCents) entry.actualItems.push({ amountCents: actualCents, currency });
   }
   for (const { key, type, actualItems } of sections)
-    for (const item of actualItems) entryFor(key, type, item.currency).actualItems.push(item);
+    for (const item of actualItems.filter(({ isInLine }) => !isInLine))
+      entryFor(key, type, item.currency).actualItems.push(item);
   return [...entries.values()];
 }
 

@@ -16,14 +16,14 @@ const row = (name: RegExp) => screen.findByRole("row", { name });
 
 test("a planned cost and an invoice in euros count in the figures and in both views", async () => {
   await openScreen(PAGE);
-  await (await figures()).findByText("£16,570.00");
+  await (await figures()).findByText("£17,345.00");
 
   await press("Add line item");
   const added = await findDialog();
   await fill({ "What is the cost for?": "Fireworks", Amount: "12,000" }, added);
   await choose("Section", "Hospitality", added);
   await press("Save", added);
-  await (await figures()).findByText("£28,570.00");
+  await (await figures()).findByText("£29,345.00");
   await row(/Hospitality.*£12,720\.00/);
 
   await userEvent.click(within(await row(/Hospitality/)).getByText("Hospitality"));
@@ -35,11 +35,11 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
   await row(/Hospitality.*£80\.00/);
   // With £5,400 that contracts say was paid to artists.
   await (await figures()).findByText(/^Actual £6,169\.50 · .* for estimated lines$/);
-  await row(/Artists.*£9,550\.00.*£5,400\.00/);
+  await row(/Artists.*£10,325\.00.*£5,400\.00/);
 
   await userEvent.click(screen.getByRole("tab", { name: "Lines" }));
   await row(/Fireworks.*£12,000\.00/);
-  expect((await row(/^Total/)).textContent).toContain("£28,570.00");
+  expect((await row(/^Total/)).textContent).toContain("£29,345.00");
 });
 
 test("ticket sales are those of the ledger, a purchase at the shop included", async () => {
@@ -100,13 +100,13 @@ test("a line is given to a stage, hidden without leaving the sums, and taken off
   await pick("Hide");
   await press("Show hidden (1)");
   await row(/^Posters and flyers.*Hidden/);
-  await (await figures()).findByText("£16,570.00");
+  await (await figures()).findByText("£17,345.00");
 
   await pick("Remove");
   await press("Remove", await findDialog());
   await screen.findByText("Budget line removed");
   // The section's estimate stays, so the event is to cost as much as before.
-  await (await figures()).findByText("£16,570.00");
+  await (await figures()).findByText("£17,345.00");
   expect(screen.queryByRole("row", { name: /^Posters and flyers/ })).toBeNull();
 });
 

@@ -31,6 +31,8 @@ const BudgetActualItem = record({
 export interface BudgetActualItem extends Infer<typeof BudgetActualItem> {
   /** It stands among the payments of a contract. */
   isPayment?: boolean;
+  /** The line that it was paid for counts it. */
+  isInLine?: boolean;
 }
 
 const BudgetPlanSection = record({

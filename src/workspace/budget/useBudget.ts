@@ -19,7 +19,7 @@ import {
   autoBudgetLines,
   liveBudgetLines,
   manualBudgetLines,
-  paidFees,
+  paidByContract,
   placedBudgetLines,
   unplannedBudgetLines,
   type BudgetLine,
@@ -52,11 +52,11 @@ export function useBudget() {
   const read: Loadable<unknown>[] = [plan, due, ...Object.values(lists)];
   const missing = read.filter(({ data }) => !data);
 
-  const fees = paidFees(due.data?.items ?? []);
+  const { toActs, toSuppliers } = paidByContract(due.data?.items ?? []);
   const sections: BudgetPlanSection[] = (plan.data?.sections ?? []).map((section) => ({
     ...section,
     label: section.label || section.key,
-    actualItems: section.key === ARTISTS ? [...section.actualItems, ...fees] : section.actualItems,
+    actualItems: section.key === ARTISTS ? [...section.actualItems, ...toActs] : section.actualItems,
   }));
   const inSection = (line: BudgetLine) =>
     sections.some(({ key }) => key === line.category) ? line : { ...line, category: "" };
@@ -90,16 +90,17 @@ export function useBudget() {
     type: "expense",
     estimate: null,
     planItems: [],
-    actualItems: sections.some(({ key }) => key === ARTISTS) ? [] : fees,
+    actualItems: [...(sections.some(({ key }) => key === ARTISTS) ? [] : toActs), ...toSuppliers],
     revision: 0,
   };
-  const planned = [...sections, ...(lines.some(({ category }) => !category) ? [unassigned] : [])];
+  const hasUnassigned = lines.some(({ category }) => !category) || unassigned.actualItems.length > 0;
+  const planned = [...sections, ...(hasUnassigned ? [unassigned] : [])];
 
   const byCurrency = budgetPlanTotalsByCurrency(sectionsFromLines(planned, lines));
   // A fee is compared with what was paid of it, and whatever else was recorded with the rest of its section.
   const paidLines = lines.filter(({ actualCents }) => actualCents);
   const others = sectionsFromLines(
-    planned.map((section) => ({ ...section, actualItems: section.actualItems.filter(({ isPayment }) => !isPayment) })),
+    planned,
     lines.filter(({ actualCents }) => !actualCents),
   );
   const currencies = [...new Set([eventCurrency, ...byCurrency.byCurrency.map(({ currency }) => currency)])];

@@ -16,7 +16,8 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { bankingEventsQuery, type BankingEvent } from "../../banking-event";
 import { useBankingAccount } from "../../useBankingAccount";
 import { LifecycleBadge, PayoutBadge } from "./badges";
-import { eventDatesText, eventMoneyAddress } from "./event-money";
+import { eventMoneyAddress } from "../../event-payees";
+import { eventDatesText } from "./event-money";
 
 const { anchors } = vaultEventsWalkthrough;
 const FILTERS = { all: "all", upcoming: "upcoming", ended: "ended", payout_due: "payoutDue", on_hold: "onHold" };

@@ -1,6 +1,6 @@
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useNavigate, useSearchParams } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
@@ -131,6 +131,21 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
   const change = usePayeeStatusChange(brandId, eventId);
   const [editing, setEditing] = useState<{ payee?: EventPayee; suggestion?: PayeeSuggestion }>();
   const [ticked, setTicked] = useState<ReadonlySet<string>>(new Set());
+
+  // Whoever comes to pay one thing that the event owes finds it ready to add.
+  const [params, setParams] = useSearchParams();
+  const asked = params.get("owed");
+  const suggested = suggestions.find(({ suggestionId }) => suggestionId === asked);
+  const opened = editing ?? (suggested && { suggestion: suggested });
+  const intro = useRef<HTMLParagraphElement>(null);
+  const isFound = !!asked && payees.isSuccess;
+  useEffect(() => {
+    if (isFound) void intro.current?.scrollIntoView({ block: "center" });
+  }, [isFound]);
+  function close(): void {
+    setEditing(undefined);
+    if (asked) setParams({}, { replace: true, preventScrollReset: true });
+  }
   const selected = items.filter((payee) => isPayable(payee) && ticked.has(payee.payeeId)).map(({ payeeId }) => payeeId);
 
   function payeeRowActions(payee: EventPayee): Actions {
@@ -158,7 +173,9 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
         </Button>
       }
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
+      <p ref={intro} className="tw:m-0 tw:text-ink-soft">
+        {t("intro")}
+      </p>
       <LoadState
         of={payees}
         failedTitle={t("errors.loadTitle")}
@@ -209,11 +226,11 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
         >
           <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t("suggestions.title")}</h3>
           {suggestions.map((suggestion) => {
-            const { suggestionId, name, money, needsFinalAmount } = suggestion;
+            const { suggestionId, name, note, money, needsFinalAmount } = suggestion;
             const source = t(sourceKey(suggestion));
             return (
               <div key={suggestionId} className="tw:flex tw:items-center tw:gap-4">
-                <NotedCell notes={needsFinalAmount ? t("suggestions.needsFinalAmount", { source }) : source}>
+                <NotedCell notes={[note, needsFinalAmount ? t("suggestions.needsFinalAmount", { source }) : source]}>
                   {name}
                 </NotedCell>
                 <span className="tw:ml-auto tw:tabular-nums">{formatBankingMoney(money)}</span>
@@ -221,7 +238,7 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
                   size="sm"
                   variant="tertiary"
                   className="tw:shrink-0"
-                  aria-label={t("suggestions.addNamed", { name })}
+                  aria-label={t("suggestions.addNamed", { name: [name, note].filter(Boolean).join(", ") })}
                   onClick={() => setEditing({ suggestion })}
                 >
                   {t("suggestions.add")}
@@ -231,12 +248,13 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
           })}
         </section>
       )}
-      {editing && (
+      {opened && (
         <PayeeDialog
           {...{ brandId, eventId, currencies }}
-          {...editing}
+          {...opened}
           hasRecipients={canPay}
-          onClose={() => setEditing(undefined)}
+          onAdded={({ payeeId }) => setTicked(new Set([...ticked, payeeId]))}
+          onClose={close}
         />
       )}
       {change.dialog}

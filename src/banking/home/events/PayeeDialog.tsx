@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { readRecord } from "@/kernel/api/loose-values";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
@@ -37,10 +38,20 @@ interface Props {
   hasRecipients: boolean;
   payee?: EventPayee;
   suggestion?: PayeeSuggestion;
+  onAdded: (payee: EventPayee) => void;
   onClose: () => void;
 }
 
-export function PayeeDialog({ brandId, eventId, currencies, hasRecipients, payee, suggestion, onClose }: Props) {
+export function PayeeDialog({
+  brandId,
+  eventId,
+  currencies,
+  hasRecipients,
+  payee,
+  suggestion,
+  onAdded,
+  onClose,
+}: Props) {
   const { t } = useTranslation("vault", { keyPrefix: "payees" });
   const path = bankingPath(brandId, payeesPath(eventId));
   const save = useBankingWrite({
@@ -68,6 +79,7 @@ export function PayeeDialog({ brandId, eventId, currencies, hasRecipients, payee
             attempt,
           );
     },
+    onSuccess: (answer) => payee || onAdded(parse(EventPayee, readRecord(answer).item)),
     success: (_, { name }) => t(payee ? "toast.saved" : "toast.added", { name: name.trim() }),
     failure: (failure) => (isRequestIdReused(failure) ? t("errors.duplicate") : undefined),
   });
@@ -87,7 +99,7 @@ export function PayeeDialog({ brandId, eventId, currencies, hasRecipients, payee
       onSubmit={save}
       onClose={onClose}
     >
-      {({ set }) => (
+      {({ set, values }) => (
         <>
           {suggestion?.needsFinalAmount && <Callout iconName="info">{t("dialog.confirmFinalAmount")}</Callout>}
           <TextField
@@ -101,6 +113,7 @@ export function PayeeDialog({ brandId, eventId, currencies, hasRecipients, payee
             <RecipientField
               name="beneficiaryId"
               brandId={brandId}
+              newName={values.name}
               label={t("dialog.recipient")}
               hint={t("dialog.recipientHint")}
               placeholder={t("dialog.noRecipient")}

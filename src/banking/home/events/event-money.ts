@@ -41,9 +41,6 @@ export const useEventStatement = (brandId: string, eventId: string) =>
     staleTime: 60_000,
   });
 
-export const eventMoneyAddress = (brandId: string, eventId: string): string =>
-  `/brand/${brandId}/banking/events/${encodeURIComponent(eventId)}`;
-
 const atVenue = ({ timezone }: BankingEvent) => ({ timeZone: timezone || undefined, fallback: "" });
 
 /** "" where the dates aren't known. */

@@ -13,7 +13,8 @@ import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { bankingEventsQuery } from "../../banking-event";
 import { PayoutBadge } from "../events/badges";
-import { eventDatesText, eventMoneyAddress, shownPayoutState } from "../events/event-money";
+import { eventMoneyAddress } from "../../event-payees";
+import { eventDatesText, shownPayoutState } from "../events/event-money";
 import { useBankingAttention } from "./useBankingAttention";
 
 const { anchors } = vaultOverviewWalkthrough;
