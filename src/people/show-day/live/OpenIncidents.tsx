@@ -1,13 +1,13 @@
 import { Link } from "react-router";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
-import { incidents, isOpen } from "../../incidents/incidents";
+import { INCIDENT_LOOKS, incidents, isOpen } from "../../incidents/incidents";
 import { useShowDayLabels } from "../../useShowDayLabels";
 
 /** The section has them all. */
@@ -29,13 +29,13 @@ export function OpenIncidents() {
       >
         {() => (
           <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
-            {open.map(({ id, reportedAt, summary, location, status }) => (
+            {open.map(({ id, reportedAt, summary, location, assignedToName, status }) => (
               <li key={id} className="tw:flex tw:items-start tw:gap-3 tw:py-2.5">
                 <span className="tw:w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">
                   {format.moment(reportedAt, { hour: "2-digit", minute: "2-digit", timeZone: timezone || undefined })}
                 </span>
                 <div className="tw:min-w-0 tw:grow">
-                  <NotedCell notes={location}>
+                  <NotedCell notes={[location, assignedToName]}>
                     <Link
                       to={sectionAddress(eventId, "incidents", { incident: id })}
                       className="tw:text-inherit tw:hover:underline"
@@ -44,10 +44,7 @@ export function OpenIncidents() {
                     </Link>
                   </NotedCell>
                 </div>
-                <Badge
-                  variant={status === "responding" ? "pending" : "danger"}
-                  text={t(`incidentStatuses.${status}`, status)}
-                />
+                <StatusBadge status={status} texts="eventStaffing:incidentStatuses" exceptions={INCIDENT_LOOKS} />
               </li>
             ))}
           </ul>
