@@ -31,6 +31,16 @@ it("counts a payment once, whether it is recorded with the event or made by the 
   expect(total_cents).toBe(sum(payablesAt(world, "101"), (each) => each.total_cents));
 });
 
+it("counts what the bank has paid to the crew", () => {
+  const world = new World();
+  const before = payablesAt(world, "101").length;
+  const order = { brandId: "10", eventId: "101", createdBy: USERS.owner.id, reference: "Doors" };
+  sendPayment(world, { ...order, beneficiaryId: "ben_4", amount: 32_000, currency: "GBP" });
+  expect(payablesAt(world, "101")).toHaveLength(before);
+  world.clock.advance(60_000);
+  expect(payablesAt(world, "101").at(-1)).toMatchObject({ payee: "Nadia Rahman", state: "paid", total_cents: 32_000 });
+});
+
 it("owes nothing for an offer that nobody has accepted", () => {
   const world = new World();
   expect(payablesAt(world, "101").some(({ payee }) => payee === "DJ Marigold")).toBe(false);

@@ -1,6 +1,8 @@
 // What an event has agreed to pay. The payments due, the money committed, the budget and the bank all read it here.
 import { DAY } from "../clock.ts";
-import { beingPaidFor, paymentsOfSuggestion } from "../banking/home/payee-rows.ts";
+import { payeePaymentOf } from "../banking/batches.ts";
+import { beingPaidFor, payees, paymentsOfSuggestion } from "../banking/home/payee-rows.ts";
+import { payments as bankPayments } from "../banking/payments.ts";
 import { groupBy, sum } from "../rows.ts";
 import { toApiDay } from "../times.ts";
 import { isAgreed, offersAt } from "../venue-operations/offers.ts";
@@ -10,7 +12,7 @@ import { artists } from "./artists.ts";
 import { costs, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
 
 interface Owed {
-  /** Part of an act's fee ("deposit", "balance" or "fee"), "venue_offer", "cost" or "purchase_order". */
+  /** Part of an act's fee ("deposit", "balance" or "fee"), "venue_offer", "cost", "purchase_order" or "bank_payment". */
   payable_kind: string;
   /** The act's, the offer's, the cost's or the order's. */
   payable_id: number;
@@ -149,6 +151,35 @@ export const isPaid = (world: World, payable: Paid): boolean =>
   paymentsFor(world, payable).some(({ reversed_reason }) => !reversed_reason) ||
   paymentsOfSuggestion(world, payable.eventId, `${payable.payable_kind}-${payable.payable_id}`).length > 0;
 
+/** What the bank has paid for the event beside what was agreed, such as to the crew. */
+function otherPaymentsAt(world: World, eventId: string): Payable[] {
+  const agreed = new Set(
+    payees(world)
+      .all((row) => row.eventId === eventId && !!row.suggestionId)
+      .map((row) => payeePaymentOf(world, row.brandId, row.id)?.payment?.id),
+  );
+  return bankPayments(world)
+    .all((payment) => payment.eventId === eventId && payment.status === "PAID" && !agreed.has(payment.id))
+    .map(({ id, recipientName, amount, currency, paidAt }) => {
+      const key = `bank_payment-${id}`;
+      const paid = { id: key, amount_cents: amount, currency, paid_on: toApiDay(paidAt!), method: "vault" };
+      return {
+        ...nothingElse,
+        key,
+        payable_kind: "bank_payment",
+        payable_id: Number(id),
+        payee: recipientName,
+        what: "other",
+        total_cents: amount,
+        currency,
+        due_date: null,
+        state: "paid",
+        outstanding_cents: 0,
+        payments: [{ ...paid, reversed_reason: null, reversible: false }],
+      };
+    });
+}
+
 const rankOf = ({ state, due_date }: Payable) => (state === "paid" ? "z" : (due_date ?? "y"));
 
 const isFee = ({ payable_kind }: Owed) => /^(deposit|balance|fee)$/.test(payable_kind);
@@ -189,7 +220,10 @@ export function payablesAt(world: World, eventId: string): Payable[] {
     const stateWhenSettled = underWay ? "in_payment" : "paid";
     return { ...owed, state: outstanding_cents > 0 ? stateWhenOwed : stateWhenSettled, outstanding_cents };
   });
-  return payables.toSorted((one, other) => rankOf(one).localeCompare(rankOf(other)));
+  return [
+    ...payables.toSorted((one, other) => rankOf(one).localeCompare(rankOf(other))),
+    ...otherPaymentsAt(world, eventId),
+  ];
 }
 
 /** One entry for each currency. */

@@ -18,12 +18,14 @@ interface Amount {
 export const ACTS = "talent";
 
 const FEE_PARTS = /^(deposit|balance|fee)$/;
-const isOrder = ({ payable_kind }: { payable_kind: string }) => payable_kind === "purchase_order";
+/** No section of the budget says that it is for them. */
+const isUnassigned = ({ payable_kind }: { payable_kind: string }) =>
+  /^(purchase_order|bank_payment)$/.test(payable_kind);
 
 function plannedAt(world: World, eventId: string): Amount[] {
   const currency = mainCurrencyOf(world.events.find(eventId)!);
   const { sections } = budgetAt(world, eventId);
-  const agreed = payablesAt(world, eventId).filter((owed) => !isOrder(owed));
+  const agreed = payablesAt(world, eventId).filter((owed) => !isUnassigned(owed));
   const hasTerms = new Set(
     agreed.filter(({ payable_kind }) => FEE_PARTS.test(payable_kind)).map(({ payable_id }) => payable_id),
   );
@@ -65,7 +67,7 @@ function paidAt(world: World, eventId: string): Amount[] {
   const paid = payablesAt(world, eventId).flatMap((owed) =>
     owed.payments
       .filter(({ reversed_reason }) => !reversed_reason)
-      .map(({ amount_cents: cents, currency }) => ({ key: isOrder(owed) ? "" : ACTS, cents, currency })),
+      .map(({ amount_cents: cents, currency }) => ({ key: isUnassigned(owed) ? "" : ACTS, cents, currency })),
   );
   return [...recorded, ...paid];
 }

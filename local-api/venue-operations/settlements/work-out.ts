@@ -160,7 +160,7 @@ function agreedLines(world: World, eventId: string, offer?: OfferRow): LineSketc
         calculation: { code: "act_cost", params: {} },
       })),
     ...agreed
-      .filter(({ payable_kind }) => payable_kind === "purchase_order")
+      .filter(({ payable_kind }) => /^(purchase_order|bank_payment)$/.test(payable_kind))
       .map(({ payee, total_cents, currency }) => ({
         kind: "costs",
         label: payee,

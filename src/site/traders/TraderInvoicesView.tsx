@@ -76,6 +76,7 @@ export function TraderInvoicesView({ eventId, onOpenTrader }: TraderInvoicesView
               {
                 key: "status",
                 title: t("invoices.columns.status"),
+                isMobileSummary: true,
                 render: ({ status, dueDate }) =>
                   status === "open" && dueDate && dueDate < toDayText(new Date()) ? (
                     <PaymentBadge payment="overdue" />

@@ -86,9 +86,11 @@ const feesIn = (due: readonly PaymentDue[]) => due.filter(({ payableKind }) => F
 
 const paymentsOf = ({ payments }: PaymentDue) => payments.filter(({ reversedReason }) => !reversedReason);
 const paidOf = (owed: PaymentDue) => paymentsOf(owed).reduce((sum, { amountCents }) => sum + amountCents, 0) || null;
-const isOrder = ({ what }: PaymentDue) => what === "purchase_order";
+/** An order to a supplier, or what the bank has paid to somebody else. */
+const isOther = ({ what, payableKind, costId }: PaymentDue) =>
+  what === "purchase_order" || (what === "other" && payableKind !== "cost" && !costId);
 
-/** What was paid to the acts and to suppliers. It is recorded with their contracts, and changed there. */
+/** What was paid to the acts, to suppliers and to others. It is recorded with their contracts, and changed there. */
 export function paidByContract(due: readonly PaymentDue[]) {
   const itemsOf = (owed: readonly PaymentDue[], isInLine: boolean): BudgetActualItem[] =>
     owed.flatMap((part) =>
@@ -105,11 +107,11 @@ export function paidByContract(due: readonly PaymentDue[]) {
     );
   return {
     toActs: itemsOf(
-      due.filter((owed) => !isOrder(owed)),
+      due.filter((owed) => !isOther(owed)),
       true,
     ),
-    // No line of the budget says which order it is for.
-    toSuppliers: itemsOf(due.filter(isOrder), false),
+    // No line of the budget says that it is for them.
+    toOthers: itemsOf(due.filter(isOther), false),
   };
 }
 
@@ -164,7 +166,7 @@ export function autoBudgetLines(
   eventCurrency: string,
 ): BudgetLine[] {
   const fees = feesIn(due);
-  const others = due.filter((owed) => !isOrder(owed) && !fees.includes(owed));
+  const others = due.filter((owed) => !isOther(owed) && !fees.includes(owed));
   return [
     ...artists.flatMap((artist) =>
       artistLines(

@@ -52,7 +52,7 @@ export function useBudget() {
   const read: Loadable<unknown>[] = [plan, due, ...Object.values(lists)];
   const missing = read.filter(({ data }) => !data);
 
-  const { toActs, toSuppliers } = paidByContract(due.data?.items ?? []);
+  const { toActs, toOthers } = paidByContract(due.data?.items ?? []);
   const sections: BudgetPlanSection[] = (plan.data?.sections ?? []).map((section) => ({
     ...section,
     label: section.label || section.key,
@@ -90,7 +90,7 @@ export function useBudget() {
     type: "expense",
     estimate: null,
     planItems: [],
-    actualItems: [...(sections.some(({ key }) => key === ARTISTS) ? [] : toActs), ...toSuppliers],
+    actualItems: [...(sections.some(({ key }) => key === ARTISTS) ? [] : toActs), ...toOthers],
     revision: 0,
   };
   const hasUnassigned = lines.some(({ category }) => !category) || unassigned.actualItems.length > 0;

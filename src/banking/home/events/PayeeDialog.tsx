@@ -1,7 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { readRecord } from "@/kernel/api/loose-values";
-import { parse } from "@/kernel/api/record";
+import { parse, readAnswer, record } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -79,7 +78,7 @@ export function PayeeDialog({
             attempt,
           );
     },
-    onSuccess: (answer) => payee || onAdded(parse(EventPayee, readRecord(answer).item)),
+    onSuccess: (answer) => payee || onAdded(readAnswer(record({ item: EventPayee }), answer).item),
     success: (_, { name }) => t(payee ? "toast.saved" : "toast.added", { name: name.trim() }),
     failure: (failure) => (isRequestIdReused(failure) ? t("errors.duplicate") : undefined),
   });
