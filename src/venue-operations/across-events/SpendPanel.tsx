@@ -143,9 +143,15 @@ function SpendByEvent({ events }: { events: SpendReport["events"] }) {
     align: "right" as const,
     className: "tw:tabular-nums",
     render: (event: SpendReport["events"][number]) =>
-      event.amounts.length
-        ? event.amounts.map((costs) => <div key={costs.currency}>{money(centsOf(costs), costs.currency)}</div>)
-        : "—",
+      event.amounts.length ? (
+        <div>
+          {event.amounts.map((costs) => (
+            <div key={costs.currency}>{money(centsOf(costs), costs.currency)}</div>
+          ))}
+        </div>
+      ) : (
+        "—"
+      ),
   });
   return (
     <DataTable

@@ -76,10 +76,13 @@ export function SettlementsPanel() {
                 align: "right",
                 isMobileSummary: true,
                 className: "tw:tabular-nums",
-                render: ({ totals }) =>
-                  Object.entries(totals).map(([currency, { resultCents }]) => (
-                    <div key={currency}>{money(resultCents, currency)}</div>
-                  )),
+                render: ({ totals }) => (
+                  <div>
+                    {Object.entries(totals).map(([currency, { resultCents }]) => (
+                      <div key={currency}>{money(resultCents, currency)}</div>
+                    ))}
+                  </div>
+                ),
               },
             ]}
           />
