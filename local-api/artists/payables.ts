@@ -7,7 +7,6 @@ import { groupBy, sum } from "../rows.ts";
 import { toApiDay } from "../times.ts";
 import { isAgreed, offersAt } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
-import { isAgreed, venueOffers } from "../venue-operations/offers.ts";
 import { artists } from "./artists.ts";
 import { costs, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
 
@@ -94,12 +93,8 @@ function owedAt(world: World, eventId: string): Owed[] {
   });
   // Those of past seasons have been paid.
   const thisSeason = toApiDay(+world.startedAt - 60 * DAY);
-  const booked = venueOffers(world).all(
-    (offer) =>
-      offer.event_id === Number(eventId) &&
-      isAgreed(offer) &&
-      (offer.show_date ?? "") > thisSeason &&
-      !acts.some(({ display_name }) => display_name === offer.performer_name),
+  const booked = offersMade.filter(
+    (offer) => isAgreed(offer) && !offer.talent_booking_id && (offer.show_date ?? "") > thisSeason,
   );
   return [
     ...fees,

@@ -17,7 +17,7 @@ export const accessibilityProvisionFields = {
   notes: noText,
 };
 
-const accessibilityProvisions = workspaceTable(accessibilityProvisionFields, seedAccessibilityProvisions);
+export const accessibilityProvisions = workspaceTable(accessibilityProvisionFields, seedAccessibilityProvisions);
 
 export const addAccessibilityRoutes = (api: Api) =>
   addCollection(api, {

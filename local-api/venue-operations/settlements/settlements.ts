@@ -1,3 +1,4 @@
+import { artists } from "../../artists/artists.ts";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
@@ -5,6 +6,7 @@ import { addResource } from "../../resource.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { fromApiTime, toIso } from "../../times.ts";
+import { amend } from "../../workspace/collection.ts";
 import type { EventRow, World } from "../../world.ts";
 import { venueHolds } from "../holds.ts";
 import { isAgreed, venueOffers } from "../offers.ts";
@@ -32,18 +34,23 @@ interface SettlementRow {
 const numbered = (lines: LineSketch[], at: string, after = 0): SettlementLineRow[] =>
   lines.map((line, place) => ({ ...line, id: after + place + 1, created_at: at }));
 
-/** Each show with an agreed offer was settled two days after it, but for the latest. */
+/** Each show with an agreed offer was settled two days after it, but for the latest. A festival's acts are settled together. */
 export const venueSettlements = table<SettlementRow>((world) =>
   venueOffers(world)
     .all(isAgreed)
+    .filter(
+      (offer, place, all) =>
+        !offer.talent_booking_id || all.findIndex(({ event_id }) => event_id === offer.event_id) === place,
+    )
     .flatMap((offer) => {
       const event = world.events.find(offer.event_id ?? undefined);
       const settledAt = fromApiTime(event?.endDate) + 2 * DAY;
       if (!event || !(settledAt < +world.startedAt - 80 * DAY)) return [];
       const { id, brandId } = offer;
       const created_at = toIso(settledAt);
-      const lines = numbered(workOut(world, event.id, offer), created_at);
-      const of = { event_id: Number(event.id), offer_id: Number(id) };
+      const isFestival = !!offer.talent_booking_id;
+      const lines = numbered(workOut(world, event.id, isFestival ? undefined : offer), created_at);
+      const of = { event_id: Number(event.id), offer_id: isFestival ? null : Number(id) };
       return { id, brandId, ...of, version_no: 1, lines, created_at, version: 1 };
     }),
 );
@@ -76,7 +83,12 @@ export function paidToPerformer({ lines }: SettlementRow): number {
 /** From now on the event owes what the settlement says. */
 function oweSettled(world: World, row: SettlementRow): void {
   const offer = venueOffers(world).find(row.offer_id ?? undefined);
-  if (offer) offer.settled_cents = paidToPerformer(row);
+  if (!offer) return;
+  offer.settled_cents = paidToPerformer(row);
+  const act = artists(world).find(offer.talent_booking_id ?? undefined);
+  if (!act || act.fee_amount_cents === offer.settled_cents) return;
+  const balance_amount_cents = offer.settled_cents - act.deposit_amount_cents;
+  amend(world, "talent_booking", act, { fee_amount_cents: offer.settled_cents, balance_amount_cents });
 }
 
 function show(row: SettlementRow, world: World) {
