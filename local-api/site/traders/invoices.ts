@@ -109,7 +109,13 @@ export function addTraderInvoiceRoutes({ app, world }: Api): void {
         );
       return { currency, paid_cents: ofStatus("paid"), unpaid_cents: ofStatus("open") };
     });
-    const page = paged.meta(pageOf(all.toSorted((one, other) => other.id - one.id), c.req.query(), 20));
+    const page = paged.meta(
+      pageOf(
+        all.toSorted((one, other) => other.id - one.id),
+        c.req.query(),
+        20,
+      ),
+    );
     return c.json({ ...page, meta: { ...page.meta, totals } });
   });
 
