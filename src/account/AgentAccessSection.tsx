@@ -42,7 +42,6 @@ export function AgentAccessSection() {
         <p className="tw:text-ink-soft">{t("none")}</p>
       ) : (
         <DataTable
-          variant="embedded"
           aria-label={t("title")}
           isPaginationEnabled={false}
           minWidth={360}

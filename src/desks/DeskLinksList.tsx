@@ -70,7 +70,6 @@ export function DeskLinksList({ eventId, kinds, startKind, texts = {}, onOpenDes
           {(rows) => (
             <DataTable
               aria-label={texts.title ?? t("links.title")}
-              variant="embedded"
               data={rows}
               getRowId={({ id }) => id}
               columns={[

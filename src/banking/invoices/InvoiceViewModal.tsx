@@ -101,7 +101,6 @@ function InvoiceLines({ brandId, invoice }: Of) {
       <LoadState of={lines}>
         {({ items }) => (
           <DataTable
-            variant="embedded"
             aria-label={t("line.all")}
             columns={isEditable ? [...columns, changes] : columns}
             data={items}

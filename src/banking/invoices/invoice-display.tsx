@@ -9,7 +9,7 @@ export function InvoiceStatusPill({ status }: { status: string }) {
   const known = statusOf({ status });
   if (known === "FINALIZED") return <Badge text={t("finalised")} variant="success" />;
   if (known === "VOIDED") return <Badge text={t("voided")} variant="silver" />;
-  return <Badge text={known === "DRAFT" ? t("draft") : status} variant="orin" />;
+  return <Badge text={known === "DRAFT" ? t("draft") : status} />;
 }
 
 /** Only a finalised invoice is paid or unpaid. */

@@ -127,7 +127,6 @@ export function DailySales({ tourId, events, usualCurrency }: DailySalesProps) {
               />
               <DataTable
                 aria-label={t("tours.totalDailySales")}
-                variant="embedded"
                 columns={columns}
                 data={rows}
                 getRowId={({ orderDate }) => orderDate}

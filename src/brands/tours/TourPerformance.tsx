@@ -69,7 +69,6 @@ function SalesByTicketType({ tourId, usualCurrency }: { tourId: string; usualCur
           <DataTable
             {...sales.table}
             aria-label={title}
-            variant="embedded"
             title={
               <div className="tw:font-normal">
                 <FilterBar search={{ ...sales.filterBar.search, placeholder: t("tours.searchTicketTypes") }} />

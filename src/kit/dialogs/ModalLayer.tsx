@@ -19,6 +19,7 @@ import { keepTabInside } from "./focus-trap";
 import { enterModal } from "./modal-stack";
 import { lockPageScroll } from "./scroll-lock";
 import { useEscape } from "../browser/useEscape";
+import { OnCardContext } from "../layout/on-card";
 
 const CLOSING_MS = 150;
 
@@ -122,7 +123,9 @@ export function ModalLayer({
         )}
       >
         <IsOuterOpening value={phase === "opening"}>
-          <Still isStill={!isOpen}>{children}</Still>
+          <OnCardContext value={true}>
+            <Still isStill={!isOpen}>{children}</Still>
+          </OnCardContext>
         </IsOuterOpening>
       </div>
     </Activity>,

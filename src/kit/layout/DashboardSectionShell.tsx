@@ -11,7 +11,7 @@ import { PageTitleContext } from "./page-title";
 const nameOf = ({ title, documentTitle }: DashboardSectionShellProps): string | undefined =>
   documentTitle ?? (typeof title === "string" ? title : undefined);
 
-const SUBTITLE = "tw:mt-1 tw:max-w-[80ch] tw:text-ink-soft tw:empty:hidden tw:pointer-coarse:mt-2";
+const SUBTITLE = "tw:mt-1 tw:max-w-[100ch] tw:text-pretty tw:text-ink-soft tw:empty:hidden tw:pointer-coarse:mt-2";
 
 export interface DashboardSectionShellProps {
   title?: ReactNode;

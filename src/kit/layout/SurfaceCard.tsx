@@ -1,5 +1,6 @@
 import type { ComponentPropsWithRef, ElementType } from "react";
 import { cn } from "../cn";
+import { OnCardContext } from "./on-card";
 
 /** The plain white card that every framed piece of a page sits on. */
 export function SurfaceCard({
@@ -8,9 +9,11 @@ export function SurfaceCard({
   ...rest
 }: ComponentPropsWithRef<"div"> & { as?: ElementType }) {
   return (
-    <Element
-      className={cn("tw:min-w-0 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-4 tw:md:p-5", className)}
-      {...rest}
-    />
+    <OnCardContext value={true}>
+      <Element
+        className={cn("tw:min-w-0 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-4 tw:md:p-5", className)}
+        {...rest}
+      />
+    </OnCardContext>
   );
 }

@@ -1,6 +1,7 @@
-import { useImperativeHandle, useMemo, useRef } from "react";
+import { use, useImperativeHandle, useMemo, useRef } from "react";
 import { cn } from "../cn";
 import { SearchInput } from "../inputs/SearchInput";
+import { OnCardContext } from "../layout/on-card";
 import { fieldOf } from "./column";
 import { ColumnVisibilityToggle } from "./ColumnVisibilityToggle";
 import { dataTableText } from "./copied-text";
@@ -39,7 +40,8 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const { columns, ref, selection, tableHeader, isPaginationEnabled, isLoading = false } = props;
   const { getExpandedContent, onRowClick, onMobileRowClick, isRowClickable } = props;
   const { primaryColumnIndex = 0, mobileBreakpoint = 640 } = props;
-  const variant = props.isNestedTable ? "embedded" : (props.variant ?? "default");
+  const isOnCard = use(OnCardContext) || props.isNestedTable;
+  const variant = props.variant ?? (isOnCard ? "embedded" : "default");
   const root = useRef<HTMLElement>(null);
   const getRowActions = useRowActions(props);
   const table = useDataTable(props);

@@ -50,7 +50,6 @@ export function DeploymentSalesCard({ engagement, report: { aggregate, members }
       />
       {members.length > 0 && (
         <DataTable
-          variant="embedded"
           aria-label={t("sales.byMember", { host: hostNameOf(engagement) })}
           columns={columns}
           data={members}

@@ -74,7 +74,6 @@ export function DiscountsCard({ promotion }: { promotion?: Promotion }) {
             ) : (
               <DataTable
                 aria-label={t("discountsTitle")}
-                variant="embedded"
                 columns={columns}
                 data={items}
                 getRowId={(_, place) => place}

@@ -20,7 +20,7 @@ import { unlockedTypesOf } from "./invitation-rules";
 import { ReminderDialog } from "./ReminderDialog";
 
 /** From an invitation to a sale; one that is only sent has done nothing yet. */
-const LOOKS = { sent: "silver", clicked: "orin", registered: "orin", bought: "success" } as const;
+const LOOKS = { sent: "orin", clicked: "orin", registered: "orin", bought: "success" } as const;
 
 const nameOf = ({ firstName, lastName }: Invitation) => `${firstName} ${lastName}`.trim();
 

@@ -66,7 +66,6 @@ export function ScheduledInvitationsList({ eventId }: { eventId: string }) {
         {(rows) => (
           <Card title={t("invitation.scheduledTitle")}>
             <DataTable
-              variant="embedded"
               aria-label={t("invitation.scheduledTitle")}
               columns={columns}
               data={rows}

@@ -81,4 +81,4 @@ export const SEVERITY_LOOKS: Record<Incident["severity"], BadgeVariant> = {
 };
 
 /** Nobody has taken up a new one yet. */
-export const INCIDENT_LOOKS: StatusLooks = { reported: "pending", responding: "orin" };
+export const INCIDENT_LOOKS: StatusLooks = { reported: "danger", responding: "pending" };

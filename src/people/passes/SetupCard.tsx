@@ -39,7 +39,6 @@ export function SetupCard<Row extends { id: string }>(props: SetupCardProps<Row>
         {(rows) => (
           <DataTable
             aria-label={title}
-            variant="embedded"
             data={rows}
             getRowId={({ id }) => id}
             columns={columns}

@@ -152,7 +152,6 @@ export function PromotersCard({ canManage }: { canManage: boolean }) {
           <DataTable
             {...promoters.table}
             aria-label={t("promoters.title")}
-            variant="embedded"
             columns={columns}
             getRowId={({ person }) => person.customerId}
             emptyViewProps={{ emptyDataTitle: t("promoters.noMatches") }}

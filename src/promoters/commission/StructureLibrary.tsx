@@ -145,7 +145,6 @@ export function StructureLibrary({ library }: { library: LibraryFacts }) {
           <DataTable
             {...structures.table}
             aria-label={t("title")}
-            variant="embedded"
             columns={columns}
             emptyViewProps={{ emptyDataTitle: t(structures.filterBar.search.value ? "noMatches" : "noneArchived") }}
             onRowClick={({ id }) => views.open("structures", id)}

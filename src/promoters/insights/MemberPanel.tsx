@@ -95,7 +95,6 @@ export function MemberPanel({ member, currency, filters, onClose }: MemberPanelP
                 }
               >
                 <DataTable
-                  variant="embedded"
                   aria-label={t("detail.eventsTitle")}
                   columns={columns}
                   data={events}

@@ -63,6 +63,7 @@ export function useGate() {
         {can.checkIn && (
           <Button
             {...shared}
+            variant="tertiary"
             isLoading={arrive.pendingInput?.booking.id === booking.id}
             onClick={() => void checkIn(booking)}
           >

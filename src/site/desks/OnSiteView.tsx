@@ -41,7 +41,6 @@ export function OnSiteView({ eventId, onOpenGate }: { eventId: string; onOpenGat
           return (
             <DataTable
               aria-label={t("onSite.title")}
-              variant="embedded"
               data={[{ key: EVERYBODY, name: null, byZone, most: 0 }, ...rows]}
               getRowId={({ key }) => key || "everybody"}
               columns={[

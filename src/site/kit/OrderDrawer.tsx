@@ -45,14 +45,16 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
     if (await confirm(question)) await does.handOut({ order, confirmUnpaid: true });
   }
 
+  const isMain = { variant: "primary" } as const;
   const steps = [
-    can.approve && { label: t("approve.confirm"), onClick: () => setAsking("approve") },
+    can.approve && { ...isMain, label: t("approve.confirm"), onClick: () => setAsking("approve") },
     can.handOut && {
+      ...isMain,
       label: t("orders.handOut"),
       onClick: () => void handOut().catch(() => {}),
       isLoading: does.handOut.isPending,
     },
-    can.takeBack && { label: t("orders.takeBack"), onClick: () => setAsking("takeBack") },
+    can.takeBack && { ...(!can.handOut && isMain), label: t("orders.takeBack"), onClick: () => setAsking("takeBack") },
     can.raiseInvoice && {
       label: t("invoice.raise"),
       onClick: () => does.raiseInvoice.start({ orderId: order.id, send: false }),
@@ -75,21 +77,21 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
       panelClassName="tw:w-[560px]"
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}
+      footer={
+        mayEdit &&
+        steps.length > 0 &&
+        steps.toReversed().map(({ label, ...step }) => (
+          <Button key={label} variant="tertiary" data-confirms {...step}>
+            {label}
+          </Button>
+        ))
+      }
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <StatusBadge status={progressOf(order)} texts="eventEquipment:progress" exceptions={PROGRESS_LOOKS} />
         {invoice && <StatusBadge status={invoice.status} text={invoiceLabel(invoice.status)} />}
         {order.approval?.status === "pending" && <Badge variant="pending" text={t("orders.waitsForApprover")} />}
       </div>
-      {mayEdit && steps.length > 0 && (
-        <div className="tw:-mt-3 tw:flex tw:flex-wrap tw:gap-2">
-          {steps.map(({ label, ...step }) => (
-            <Button key={label} size="sm" variant="tertiary" data-confirms {...step}>
-              {label}
-            </Button>
-          ))}
-        </div>
-      )}
       <DefinitionList>
         <DefinitionItem label={t("newOrder.team")}>
           {[organisation.name, kindLabel(organisation.kind)].filter(Boolean).join(" · ")}

@@ -50,7 +50,7 @@ export function LostPropertyMatchCard(props: LostPropertyMatchCardProps) {
       </div>
       {mayManage && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
-          <Button size="sm" data-confirms isLoading={isSaving} onClick={onConfirm}>
+          <Button size="sm" variant="tertiary" data-confirms isLoading={isSaving} onClick={onConfirm}>
             {t("matches.confirm")}
           </Button>
           <Button size="sm" variant="tertiary" data-confirms disabled={isSaving} onClick={onDismiss}>

@@ -54,7 +54,6 @@ export function MealsSummary({ eventId, eventName, onOpenPasses }: MealsSummaryP
           >
             <DataTable
               aria-label={t("summary.title")}
-              variant="embedded"
               data={data.days}
               getRowId={(each) => each.day}
               onRowClick={(each) => setDay(each.day)}
@@ -84,7 +83,6 @@ export function MealsSummary({ eventId, eventName, onOpenPasses }: MealsSummaryP
             <Card title={t("kitchen.groups", { day: dayLabel(data.day) })}>
               <DataTable
                 aria-label={t("kitchen.groups", { day: dayLabel(data.day) })}
-                variant="embedded"
                 data={data.groups}
                 getRowId={({ key }) => key}
                 onRowClick={(group) =>

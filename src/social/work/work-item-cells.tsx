@@ -12,7 +12,7 @@ export const PRIORITY_BADGES: Record<WorkItemPriority, BadgeVariant> = {
 };
 
 const SENTIMENTS: Partial<Record<string, BadgeVariant>> = {
-  frustrated: "danger",
+  frustrated: "pending",
   negative: "danger",
   positive: "success",
 };

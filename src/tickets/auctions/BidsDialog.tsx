@@ -85,7 +85,6 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
               {...bids.table}
               aria-label={t("bids.title")}
               data-walkthrough="event-auctions-bids-list"
-              variant="embedded"
               columns={columns}
               rowMenu={(bid) => [
                 customer.canOpen &&

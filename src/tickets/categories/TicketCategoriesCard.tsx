@@ -61,7 +61,6 @@ export function TicketCategoriesCard({ eventId }: { eventId: string }) {
       >
         {(rows) => (
           <DataTable
-            variant="embedded"
             aria-label={t("ticketCategories.title")}
             data={rows}
             getRowId={({ id }) => id}

@@ -156,7 +156,6 @@ function PayoutBookings({ actorId, brandId, payoutId }: PayoutsProps & { payoutI
         >
           {rows.length ? (
             <DataTable
-              variant="embedded"
               aria-label={t("booking")}
               data={rows}
               getRowId={({ bookingRef }, at) => bookingRef ?? String(at)}

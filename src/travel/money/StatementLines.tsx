@@ -57,7 +57,6 @@ export function StatementLines({ actorId, statementId }: { actorId: string; stat
           >
             {({ rows }) => (
               <DataTable
-                variant="embedded"
                 aria-label={t("lines")}
                 data={rows}
                 getRowId={({ id }) => id}

@@ -26,7 +26,10 @@ export function ApprovalDetails({ approval, deciding, onClose }: ApprovalDetails
       title={titleOf(approval)}
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}
-      footer={isDecidable && <DecisionButtons {...deciding} approval={approval} busy={deciding.isBusy(approval)} />}
+      footerClassName="tw:flex-row-reverse tw:justify-start"
+      footer={
+        isDecidable && <DecisionButtons {...deciding} isMain approval={approval} busy={deciding.isBusy(approval)} />
+      }
     >
       <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
         <ApprovalBadge approval={approval} />

@@ -66,16 +66,35 @@ export function ApprovalBadge({ approval }: { approval: Approval }) {
   return <Badge size="small" variant="danger" text={t(reason)} />;
 }
 
-type DecisionButtonsProps = Pick<ApprovalRowProps, "approval" | "busy" | "onApprove" | "onDecline" | "onDecideForThem">;
+interface DecisionButtonsProps extends Pick<
+  ApprovalRowProps,
+  "approval" | "busy" | "onApprove" | "onDecline" | "onDecideForThem"
+> {
+  /** Nothing else on the screen asks for a decision. */
+  isMain?: boolean;
+}
 
 /** What this user can do about a request that waits. */
-export function DecisionButtons({ approval, busy, onApprove, onDecline, onDecideForThem }: DecisionButtonsProps) {
+export function DecisionButtons({
+  approval,
+  busy,
+  isMain,
+  onApprove,
+  onDecline,
+  onDecideForThem,
+}: DecisionButtonsProps) {
   const { t } = useApprovalLabels();
   if (approval.status !== "pending") return null;
   if (approval.canDecide)
     return (
       <>
-        <Button size="sm" variant="tertiary" isLoading={busy} data-confirms onClick={() => onApprove(approval)}>
+        <Button
+          size="sm"
+          variant={isMain ? "primary" : "tertiary"}
+          isLoading={busy}
+          data-confirms
+          onClick={() => onApprove(approval)}
+        >
           {t("actions.approve")}
         </Button>
         <Button size="sm" variant="tertiary" disabled={busy} onClick={() => onDecline(approval)}>

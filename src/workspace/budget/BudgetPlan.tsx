@@ -157,7 +157,6 @@ function CurrencyCard({ totals }: { totals: CurrencyTotals[] }) {
   return (
     <Card title={t("title")} subtitle={t("hint")}>
       <DataTable
-        variant="embedded"
         aria-label={t("title")}
         data={totals}
         getRowId={({ currency }) => currency}

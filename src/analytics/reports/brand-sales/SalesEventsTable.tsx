@@ -29,7 +29,6 @@ export function SalesEventsTable({ report, address, isLoading }: SalesEventsTabl
       }
     >
       <DataTable
-        variant="embedded"
         aria-label={t("table.title")}
         columns={useEventColumns(report)}
         data={rows}

@@ -76,7 +76,6 @@ export function RecapLinks({ eventId }: { eventId: string }) {
       <LoadState of={links} empty={<p className="tw:text-sm tw:text-ink-soft">{t("empty")}</p>}>
         {(rows) => (
           <DataTable
-            variant="embedded"
             aria-label={t("title")}
             columns={columns}
             data={rows}

@@ -104,13 +104,7 @@ function Advances({ path, currency }: ListProps) {
     <Card title={t("advances.title")} data-walkthrough={anchors.advances}>
       <PortalLoadState of={advances} empty={<p className="tw:text-ink-soft">{t("advances.empty")}</p>}>
         {(rows) => (
-          <DataTable
-            variant="embedded"
-            aria-label={t("advances.title")}
-            columns={columns}
-            data={rows}
-            getRowId={({ id }) => id}
-          />
+          <DataTable aria-label={t("advances.title")} columns={columns} data={rows} getRowId={({ id }) => id} />
         )}
       </PortalLoadState>
     </Card>

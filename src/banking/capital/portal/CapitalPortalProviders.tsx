@@ -59,7 +59,6 @@ export function CapitalPortalProviders() {
             <>
               <DataTable
                 {...providers.table}
-                variant="embedded"
                 aria-label={t("providers.title")}
                 columns={columns}
                 getRowActions={(row) => [{ type: "node", content: openButton(row) }]}

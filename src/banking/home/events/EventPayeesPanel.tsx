@@ -185,7 +185,6 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
         {() => (
           <>
             <DataTable
-              variant="embedded"
               aria-label={t("title")}
               data={items}
               columns={columns}

@@ -143,7 +143,6 @@ function Estimate({ batch, quote }: { batch: PayoutBatch; quote: PayoutBatchQuot
       {rows.some(({ source }) => !source) && <Callout iconName="warning">{t("incomplete")}</Callout>}
       <DataTable
         aria-label={t("priceTitle")}
-        variant="embedded"
         mobileBreakpoint={520}
         data={rows}
         getRowId={(_, place) => place}

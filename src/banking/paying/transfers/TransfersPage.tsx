@@ -172,7 +172,6 @@ export function BankingTransfersPage() {
         <Card title={t("waitingTitle")} data-walkthrough="vault-transfers-pending">
           <DataTable
             {...waiting.table}
-            variant="embedded"
             aria-label={t("waitingTitle")}
             isPaginationEnabled={waiting.total > 5}
             columns={columns}

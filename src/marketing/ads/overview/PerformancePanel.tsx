@@ -123,7 +123,6 @@ function Results({ currency, breakdowns, breakdownMeta, sources, ...reported }: 
       </Card>
       <Card title={t("byNetwork")} data-walkthrough="ads-overview-networks">
         <DataTable<PerformanceRow>
-          variant="embedded"
           aria-label={t("byNetwork")}
           data={breakdowns.network}
           getRowId={({ key }) => key}

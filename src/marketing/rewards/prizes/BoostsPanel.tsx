@@ -70,7 +70,6 @@ export function BoostsPanel({ scope }: { scope: PrizeScope }) {
       >
         {(rows) => (
           <DataTable
-            variant="embedded"
             aria-label={t("panel.boosts")}
             minWidth={640}
             data={rows}

@@ -29,7 +29,6 @@ export function PacksPanel({ scope }: { scope: PrizeScope }) {
         {() => (
           <DataTable
             {...packs.table}
-            variant="embedded"
             aria-label={t("title")}
             columns={[
               {

@@ -54,7 +54,6 @@ export function ScheduledEmails({ event }: { event: Event }) {
         {(data) => (
           <DataTable
             aria-label={t("scheduledEmailsTitle")}
-            variant="embedded"
             columns={columns.map((column) => ({ ...column, sortable: true }))}
             data={data}
             getRowId={({ id }) => id}

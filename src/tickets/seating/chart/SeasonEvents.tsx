@@ -68,7 +68,6 @@ export function SeasonEvents({ eventId, season }: { eventId: string; season: Sea
       }
     >
       <DataTable<SeasonEvent>
-        variant="embedded"
         aria-label={t("seatsIo.manageSeatMapEvents")}
         data={[main, ...season.season_events]}
         getRowId={({ id }) => id}

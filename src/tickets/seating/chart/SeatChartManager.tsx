@@ -74,7 +74,6 @@ function NoChart({ event, open }: { event: Event; open: (dialog: Dialog) => void
         <LoadState of={charts} empty={<p className="tw:text-ink-soft">{t("seatMap.noVenueCharts")}</p>}>
           {(rows) => (
             <DataTable
-              variant="embedded"
               aria-label={t("seatsIo.selectAvailableMapsByVenue")}
               data={rows}
               getRowId={({ id }) => id}

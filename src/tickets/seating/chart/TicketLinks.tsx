@@ -43,7 +43,6 @@ export function TicketLinks({ event, chart }: ChartProps) {
       }
     >
       <DataTable
-        variant="embedded"
         aria-label={t("linkedTicketTypes")}
         data={rows}
         getRowId={({ category, ticketType }) => `${category} ${ticketType}`}

@@ -119,7 +119,6 @@ function Channels({ event, chart, onSend }: ChartProps & { onSend: (channel: Cha
       <LoadState of={channels} empty={<p className="tw:text-ink-soft">{translate("seatMap.noChannels")}</p>}>
         {(rows) => (
           <DataTable
-            variant="embedded"
             aria-label={t("createAndEditChannels")}
             data={rows}
             getRowId={({ id }) => id}

@@ -107,7 +107,6 @@ function Recipients({ eventId }: { eventId: string }) {
       >
         {(rows) => (
           <DataTable
-            variant="embedded"
             aria-label={t("recipients")}
             data={rows}
             columns={columns}
