@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { groupBy } from "@/kit/values/group-by";
 import type { SiteCollection, SiteCollectionItem } from "../../site-records";
 import { ENTRY_LIMIT, readBlockField, readNumber } from "../block-fields";
 import { BILLINGS, collectionTypeOf, readDetails } from "../collection-types";
@@ -29,12 +30,6 @@ function toEntry(item: SiteCollectionItem, { collectionType }: SiteCollection): 
   const get = (key: string) => readBlockField(item.fields, fields.find((field) => field.key === key) ?? { key }).trim();
   const picture = toPicture(readItemPhotos(item.fields)[0]?.url ?? get("logo"));
   return { item, id: item.id, title: item.title, get, picture };
-}
-
-function groupBy<Row>(rows: Row[], keyOf: (row: Row) => string): [string, Row[]][] {
-  const groups = new Map<string, Row[]>();
-  for (const row of rows) groups.set(keyOf(row), [...(groups.get(keyOf(row)) ?? []), row]);
-  return [...groups];
 }
 
 const byText = (textOf: (entry: Entry) => string) => (one: Entry, other: Entry) =>

@@ -1,11 +1,12 @@
 import { useEffect, useState } from "react";
+import { groupBy } from "@/kit/values/group-by";
 import type { SiteEvent } from "../../site-records";
 import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../block-fields";
 import { toEventCard, toExternalCard, type EventCard } from "../event-cards";
 import { toPicture, toSafeLink } from "../links";
 import { Picture, Placeholder, read, SectionHead, type SectionProps } from "../section";
 import type { Loaded } from "../view";
-import { toDate } from "../wording";
+import { nameDay, toDate } from "../wording";
 
 const MOST_SHOWN = 12;
 const USUAL_LIMIT = 12;
@@ -276,7 +277,7 @@ export function Countdown(of: SectionProps) {
   const ownDate = read(of, "date");
   // Without a date of its own, the countdown of an event's website runs to the event's start.
   const isToEvent = !ownDate && !!event;
-  const zone = isToEvent ? "UTC" : read(of, "timezone") || event?.timezone;
+  const zone = (!isToEvent && read(of, "timezone")) || event?.timezone;
   return (
     <>
       <SectionHead of={of} />
@@ -302,16 +303,23 @@ export function EventLineup(of: SectionProps) {
       {!isLoaded(lineup) || !lineup ? (
         <Placeholder of={of}>{t("eventLineup.notPublished")}</Placeholder>
       ) : isTimetable ? (
-        <ol className="ksw-rows">
-          {lineup.sets.slice(0, most).map(({ key, startsAt, title, stageName }) => (
-            <li key={key}>
-              <span className="ksw-accent">{startsAt.slice(11, 16)}</span>
-              <strong>{title}</strong>
-              <span className="ksw-quiet">{stageName}</span>
-            </li>
+        <>
+          {groupBy(lineup.sets.slice(0, most), ({ startsAt }) => startsAt.slice(0, 10)).map(([day, sets]) => (
+            <div key={day}>
+              <h3 className="ksw-day">{nameDay(day, of.view.locale)}</h3>
+              <ol className="ksw-rows">
+                {sets.map(({ key, startsAt, title, stageName }) => (
+                  <li key={key}>
+                    <span className="ksw-accent">{startsAt.slice(11, 16)}</span>
+                    <strong>{title}</strong>
+                    <span className="ksw-quiet">{stageName}</span>
+                  </li>
+                ))}
+              </ol>
+            </div>
           ))}
-          {lineup.sets.length > most && <li>{t("eventLineup.more", { count: lineup.sets.length - most })}</li>}
-        </ol>
+          {lineup.sets.length > most && <p>{t("eventLineup.more", { count: lineup.sets.length - most })}</p>}
+        </>
       ) : lineup.performers.every(({ imageUrl }) => !toPicture(imageUrl)) ? (
         <div className="ksw-tiles">
           {lineup.performers.slice(0, most).map(({ key, name }) => (
