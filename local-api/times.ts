@@ -12,3 +12,16 @@ export const toApiDay = (at: number | Date): string => toIso(at).slice(0, 10);
 
 /** The milliseconds of "2025-03-01 18:30:00"; NaN for what is no such time. */
 export const fromApiTime = (text = ""): number => Date.parse(`${text.replace(" ", "T").slice(0, 19)}Z`);
+
+const DAY_AND_TIME = new Intl.DateTimeFormat("en-GB", {
+  timeZone: "UTC",
+  weekday: "short",
+  day: "numeric",
+  month: "long",
+  hour: "2-digit",
+  minute: "2-digit",
+});
+
+/** A venue's clock time in words, and where: "Sat 12 June at 20:45 · Main Hall". */
+export const whenAndWhere = (time: string | null | undefined, place?: string): string =>
+  [time && DAY_AND_TIME.format(fromApiTime(time)), place].filter(Boolean).join(" · ");

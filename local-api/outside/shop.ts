@@ -10,6 +10,8 @@ import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
 import { placeOrder, ticketLinesOf } from "../sales/writes.ts";
 import { addOnGroups, addOns, addOnStockOf, isCancelled, stockOf, ticketTypes } from "../tickets/inventory.ts";
+import { whenAndWhere } from "../times.ts";
+import { publicLineupOf } from "../websites/lineup.ts";
 import type { EventRow, World } from "../world.ts";
 import { checkoutSteps, SHOP_PATH, shopPathOf, type ShopDraft, type Shopping } from "./checkout.ts";
 import { addOutsidePage, inlineScript, outsidePage, readForm } from "./frame.ts";
@@ -137,6 +139,20 @@ export function addShop(api: Api): void {
     return c.html(outsidePage(tour.displayName, linksTo(world.events.all(({ id }) => tour.eventIds.includes(id)))));
   });
 
+  const lineupOf = ({ id }: EventRow) => {
+    const { sets = [] } = publicLineupOf(world, id) ?? {};
+    const set = ({ title, starts_at, stage_name }: (typeof sets)[number]) =>
+      html`<li><strong>${title}</strong> ${whenAndWhere(starts_at, stage_name)}</li>`;
+    return sets.length
+      ? html`<section id="lineup" class="card">
+          <h2>Line-up</h2>
+          <ul>
+            ${sets.map(set)}
+          </ul>
+        </section>`
+      : "";
+  };
+
   app.on(["GET", "POST"], `${SHOP_PATH}/event/:slug`, async (c) => {
     const [view] = alternativeViews(world).all(({ slug }) => slug === c.req.param("slug"));
     const [event] = world.events.all(({ id, slug }) => (view ? id === view.eventId : slug === c.req.param("slug")));
@@ -146,8 +162,9 @@ export function addShop(api: Api): void {
     const shopping = { event, params: { ...c.req.query(), ...(isBuying && (await readForm(c))) } };
     const page = (body: unknown) =>
       outsidePage(view?.displayName || event.displayName || "Shop", [
-        html`<p>${[event.startDate?.slice(0, 16), event.venue?.displayName].filter(Boolean).join(", ")}</p>`,
+        html`<p>${whenAndWhere(event.startDate, event.venue?.displayName)}</p>`,
         body,
+        lineupOf(event),
         tellPageAround(false),
       ]);
     let form: unknown;

@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
 import { announcedBy, isPerformer, publishedEntries, setsWithNames } from "../artists/lineup.ts";
+import { shopPathOf } from "../outside/checkout.ts";
 import { eventFor } from "../rights.ts";
 import type { EventRow, World } from "../world.ts";
 import { snippetOf } from "./embeds/widgets.ts";
@@ -32,7 +33,8 @@ export function addLineupShareRoutes({ app, world }: Api): void {
     const snippets = { timetable: snippet(event, "timetable"), lineup: snippet(event, "lineup") };
     const is_live = !!publishedEntries(world, event.id);
     const [site] = sites(world).all(({ event_id, status }) => event_id === event.id && status === "published");
-    return c.json({ data: { is_live, event_page_url: site ? addressOf(world, site) : null, snippets } });
+    const page = event.status === "published" ? world.origin + shopPathOf(event) : null;
+    return c.json({ data: { is_live, event_page_url: site ? addressOf(world, site) : page, snippets } });
   });
   app.get("/api/event/:eventId/lineup/public", (c) =>
     c.json({ data: { view: publicLineupOf(world, eventFor(c, "event.view").id) } }),

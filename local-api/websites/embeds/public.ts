@@ -8,6 +8,7 @@ import { widgetPage } from "../../outside/frame.ts";
 import { isOnSale } from "../../outside/shop.ts";
 import { isFromSite } from "../../outside/visiting-site.ts";
 import { listedTraders } from "../../site/trader-directory.ts";
+import { whenAndWhere } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { upcomingOf } from "../events/site-events.ts";
 import { publicLineupOf } from "../lineup.ts";
@@ -20,19 +21,6 @@ interface Asked {
   preview?: string;
   event?: string;
 }
-
-const DAY_AND_TIME = new Intl.DateTimeFormat("en-GB", {
-  timeZone: "UTC",
-  weekday: "short",
-  day: "numeric",
-  month: "long",
-  hour: "2-digit",
-  minute: "2-digit",
-});
-
-/** A venue's clock time in words, and where. */
-const whenAndWhere = (time: string | null | undefined, place?: string) =>
-  [time && DAY_AND_TIME.format(new Date(`${time.slice(0, 16).replace(" ", "T")}Z`)), place].filter(Boolean).join(" · ");
 
 function widgetOf(world: World, key: string): EmbedRow {
   const [widget] = embeds(world).all((row) => row.key === key);
