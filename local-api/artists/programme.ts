@@ -2,7 +2,6 @@ import { isDeepStrictEqual } from "node:util";
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { seededDay } from "../seed.ts";
-import { venueTimeOf } from "../sales/figures.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import {
   addCollection,
@@ -58,16 +57,14 @@ export const programmingItemFields = {
 export const programmingItems = workspaceTable(programmingItemFields, seedProgrammingItems);
 
 /** From when the first day starts until the last one ends; what goes on after midnight belongs to the evening before. */
-function daysOf(event: Partial<EventRow>) {
-  if (!event.startDate || !event.endDate) return [];
-  const [start, end] = [event.startDate, event.endDate].map(fromApiTime) as [number, number];
-  const clock = (moment: number) => venueTimeOf(event, moment);
-  const first = Date.parse(clock(start).slice(0, 10));
-  const last = Date.parse(clock(Math.max(start, end - 6 * HOUR)).slice(0, 10));
+function daysOf({ startDate, endDate }: Partial<EventRow>) {
+  if (!startDate || !endDate) return [];
+  const first = Date.parse(startDate.slice(0, 10));
+  const last = Date.parse(toApiDay(Math.max(fromApiTime(startDate), fromApiTime(endDate) - 6 * HOUR)));
   return Array.from({ length: Math.min((last - first) / DAY + 1, 60) }, (_, place) => ({
     date: toApiDay(first + place * DAY),
-    start_time: clock(start).slice(11, 16),
-    end_time: clock(end).slice(11, 16),
+    start_time: startDate.slice(11, 16),
+    end_time: endDate.slice(11, 16),
   }));
 }
 

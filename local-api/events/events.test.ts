@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { eventDays } from "../artists/programme.ts";
 import { USERS } from "../seed.ts";
 import { signIn, type Client } from "../test-client.ts";
 
@@ -28,6 +29,21 @@ test("a draft is published only once it is finished, which needs its dates", asy
   await ask("PATCH", `/${id}`, { flagDraft: false, startDate: "2090-01-01T19:00:00", endDate: "2090-01-01T23:00:00Z" });
   const { event } = await ask("PUT", `/${id}/status`, { status: "published" });
   expect(event).toMatchObject({ status: "published", startDate: "2090-01-01 19:00:00" });
+});
+
+test("the days of an event's programme are its own, and move with it until somebody plans them otherwise", async () => {
+  const dates = { startDate: "2090-06-11 12:00:00", endDate: "2090-06-13 02:00:00" };
+  const { id } = await ask("POST", "", { ...draft, ...dates });
+  const daysOf = () => eventDays(api.world).all(({ eventId }) => eventId === id);
+  expect(daysOf()).toMatchObject([
+    { date: "2090-06-11", start_time: "12:00", end_time: "02:00" },
+    { date: "2090-06-12", start_time: "12:00", end_time: "02:00" },
+  ]);
+  await ask("PATCH", `/${id}`, { endDate: "2090-06-11 23:00:00" });
+  expect(daysOf()).toMatchObject([{ date: "2090-06-11", end_time: "23:00" }]);
+  eventDays(api.world).change(daysOf()[0]!.id, { start_time: "15:00" });
+  await ask("PATCH", `/${id}`, dates);
+  expect(daysOf()).toMatchObject([{ date: "2090-06-11", start_time: "15:00" }]);
 });
 
 test.each([

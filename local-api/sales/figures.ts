@@ -102,7 +102,7 @@ export const toMoneyText = (amount: number, currency: string): string =>
 const offsets = new Map<string, number>();
 
 /** A moment as the venue's clocks showed it, "YYYY-MM-DD HH:mm:ss"; its first ten characters are the order day. */
-export function venueTimeOf({ timezone }: Pick<Partial<EventRow>, "timezone">, at: number): string {
+export function venueTimeOf({ timezone }: EventRow, at: number): string {
   const key = `${timezone} ${Math.floor(at / (15 * MINUTE))}`;
   if (!offsets.has(key)) offsets.set(key, tzOffset(timezone || "UTC", new Date(at)));
   return toApiTime(at + offsets.get(key)! * MINUTE);
