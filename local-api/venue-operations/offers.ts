@@ -206,7 +206,7 @@ const sketches: Sketch[] = [
 const offersToActs = (world: World): OfferRow[] =>
   dealsOf(world).map((deal) => {
     const at = toIso(world.startedAt.getTime() - 40 * DAY);
-    const status = deal.has("accepted") ? "accepted" : "sent";
+    const status = deal.has("signed") ? "contracted" : deal.has("accepted") ? "accepted" : "sent";
     const event = world.events.find(deal.eventId);
     const entry = { at, actor_kind: "person", actor_name: "Mara Lindqvist" };
     return {

@@ -23,6 +23,7 @@ const WORDS: Record<string, string | undefined> = {
   sales_vendor: "trader",
   programming_item: "set of",
   contract: "contract with",
+  offer: "offer to",
 };
 const VERBS = { create: "added", update: "changed", delete: "removed" };
 

@@ -8,6 +8,10 @@ export interface OfferStart {
   currency: string;
   /** In minor units, like the deposit. */
   guarantee: number | null;
+  deposit: number | null;
+  depositMode: string;
+  depositDue: string;
+  balanceDue: string;
   agentName: string;
   agentEmail: string;
 }

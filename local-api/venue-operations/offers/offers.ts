@@ -41,13 +41,25 @@ function send(world: World, offer: OfferRow): Partial<OfferRow> {
   if (offer.expires_on && offer.expires_on < toApiDay(world.now()))
     throw new Refusal(422, "The day on which the offer closes has passed. Change it before you send the offer.");
   if (offer.expires_on) lapse(world, offer);
+  const act = actFor(world, offer);
+  const talent_booking_id = act ? Number(act.id) : null;
   if (offer.agent_email)
     sendMessage(world, {
       to: offer.agent_email,
       subject: `An offer for ${offer.performer_name}`,
       text: `${offer.performer_name}, ${offer.show_date}: ${dealSummary(offer)}.\n\n${offer.clauses_text ?? ""}`.trim(),
+      act: act && { eventId: act.eventId, talentBookingId: Number(act.id) },
     });
-  return { sent_at: toIso(world.now()) };
+  return { sent_at: toIso(world.now()), talent_booking_id };
+}
+
+/** The performer, where they are among the event's acts already. */
+function actFor(world: World, { event_id, talent_booking_id, performer_name }: OfferRow) {
+  const isTheirs = (name: string) => name.trim().toLowerCase() === performer_name.trim().toLowerCase();
+  return artists(world).all(
+    ({ id, eventId, display_name }) =>
+      eventId === String(event_id) && (talent_booking_id ? id === String(talent_booking_id) : isTheirs(display_name)),
+  )[0];
 }
 
 /** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
@@ -67,11 +79,7 @@ function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | n
     primary_contact_name: offer.agent_name,
     primary_contact_email: offer.agent_email,
   };
-  const isTheirs = (name: string) => name.trim().toLowerCase() === offer.performer_name.trim().toLowerCase();
-  const [act] = artists(world).all(
-    ({ id, eventId: at, display_name }) =>
-      at === eventId && (offer.talent_booking_id ? id === String(offer.talent_booking_id) : isTheirs(display_name)),
-  );
+  const act = actFor(world, offer);
   if (!act) {
     const values = { ...structuredClone(artistFields), ...agreed, eventId, display_name: offer.performer_name };
     return Number(enter(world, "talent_booking", artists, values, user).id);

@@ -34,12 +34,17 @@ export function ArtistPage() {
 
   /** The form has what was entered here. */
   function makeOffer(act: ArtistBooking) {
-    const { performanceFeeCurrency: currency, performanceFeeAmount: fee } = act;
+    const { performanceFeeCurrency: currency, depositAmount } = act;
+    const cents = (amount: number) => (amount ? decimalToMinor(amount, currency) : null);
     const offer: OfferStart = {
       performer: act.name,
       showDate: act.date.slice(0, 10),
       currency,
-      guarantee: fee ? decimalToMinor(fee, currency) : null,
+      guarantee: cents(act.performanceFeeAmount),
+      deposit: cents(depositAmount),
+      depositMode: depositAmount ? "amount" : "none",
+      depositDue: act.depositDueDate,
+      balanceDue: act.balanceDueDate,
       agentName: act.primaryContactName ?? "",
       agentEmail: act.primaryContactEmail ?? "",
     };

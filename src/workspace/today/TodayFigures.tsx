@@ -27,10 +27,12 @@ export function TodayFigures({ overview }: { overview: TodayOverview }) {
                 "sold",
                 sales.ticketsSold,
                 false,
-                t("soldWeek", {
-                  number: format.number(sales.sold_last_7_days),
-                  previous: format.number(sales.sold_previous_7_days),
-                }),
+                sales.ticketsSold > 0
+                  ? t("soldWeek", {
+                      number: format.number(sales.sold_last_7_days),
+                      previous: format.number(sales.sold_previous_7_days),
+                    })
+                  : undefined,
               ),
             ]
           : []),
