@@ -49,7 +49,8 @@ export function neededTexts(english: FlatTexts, language: string): FlatTexts {
   for (const [key, text] of Object.entries(english)) {
     const group = pluralGroup(key, english);
     const forms = group ? neededForms(language, group.name) : [];
-    if (!group || key === group.name) needed[key] = text;
+    // Any language may say that there is none in words of its own.
+    if (!group || key === group.name || key === `${group.name}_zero`) needed[key] = text;
     else if (group.general === group.name) {
       if (forms.includes("one")) needed[key] = text;
     } else

@@ -45,4 +45,5 @@ test("a language lacks the forms that it needs for the numbers up to 200", () =>
   const own = { greeting: "…", orders_one: "…", orders_other: "…", seats: "…" };
   expect(findFaults(own, english, "ru").missing).toEqual(["orders_few", "orders_many"]);
   expect(findFaults(own, english, "fr").missing).toEqual([]);
+  expect(findFaults(own, { ...english, orders_zero: "No orders" }, "fr").missing).toEqual(["orders_zero"]);
 });

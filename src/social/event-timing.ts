@@ -1,6 +1,7 @@
 import { getFormat } from "@/kernel/format/useFormat";
 import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { parseUtc } from "@/kit/values/parse-utc";
+import { formatDistance } from "@/kit/values/relative-time";
 
 const DAY_MS = 86_400_000;
 const DAY = { weekday: "short", day: "numeric", month: "short" } as const;
@@ -29,7 +30,7 @@ export function describeEventStart(
   const days = Math.round((dayIn(timeZone, start) - dayIn(timeZone, now)) / DAY_MS);
   return {
     startLabel: getFormat(language).moment(start, { ...DAY, hour: "2-digit", minute: "2-digit", timeZone }),
-    countdownLabel: new Intl.RelativeTimeFormat(language, { numeric: "auto" }).format(days, "day"),
+    countdownLabel: formatDistance(days, "day", language),
   };
 }
 

@@ -50,7 +50,7 @@ export function Toggle({
         )}
       />
       {(text || subText) && (
-        <span className="tw:flex tw:min-w-0 tw:flex-col">
+        <span className="tw:flex tw:min-w-0 tw:flex-col tw:wrap-break-word tw:hyphens-auto">
           {text}
           {subText && (
             <span className={cn("tw:text-sm", disabled ? "tw:text-ink-disabled" : "tw:text-ink-soft")}>{subText}</span>

@@ -13,6 +13,13 @@ const LADDER: [unit: Intl.RelativeTimeFormatUnit, size: number][] = [
   ["year", Infinity],
 ];
 
+/** "3 days ago", "tomorrow". */
+export const formatDistance = (distance: number, unit: Intl.RelativeTimeFormatUnit, locale: string): string =>
+  new Intl.RelativeTimeFormat(locale, { numeric: "auto" })
+    .format(Math.round(distance), unit)
+    // Platforms count Norwegian days as "døgn", which people don't say here.
+    .replace("døgn", "dager");
+
 function readMoment(text: string | null | undefined): Date | null {
   if (!text) return null;
   const moment = parseUtc(text);
@@ -25,9 +32,7 @@ export function formatRelativeTime(text: string | null | undefined, locale: stri
   if (!moment) return "";
   let distance = (moment.getTime() - Date.now()) / 1000;
   for (const [unit, size] of LADDER) {
-    if (Math.abs(distance) < size) {
-      return new Intl.RelativeTimeFormat(locale, { numeric: "auto" }).format(Math.round(distance), unit);
-    }
+    if (Math.abs(distance) < size) return formatDistance(distance, unit, locale);
     distance /= size;
   }
   return "";

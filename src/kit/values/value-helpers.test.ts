@@ -42,6 +42,9 @@ describe("moments", () => {
     ["", ""],
   ])("%s reads as '%s'", (text, label) => expect(formatRelativeTime(text, "en")).toBe(label));
 
+  it("counts Norwegian days as people do", () =>
+    expect(formatRelativeTime("2024-02-28 12:00:00", "nb-NO")).toBe("for 3 dager siden"));
+
   it("turns to a date after a day, with the year only when it is another", () => {
     expect(formatRecentOrDate("2024-03-01 13:00:00", "en")).toBe("23 hours ago");
     expect(formatRecentOrDate("2024-03-01 11:00:00", "en")).toMatch(/^Mar 1, \d\d:\d\d/);

@@ -1,4 +1,5 @@
 import { parseUtc } from "@/kit/values/parse-utc";
+import { formatDistance } from "@/kit/values/relative-time";
 
 const MINUTE = 60;
 const LARGER_UNITS: [unit: Intl.RelativeTimeFormatUnit, seconds: number][] = [
@@ -13,8 +14,7 @@ const LARGER_UNITS: [unit: Intl.RelativeTimeFormatUnit, seconds: number][] = [
 export function todayRelativeTime(moment: string | null, language: string, now = Date.now()): string | null {
   const seconds = moment ? Math.round((parseUtc(moment).getTime() - now) / 1000) : NaN;
   if (Number.isNaN(seconds)) return null;
-  const format = new Intl.RelativeTimeFormat(language, { numeric: "auto" });
-  if (Math.abs(seconds) < MINUTE) return format.format(0, "minute");
+  if (Math.abs(seconds) < MINUTE) return formatDistance(0, "minute", language);
   const [unit, length] = LARGER_UNITS.findLast((larger) => larger[1] <= Math.abs(seconds)) ?? ["minute", MINUTE];
-  return format.format(Math.round(seconds / length), unit);
+  return formatDistance(seconds / length, unit, language);
 }
