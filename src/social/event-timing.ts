@@ -1,7 +1,6 @@
 import { getFormat } from "@/kernel/format/useFormat";
 import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { parseUtc } from "@/kit/values/parse-utc";
-import { formatDistance } from "@/kit/values/relative-time";
 
 const DAY_MS = 86_400_000;
 const DAY = { weekday: "short", day: "numeric", month: "short" } as const;
@@ -30,7 +29,7 @@ export function describeEventStart(
   const days = Math.round((dayIn(timeZone, start) - dayIn(timeZone, now)) / DAY_MS);
   return {
     startLabel: getFormat(language).moment(start, { ...DAY, hour: "2-digit", minute: "2-digit", timeZone }),
-    countdownLabel: formatDistance(days, "day", language),
+    countdownLabel: getFormat(language).distance(days, "day"),
   };
 }
 

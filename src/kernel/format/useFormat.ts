@@ -1,7 +1,7 @@
 import { getI18n } from "react-i18next";
 import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import { dateFormat } from "@/kit/values/formatters";
-import { formatRelativeTime } from "@/kit/values/relative-time";
+import { formatDistance, formatRelativeTime } from "@/kit/values/relative-time";
 import { formatLocaleDate, readDate, type DateValue } from "./dates";
 import { formatCompactNumber, formatNumber, formatSignedCompactDelta } from "./numbers";
 import { useLocale } from "./useLocale";
@@ -89,6 +89,8 @@ function makeFormat(locale: string) {
     /** A moment as "2 minutes ago" or "tomorrow". */
     relative: (value: DateValue, fallback = NONE) =>
       formatRelativeTime(readDate(value, "UTC")?.toISOString(), locale) || fallback,
+    /** Three days from now, or minus three, as "in 3 days" or "3 days ago". */
+    distance: (amount: number, unit: Intl.RelativeTimeFormatUnit) => formatDistance(amount, unit, locale),
     /** A label as it stands within a sentence: "Special guest" as "special guest". German keeps a noun's capital. */
     inSentence: (label: string) =>
       locale.startsWith("de") || /^\p{Lu}{2}/u.test(label)

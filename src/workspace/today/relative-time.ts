@@ -1,5 +1,5 @@
+import { getFormat } from "@/kernel/format/useFormat";
 import { parseUtc } from "@/kit/values/parse-utc";
-import { formatDistance } from "@/kit/values/relative-time";
 
 const MINUTE = 60;
 const LARGER_UNITS: [unit: Intl.RelativeTimeFormatUnit, seconds: number][] = [
@@ -14,7 +14,7 @@ const LARGER_UNITS: [unit: Intl.RelativeTimeFormatUnit, seconds: number][] = [
 export function todayRelativeTime(moment: string | null, language: string, now = Date.now()): string | null {
   const seconds = moment ? Math.round((parseUtc(moment).getTime() - now) / 1000) : NaN;
   if (Number.isNaN(seconds)) return null;
-  if (Math.abs(seconds) < MINUTE) return formatDistance(0, "minute", language);
+  if (Math.abs(seconds) < MINUTE) return getFormat(language).distance(0, "minute");
   const [unit, length] = LARGER_UNITS.findLast((larger) => larger[1] <= Math.abs(seconds)) ?? ["minute", MINUTE];
-  return formatDistance(seconds / length, unit, language);
+  return getFormat(language).distance(seconds / length, unit);
 }
