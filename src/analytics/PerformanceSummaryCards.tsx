@@ -11,5 +11,5 @@ interface SummaryItem {
 /** The totals above a table; those without a value are left out. */
 export function PerformanceSummaryCards({ items }: { items: readonly SummaryItem[] }) {
   const shown = items.filter(({ value }) => value).map(({ title, ...item }) => ({ ...item, label: title }));
-  return shown.length > 0 && <StatStrip items={shown} isDense={shown.length > 2} />;
+  return shown.length > 0 && <StatStrip items={shown} />;
 }

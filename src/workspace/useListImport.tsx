@@ -85,7 +85,6 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
       {outcome ? (
         <div className="tw:flex tw:flex-col tw:gap-4">
           <StatStrip
-            isDense
             items={(["added", "changed", "unchanged"] as const).map((key) => ({
               key,
               label: t(key),

@@ -95,7 +95,6 @@ export function AdvancingTab() {
         {() => (
           <>
             <StatStrip
-              isDense
               items={[
                 { key: "performers", label: t("metrics.performers"), value: rows.length },
                 { key: "attention", label: t("metrics.needsAttention"), value: countOf("needs_attention") },

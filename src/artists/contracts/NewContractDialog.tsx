@@ -4,7 +4,7 @@ import { SelectField } from "@/kit/form/fields";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
-import { labelled } from "@/kit/values/labelled";
+import { labelBefore } from "@/kit/values/labelled";
 import { useContractsLabels } from "../useContractsLabels";
 import {
   contractSourcesQuery,
@@ -103,7 +103,7 @@ function PartyNotes({ party, templateId }: { party: ContractParty; templateId: s
           <ul className="tw:flex tw:flex-col tw:gap-2">
             {differences.map(({ title, usual, agreed }) => (
               <li key={title}>
-                <strong>{labelled(title, "")}</strong>
+                <strong>{labelBefore(title)}</strong>
                 {agreed}
                 <div className="tw:text-ink-soft">{t("create.usually", { text: usual })}</div>
               </li>

@@ -29,7 +29,6 @@ export function AttendancePane({ sessions }: { sessions: SessionRecord[] }) {
   return (
     <>
       <StatStrip
-        isDense
         items={[
           { key: "came", label: t("attendance.came"), value: format.number(came) },
           { key: "missed", label: t("attendance.didNotCome"), value: format.number(missed) },

@@ -32,7 +32,6 @@ export function Arrivals({ summary }: Props) {
   return (
     <>
       <StatStrip
-        isDense
         ariaLabel={t("title")}
         items={[
           { key: "in", label: t("checkedIn"), value: arrived },

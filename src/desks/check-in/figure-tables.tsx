@@ -110,7 +110,6 @@ export function ShareStrip({ checkedInCount, total, counted = "tickets" }: Share
   const remaining = t("remaining");
   return (
     <StatStrip
-      isDense
       items={[
         {
           key: "in",

@@ -117,7 +117,6 @@ export function StaffCheckInPanel({ checkIns }: { checkIns: TicketCheckIn[] }) {
   return (
     <>
       <StatStrip
-        isDense
         items={[
           { key: "total", label: t("totalCheckIns"), value: format.number(totalsOf(rows).checkedInCount) },
           { key: "staff", label: t("staffMembers"), value: format.number(rows.length) },

@@ -85,7 +85,6 @@ function Spread({ title, rows, labelOf, children }: SpreadProps) {
   return (
     <>
       <StatStrip
-        isDense
         items={[
           { key: "total", label: t("totalCheckIns"), value: format.number(rows.at(-1)?.totalQuantity ?? 0) },
           { key: "highest", label: t("highestCheckIn"), value: peak(ranked[0]) },

@@ -8,7 +8,6 @@ import { form_helper_isEditted } from "@/kit/form/edited-fields";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
-import { cn } from "@/kit/cn";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
@@ -40,7 +39,8 @@ export function EventHeaderActions({ event }: { event: Event }) {
   return (
     <>
       <HeaderActions>
-        <span className={cn("tw:flex", mayPublish && "tw:max-sm:sr-only")}>
+        {/* A phone has the room for the event's name. */}
+        <span className="tw:flex tw:max-sm:sr-only">
           <EventStatusBadge event={event} />
         </span>
         <SecondaryActions

@@ -14,40 +14,35 @@ interface StatStripItem {
   footer?: ReactNode;
 }
 
-const columns: Record<number, string> = {
-  1: "tw:max-w-[420px]",
-  2: "tw:sm:grid-cols-2",
-  3: "tw:sm:grid-cols-2 tw:lg:grid-cols-3",
-  // By the strip's own width: in a panel or on a small laptop, five in a row would cut sums of money short.
-  5: "tw:@md:grid-cols-2 tw:@2xl:grid-cols-3 tw:@min-[68rem]:grid-cols-5",
+/** By how many there are; any other number stands four to a line. */
+const COLUMNS: Record<number, string> = {
+  1: "tw:grid-cols-1 tw:max-w-[420px]",
+  3: "tw:grid-cols-2 tw:max-lg:*:last:col-span-2 tw:lg:grid-cols-3",
+  5: "tw:grid-cols-2 tw:*:last:col-span-2 tw:@2xl:grid-cols-5 tw:@2xl:*:last:col-span-1",
   6: "tw:grid-cols-2 tw:lg:grid-cols-3",
 };
-
-const dense: Record<number, string> = {
-  3: "tw:grid-cols-2 tw:max-lg:*:last:col-span-2",
-  5: "tw:grid-cols-2 tw:*:last:col-span-2 tw:@2xl:grid-cols-5 tw:@2xl:*:last:col-span-1",
-};
+/** By the strip's own width: in a panel or on a small laptop, five in a row would cut sums of money short. */
+const FIVE_SUMS = "tw:grid-cols-2 tw:@2xl:grid-cols-3 tw:@min-[68rem]:grid-cols-5";
 
 interface StatStripProps {
   items: readonly StatStripItem[];
   caption?: ReactNode;
   ariaLabel?: string;
-  /** For short figures: two to a line on phones too. */
-  isDense?: boolean;
 }
 
-/** More characters than half a phone's width has room for, such as "16 570,00 £GB". */
-const isLong = ({ value }: StatStripItem) => typeof value === "string" && value.length > 12;
+const hasTexts = (items: readonly StatStripItem[], longerThan: number): boolean =>
+  items.some(({ value }) => typeof value === "string" && value.length > longerThan);
 
-export function StatStrip({ items, caption, ariaLabel, isDense }: StatStripProps) {
+export function StatStrip({ items, caption, ariaLabel }: StatStripProps) {
   return (
     <section aria-label={ariaLabel} className={cn(items.length === 5 && "tw:@container")}>
       <div
         className={cn(
-          "tw:grid tw:grid-cols-1 tw:gap-3",
-          columns[items.length] ?? "tw:sm:grid-cols-2 tw:xl:grid-cols-4",
-          isDense && (dense[items.length] ?? "tw:grid-cols-2 tw:md:grid-cols-4"),
-          isDense && items.some(isLong) && "tw:max-sm:grid-cols-1 tw:max-sm:*:last:col-span-1",
+          "tw:grid tw:gap-3",
+          COLUMNS[items.length] ?? "tw:grid-cols-2 tw:md:grid-cols-4",
+          items.length === 5 && hasTexts(items, 8) && FIVE_SUMS,
+          // More than half a phone's width has room for, such as "16 570,00 £GB".
+          hasTexts(items, 12) && "tw:max-sm:grid-cols-1 tw:max-sm:*:last:col-span-1",
         )}
       >
         {items.map(({ key, iconName, label, value, highlight, footer }) => (

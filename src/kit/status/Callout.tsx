@@ -27,7 +27,7 @@ export interface CalloutProps {
  * Paragraphs stand below each other. A button at the end takes the line of what it belongs to, on the right, or else the
  * next one.
  */
-const CONTENT = `tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-baseline tw:justify-between tw:gap-x-4 tw:gap-y-2
+const CONTENT = `tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-baseline tw:justify-between tw:gap-x-4 tw:gap-y-3
   tw:wrap-anywhere tw:*:basis-full tw:[&>:is(a,button,:has(>button),:first-child:nth-last-child(2))]:basis-auto
   tw:[&>:is(a,button)]:-my-1`;
 

@@ -98,6 +98,51 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   // Without a title the search stands above the list, as a FilterBar does.
   const isBarInside = isFramed && !!title;
 
+  const content = (
+    <>
+      <TableGrid
+        label={label}
+        rows={rows}
+        ids={table.ids}
+        parts={parts}
+        expandedIds={table.expandedIds}
+        selectedIds={selection?.selectedIds}
+        sort={sort}
+        onSortChange={sortBy}
+        {...selectAll(props, found)}
+        columnsHeaderClassName={props.columnsHeaderClassName}
+        actionsWidth={props.actionsWidth ?? (props.getRowActions ? undefined : "56px")}
+        footer={rows.length > 0 ? props.footer : undefined}
+        minWidth={props.minWidth}
+        columnFit={props.columnFit}
+        isNarrow={(width) => props.isMobileView !== false && width > 0 && width < mobileBreakpoint}
+        narrowHeader={
+          props.isSortableOnMobile && <NarrowSort columns={parts.columns} sort={sort} onChange={table.changeSort} />
+        }
+        placeholder={
+          rows.length === 0 &&
+          (isLoading ? (
+            <TableSkeleton />
+          ) : (
+            <EmptyRows {...props.emptyViewProps} isSearched={table.search.trim() !== ""} />
+          ))
+        }
+      />
+      {isPaginationEnabled && (
+        <Pagination
+          rowCount={table.count}
+          current={table.page}
+          total={table.pageCount}
+          onChange={changePage}
+          pageSize={table.pageSize}
+          pageSizeOptions={props.pageSizeOptions}
+          onPageSizeChange={table.changePageSize}
+          className={cn("tw:border-t tw:border-line tw:py-2.5", isFramed && "tw:px-4 tw:md:px-5")}
+        />
+      )}
+    </>
+  );
+
   return (
     <section
       ref={root}
@@ -134,48 +179,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           </div>
         </div>
       )}
-      <div className={isFramed && !title ? FRAME : "tw:contents"}>
-        <TableGrid
-          label={label}
-          rows={rows}
-          ids={table.ids}
-          parts={parts}
-          expandedIds={table.expandedIds}
-          selectedIds={selection?.selectedIds}
-          sort={sort}
-          onSortChange={sortBy}
-          {...selectAll(props, found)}
-          columnsHeaderClassName={props.columnsHeaderClassName}
-          actionsWidth={props.actionsWidth ?? (props.getRowActions ? undefined : "56px")}
-          footer={rows.length > 0 ? props.footer : undefined}
-          minWidth={props.minWidth}
-          columnFit={props.columnFit}
-          isNarrow={(width) => props.isMobileView !== false && width > 0 && width < mobileBreakpoint}
-          narrowHeader={
-            props.isSortableOnMobile && <NarrowSort columns={parts.columns} sort={sort} onChange={table.changeSort} />
-          }
-          placeholder={
-            rows.length === 0 &&
-            (isLoading ? (
-              <TableSkeleton />
-            ) : (
-              <EmptyRows {...props.emptyViewProps} isSearched={table.search.trim() !== ""} />
-            ))
-          }
-        />
-        {isPaginationEnabled && (
-          <Pagination
-            rowCount={table.count}
-            current={table.page}
-            total={table.pageCount}
-            onChange={changePage}
-            pageSize={table.pageSize}
-            pageSizeOptions={props.pageSizeOptions}
-            onPageSizeChange={table.changePageSize}
-            className={cn("tw:border-t tw:border-line tw:py-2.5", isFramed && "tw:px-4 tw:md:px-5")}
-          />
-        )}
-      </div>
+      {isFramed && !title ? <div className={FRAME}>{content}</div> : content}
     </section>
   );
 }

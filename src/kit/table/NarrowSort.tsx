@@ -20,7 +20,7 @@ export function NarrowSort<Row>({ columns, sort, onChange }: NarrowSortProps<Row
   if (options.length === 0) return null;
   const isAscending = sort?.direction !== "desc";
   return (
-    <div className="tw:flex tw:items-center tw:gap-2 tw:px-4 tw:pb-3 tw:[section>:first-child>&]:pt-3">
+    <div className="tw:flex tw:items-center tw:gap-2 tw:px-4 tw:pb-3 tw:[:first-child>&]:pt-3">
       <Select
         size="sm"
         ariaLabel={t("sortBy")}

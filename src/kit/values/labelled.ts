@@ -1,5 +1,10 @@
 import { getI18n } from "react-i18next";
 
+const colon = (): string => (getI18n()?.language?.startsWith("fr") ? "\u00a0: " : ": ");
+
+/** "Total: ", before a value with a look of its own. */
+export const labelBefore = (label: string): string => label + colon();
+
 /**
  * "Total: 12", with a space before the colon where the interface's language has one. Where one of the two is missing,
  * the other stands alone.
@@ -9,6 +14,5 @@ export function labelled(
   value: string | number | false | null | undefined,
 ): string {
   if (!label || (!value && value !== 0)) return String(label || value || "");
-  const space = getI18n()?.language?.startsWith("fr") ? "\u00a0" : "";
-  return `${label}${space}: ${value}`;
+  return `${label}${colon()}${value}`;
 }

@@ -41,7 +41,6 @@ export function DeploymentSalesCard({ engagement, report: { aggregate, members }
       }
     >
       <StatStrip
-        isDense
         items={[
           { key: "tickets", label: t("sales.ticketsSold"), value: format.number(aggregate?.ticketsSold ?? 0) },
           { key: "revenue", label: t("sales.revenue"), value: money(aggregate?.grossRevenue) },

@@ -53,7 +53,6 @@ function Comparison({ results }: Pick<Experiment, "results">) {
   return (
     <>
       <StatStrip
-        isDense
         items={[
           ...(["visitors", "orders", "tickets"] as const).map((key) => ({
             key,

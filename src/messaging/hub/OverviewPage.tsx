@@ -37,7 +37,6 @@ function Overview({ brandId, overview }: { brandId: string; overview: MessagingO
       )}
       {counts.some(([, count]) => count > 0) && (
         <StatStrip
-          isDense
           ariaLabel={t("statsLabel")}
           items={counts.map(([key, count]) => ({ key, label: t(`stats.${key}`), value: format.number(count) }))}
         />

@@ -10,7 +10,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
-import { labelled } from "@/kit/values/labelled";
+import { labelBefore } from "@/kit/values/labelled";
 import { orderAddress } from "../order-service";
 import { issuedGuestTicketsQuery, type IssuedGuestTicket } from "./guest-ticket-service";
 
@@ -58,7 +58,7 @@ export function GuestTicketsIssued({ eventId }: { eventId: string }) {
         <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:max-md:*:w-full">
           <FilterBar search={{ ...issued.filterBar.search, placeholder: t("guestTickets.searchPlaceholder") }} />
           <p className="tw:text-sm tw:text-ink-soft">
-            {labelled(t("guestTickets.matchingTicketsCount"), "")}
+            {labelBefore(t("guestTickets.matchingTicketsCount"))}
             <strong className="tw:text-ink">{format.number(ticketCount)}</strong>
           </p>
         </div>

@@ -5,8 +5,8 @@ import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { StatStrip } from "@/kit/display/StatStrip";
-import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Select } from "@/kit/select/Select";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -93,36 +93,34 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
     );
 
   return (
-    <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
-      <div data-walkthrough="em-hours-header" className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <div className="tw:grow">
-          <SegmentedSwitch
-            isAutoWidth
-            ariaLabel={t("mode.label")}
-            value={isByTeam ? "teams" : "lines"}
-            onChange={(mode) => setFilters({ by: mode === "teams" ? mode : "" })}
-            options={(["lines", "teams"] as const).map((value) => ({ value, label: t(`mode.${value}`) }))}
-          />
-        </div>
-        {canManage && (
-          <>
-            <Button
-              variant="tertiary"
-              startIcon={<Icon name="download" />}
-              isLoading={file.start.isPending}
-              disabled={file.isGoing}
-              onClick={() => file.start.start({ ...asked, view: isByTeam ? "all" : state })}
-            >
-              {t("actions.download")}
-            </Button>
-            {!isByTeam && totals.waiting > totals.flagged && (
-              <Button data-confirms isLoading={run.isStarting} disabled={run.isGoing} onClick={run.start}>
-                {t("approveAll.button")}
-              </Button>
-            )}
-          </>
-        )}
-      </div>
+    <DashboardSectionShell
+      secondaryActions={[
+        canManage && {
+          label: t("actions.download"),
+          startIcon: "download",
+          isLoading: file.start.isPending,
+          disabled: file.isGoing,
+          onClick: () => file.start.start({ ...asked, view: isByTeam ? "all" : state }),
+        },
+      ]}
+      actions={
+        canManage &&
+        !isByTeam &&
+        totals.waiting > totals.flagged && (
+          <Button data-confirms isLoading={run.isStarting} disabled={run.isGoing} onClick={run.start}>
+            {t("approveAll.button")}
+          </Button>
+        )
+      }
+    >
+      <SegmentedSwitch
+        isAutoWidth
+        walkthroughId="em-hours-header"
+        ariaLabel={t("mode.label")}
+        value={isByTeam ? "teams" : "lines"}
+        onChange={(mode) => setFilters({ by: mode === "teams" ? mode : "" })}
+        options={(["lines", "teams"] as const).map((value) => ({ value, label: t(`mode.${value}`) }))}
+      />
       {run.work && (
         <ApprovalRunBanner
           run={run.work}
@@ -158,7 +156,6 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
           {() => (
             <>
               <StatStrip
-                isDense
                 items={[
                   { key: "recorded", label: t("summary.recorded"), value: duration(totals.recordedMinutes) },
                   { key: "approved", label: t("summary.approved"), value: duration(totals.approvedMinutes) },
@@ -220,6 +217,6 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
       {opened.id && (
         <HoursLineDrawer key={opened.id} {...{ eventId, canManage }} assignmentId={opened.id} onClose={opened.close} />
       )}
-    </div>
+    </DashboardSectionShell>
   );
 }

@@ -37,7 +37,6 @@ export function StillComingCard({ eventId, canManage }: RotaViewProps) {
       <LoadState of={summary} loading={<LoadingPanel title={t("offers.loading")} />}>
         {({ answers }) => (
           <StatStrip
-            isDense
             items={(["yes", "no", "waiting"] as const).map((key) => ({
               key,
               label: t(`stillComing.${key}`),

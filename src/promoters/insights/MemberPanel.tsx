@@ -78,7 +78,6 @@ export function MemberPanel({ member, currency, filters, onClose }: MemberPanelP
           <TeamStatusCell member={member} />
         </div>
         <StatStrip
-          isDense
           items={Object.entries(figures).map(([key, value]) => ({ key, label: t(`table.${key}`), value }))}
           caption={`${t("detail.ordersCount", { count: member.orders })} · ${t("detail.eventsWithSales", { count })}`}
         />

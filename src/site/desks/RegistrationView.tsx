@@ -54,7 +54,6 @@ export function RegistrationView({ eventId, onShareLink }: RegistrationViewProps
             <EventRegistrationDesk eventId={eventId} printsOnCheckIn={setup.printOnCheckIn} />
           </div>
           <StatStrip
-            isDense
             items={[
               { key: "in", label: t("view.checkedIn"), value: countLabel(counts.deskCheckIns) },
               { key: "badges", label: t("view.badges"), value: countLabel(counts.badges) },

@@ -83,7 +83,6 @@ export function ExhibitorLeadsDrawer({ eventId, exhibitorId, onClose }: Exhibito
             <section className="tw:flex tw:flex-col tw:gap-4">
               <SectionTitle level={3} title={t("drawer.results")} />
               <StatStrip
-                isDense
                 items={(["contactable", "emailsSent", "registered"] as const).map((figure) => ({
                   key: figure,
                   label: t(`overview.${figure}`),

@@ -32,7 +32,6 @@ export function LeadsView() {
           <>
             <div data-walkthrough={leadsWalkthrough.anchors.results}>
               <StatStrip
-                isDense
                 items={FIGURES.map((figure) => ({
                   key: figure,
                   label: labelOf(figure),

@@ -69,7 +69,6 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
   return (
     <>
       <StatStrip
-        isDense
         items={[
           { key: "toReview", label: t("metrics.toReview"), value: format.number(lists.toReview!.length) },
           { key: "trading", label: t("metrics.trading"), value: format.number(trading.length) },

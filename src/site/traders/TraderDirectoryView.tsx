@@ -52,7 +52,6 @@ export function TraderDirectoryView({ eventId, canManage }: TraderDirectoryViewP
           <>
             {figures && (
               <StatStrip
-                isDense
                 items={figures.map((figure) => ({
                   ...figure,
                   label: t(`directory.metrics.${figure.key}`),

@@ -34,7 +34,6 @@ export function TraderInvoicesView({ eventId, onOpenTrader }: TraderInvoicesView
     <div data-walkthrough="em-traders-invoices" className="tw:flex tw:flex-col tw:gap-4">
       {totals.length > 0 && (
         <StatStrip
-          isDense
           items={totals.flatMap(({ currency, paidCents, unpaidCents }) => [
             { key: `paid ${currency}`, label: t("invoices.metrics.paid"), value: money(paidCents, currency) },
             { key: `unpaid ${currency}`, label: t("invoices.metrics.unpaid"), value: money(unpaidCents, currency) },

@@ -46,7 +46,6 @@ export function TraderTakingsView({ eventId, canManage }: { eventId: string; can
       </Callout>
       {counts && (
         <StatStrip
-          isDense
           items={(["toReview", "accepted", "queried"] as const).map((key) => ({
             key,
             label: t(`takings.metrics.${key}`),

@@ -106,7 +106,6 @@ function Totals({ rows, isAll }: { rows: readonly SocialAudience[]; isAll: boole
   const totals = audienceTotals(rows);
   return (
     <StatStrip
-      isDense
       ariaLabel={t("ariaLabel")}
       caption={t(isAll ? "captionAll" : "captionPage")}
       items={(["ready", "members"] as const).map((key) => ({ key, label: t(key), value: format.number(totals[key]) }))}

@@ -164,7 +164,6 @@ function Progress({ campaign }: { campaign: SocialCampaign }) {
         ariaLabel={t("progressLabel")}
       />
       <StatStrip
-        isDense
         ariaLabel={t("figures")}
         caption={skippedCount > 0 && t("skippedNote")}
         items={Object.entries(figures).map(([key, value]) => ({ key, label: t(key), value: format.number(value) }))}

@@ -167,7 +167,6 @@ function Totals({ rows, isAll }: { rows: readonly SocialCampaign[]; isAll: boole
   const totals = campaignTotals(rows);
   return (
     <StatStrip
-      isDense
       ariaLabel={t("ariaLabel")}
       caption={t(isAll ? "captionAll" : "captionPage")}
       items={(["active", "sent", "clicks", "orders"] as const).map((key) => ({

@@ -194,7 +194,6 @@ function FanTotals({ brandId }: { brandId: string }) {
   return (
     <StatStrip
       ariaLabel={t("label")}
-      isDense
       items={(["all", "linked", "suggestions"] as const).map((key) => ({
         key,
         label: t(key),

@@ -54,7 +54,6 @@ export function EventReport({ ref, report, asOf }: EventReportProps) {
         </p>
       </header>
       <StatStrip
-        isDense
         ariaLabel={t("headlines.title")}
         items={[
           { key: "tickets", iconName: "ticket", label: t("headlines.tickets"), value: format.number(sales.tickets) },
@@ -68,7 +67,6 @@ export function EventReport({ ref, report, asOf }: EventReportProps) {
       </Card>
       <Card title={t("posts.title")} contentClassName="tw:flex tw:flex-col tw:gap-4">
         <StatStrip
-          isDense
           items={counted({ reach: posts.reach, impressions: posts.impressions, engagement: posts.engagement }, "posts")}
           caption={
             posts.truncated
@@ -83,7 +81,6 @@ export function EventReport({ ref, report, asOf }: EventReportProps) {
         {conversation.available ? (
           <>
             <StatStrip
-              isDense
               items={counted(
                 {
                   comments: conversation.comments,

@@ -105,7 +105,6 @@ function PostDetail({ analytics, ...summary }: SummaryProps & { analytics: PostA
         </div>
       </header>
       <StatStrip
-        isDense
         ariaLabel={t("detail.results")}
         items={figures.map(([key, value]) => ({ key, label: t(`metrics.${key}`), value }))}
       />

@@ -4,7 +4,7 @@ import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { labelled } from "@/kit/values/labelled";
+import { labelBefore } from "@/kit/values/labelled";
 import { MediaPicture } from "../MediaPicture";
 import { PostSalesLine } from "../PostSalesLine";
 import type { SocialPublishingAccount } from "./publishing-accounts";
@@ -77,7 +77,7 @@ export function PostCell({ post, shown, accounts }: PostCellProps) {
         <PostSalesLine sales={post.sales} />
         {post.status === "failed" && errorMessage && (
           <span className="tw:text-sm tw:text-danger">
-            <strong className="tw:font-medium">{labelled(t("queue.errorTitle"), "")}</strong>
+            <strong className="tw:font-medium">{labelBefore(t("queue.errorTitle"))}</strong>
             {errorMessage}
           </span>
         )}

@@ -56,7 +56,6 @@ function Totals({ totals }: { totals: WorkQueueSummary }) {
   return (
     <>
       <StatStrip
-        isDense
         items={[
           {
             key: "open",

@@ -42,7 +42,6 @@ function Figures({ workflow: { stats, results } }: { workflow: AutoReplyWorkflow
   const { tickets, revenue, currency, currencyExponent: digits } = results;
   return (
     <StatStrip
-      isDense
       ariaLabel={t("ariaLabel")}
       caption={t("attributionNote")}
       items={[

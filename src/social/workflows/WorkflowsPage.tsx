@@ -119,7 +119,6 @@ function Totals({ rows, isAll }: { rows: readonly AutoReplyWorkflow[]; isAll: bo
   const sent = rows.reduce((total, { stats }) => total + stats.dmsSent, 0);
   return (
     <StatStrip
-      isDense
       ariaLabel={t("ariaLabel")}
       caption={t(isAll ? "captionAll" : "captionPage")}
       items={[

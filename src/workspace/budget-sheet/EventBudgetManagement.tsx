@@ -82,7 +82,6 @@ export function EventBudgetManagement() {
           // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it only hears of its cells' keys
           <div ref={area} className="tw:flex tw:flex-col tw:gap-4" onKeyDown={moveOn}>
             <StatStrip
-              isDense
               ariaLabel={t("totalBudget")}
               items={[
                 { key: "expenses", label: t("expenses"), value: amounts(({ expenses }) => expenses) },

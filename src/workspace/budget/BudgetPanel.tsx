@@ -113,7 +113,6 @@ export function BudgetPanel() {
           <>
             <div data-walkthrough={budgetWalkthrough.anchors.totals}>
               <StatStrip
-                isDense
                 ariaLabel={t("title")}
                 items={[
                   {

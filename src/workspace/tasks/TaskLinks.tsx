@@ -15,7 +15,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
 import { Skeleton } from "@/kit/status/Skeleton";
-import { labelled } from "@/kit/values/labelled";
+import { labelBefore } from "@/kit/values/labelled";
 import { describeEventManagementFailure } from "../describe-failure";
 import { taskDetails } from "../task-details";
 import { unwatchTask, watchTask } from "../task-people";
@@ -138,7 +138,7 @@ export function TaskDependencies({ task, mayEdit, tasks, addressOf }: TaskDepend
       )}
       {later.length > 0 && (
         <Quiet>
-          {labelled(t("blocks"), "")}
+          {labelBefore(t("blocks"))}
           {later.map(({ id, title }, place) => (
             <span key={id}>
               {place > 0 && ", "}

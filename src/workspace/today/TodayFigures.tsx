@@ -19,7 +19,6 @@ export function TodayFigures({ overview }: { overview: TodayOverview }) {
   });
   return (
     <StatStrip
-      isDense
       items={[
         ...(sales
           ? [

@@ -30,7 +30,6 @@ export function EventOverview({ eventId }: { eventId: string }) {
   return (
     <>
       <StatStrip
-        isDense
         items={[
           { key: "total", iconName: "tickets", label: t("ageRanges.totalTicketBuyers"), value: tickets },
           { key: "highest", iconName: "arrow-up", label: t("ageRanges.highestAgeGroup"), value: highest },

@@ -59,7 +59,6 @@ function FormStatisticsView({
   return (
     <>
       <StatStrip
-        isDense
         items={Object.entries(figures).map(([key, value]) => ({ key, label: t(key), value: format.number(value) }))}
       />
       <Card title={t("byDay")}>

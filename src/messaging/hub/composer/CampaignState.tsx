@@ -57,7 +57,6 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
       </Callout>
       {stats && (
         <StatStrip
-          isDense
           ariaLabel={t("results.title")}
           items={Object.entries({
             recipients: format.number(stats.recipients),

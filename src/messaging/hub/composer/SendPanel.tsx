@@ -11,7 +11,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { messagingComposerWalkthrough } from "@/kit/walkthrough/definitions/messaging";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { labelled } from "@/kit/values/labelled";
+import { labelBefore } from "@/kit/values/labelled";
 import { audienceLabelOf } from "../../audience-rules";
 import { ChosenAudience } from "../../classic/ChosenAudience";
 import { messagingPath } from "../../messaging-api";
@@ -52,7 +52,7 @@ function Verdict({ preflight }: { preflight: CampaignPreflight }) {
       {checks.map(({ code, level, message }) => (
         <Callout key={code + message} iconName={LEVEL_ICONS[level]}>
           <p>
-            <span className="tw:sr-only">{labelled(t(`levels.${level}`), "")}</span>
+            <span className="tw:sr-only">{labelBefore(t(`levels.${level}`))}</span>
             {message}
           </p>
           {!isDirty && MARKETING_CHECKS.includes(code) && (

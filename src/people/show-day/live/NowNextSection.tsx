@@ -20,8 +20,8 @@ import { labelled } from "@/kit/values/labelled";
 import { liveShowDayQuery, type Cue, type CueStatus } from "../../cues";
 import { departments as departmentList } from "../../departments";
 import { IncidentForm } from "../../incidents/IncidentForm";
-import { MessagePeopleButton } from "../../MessagePeopleButton";
 import { clockNumber, stageNowNext } from "../../stage-now-next";
+import { useMessagePeople } from "../../useMessagePeople";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { useStaffingLabels } from "../../useStaffingLabels";
 import { ArrivalsPanel } from "./ArrivalsPanel";
@@ -90,6 +90,7 @@ export function NowNextSection() {
       () => {},
     );
 
+  const messages = useMessagePeople();
   return (
     <DashboardSectionShell
       title={sectionName("show_day")}
@@ -109,22 +110,21 @@ export function NowNextSection() {
           startIcon: "devices",
           onClick: () => setOpen({ what: "screens" }),
         },
+        canManage && messages.action,
       ]}
       actions={
         canManage && (
-          <>
-            <MessagePeopleButton />
-            <Button
-              data-walkthrough={anchors.incident}
-              startIcon={<Icon name="warning" />}
-              onClick={() => setOpen({ what: "incident" })}
-            >
-              {staffingT("incidents.report")}
-            </Button>
-          </>
+          <Button
+            data-walkthrough={anchors.incident}
+            startIcon={<Icon name="warning" />}
+            onClick={() => setOpen({ what: "incident" })}
+          >
+            {staffingT("incidents.report")}
+          </Button>
         )
       }
     >
+      {messages.dialog}
       <div className="tw:flex tw:gap-2 tw:*:w-52 tw:*:max-sm:w-0 tw:*:max-sm:grow">
         <DaySelect days={days} value={day} onChange={(next) => address.setFilters({ day: next })} />
         <Select

@@ -1,5 +1,5 @@
 import { Card } from "@/kit/layout/Card";
-import { labelled } from "@/kit/values/labelled";
+import { labelBefore } from "@/kit/values/labelled";
 import { isTracked, type LiveShowDay } from "../../cues";
 import { useRunningOrderLabels } from "../../useRunningOrderLabels";
 
@@ -15,7 +15,7 @@ export function TimingReport({ live: { timing, stages, cues } }: { live: LiveSho
       <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
         {kept.map(({ stageId, report: { tracked, startedLate, averageStartVariance, worst } }) => (
           <li key={stageId}>
-            <b className="tw:font-medium">{labelled(nameOf(stageId), "")}</b>
+            <b className="tw:font-medium">{labelBefore(nameOf(stageId))}</b>
             {t("report.line", {
               count: tracked,
               late: startedLate,

@@ -61,7 +61,6 @@ function LeadsCard({ token, data, closed, actions }: LeadsPartProps & { token: s
       contentClassName="tw:flex tw:flex-col tw:gap-5"
     >
       <StatStrip
-        isDense
         items={figures.map((figure) => ({
           key: figure,
           label: t(`overview.${figure}`),

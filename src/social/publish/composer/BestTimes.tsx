@@ -10,7 +10,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { Spinner } from "@/kit/status/Spinner";
-import { labelled } from "@/kit/values/labelled";
+import { labelBefore } from "@/kit/values/labelled";
 import { bestTimeJobQuery, BestTimesService, type BestTimeJob, type BestTimeJobRequest } from "../posting-times";
 import { toClockTime, type ComposerValues } from "./composer-values";
 
@@ -163,7 +163,7 @@ function Recommendations({ brandId, jobId, onUse }: RecommendationsProps) {
           iconName={severity === "blocker" ? "error-circle" : severity === "warning" ? "warning" : "info"}
         >
           <span>
-            <strong>{labelled(t(`severity.${severity}`), "")}</strong>
+            <strong>{labelBefore(t(`severity.${severity}`))}</strong>
             {t(`warnings.${code}`)}
           </span>
         </Callout>

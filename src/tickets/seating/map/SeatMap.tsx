@@ -53,7 +53,6 @@ function Seats({ event, map }: { event: Event; map: LiveSeatMap }) {
   return (
     <>
       <StatStrip
-        isDense
         items={[AVAILABLE, BOOKED, RESERVED, BLOCKED].map((key) => {
           return { key, label: t(MESSAGES[key]), value: format.number(counts[key] ?? 0) };
         })}

@@ -56,7 +56,6 @@ export function BlocksPanel() {
         {(all) => (
           <>
             <StatStrip
-              isDense
               items={[
                 { key: "held", label: t("totals.held"), value: total(all, "held") },
                 { key: "booked", label: t("totals.booked"), value: total(all, "pickedUp") },
