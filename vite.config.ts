@@ -102,13 +102,22 @@ const FRAME = modules(
   "app/SignedInLayer",
   "assistant/(agent-access|AssistantEntry|open-assistant)",
   "events/container/EventContainer",
-  "kernel/cache/(cache-store|offline-session|OfflineQueries)",
+  "kernel/cache/(cache-store|offline-session|OfflineQueries|usePolledQuery)",
   "kernel/events/useOpenEvent",
   "kernel/frame/(MissingSection|NotFoundPage|SectionContainer)",
   "kernel/roles/(PermissionDeniedPage|useMay)",
   "kernel/support",
+  "kit/dialogs/Drawer",
   "kit/event-card/(EventFact|EventPosterImage)",
   "kit/walkthrough/(walkthrough|useWalkthrough|WalkthroughOverlay)",
+);
+// What stands around every section of the workspace, and what its first one, Today, shares with others.
+const WORKSPACE = modules(
+  "workspace/frame/",
+  "workspace/(approval-facts|booking-imports|collection-writes|days|proposals|subject|task-words|tasks|useCollection)",
+  "workspace/(approvals/approvals|today/today)",
+  "artists/(documents|document-kinds|HubLink|hub-ref)",
+  "kit/(icons/AssistantMark|walkthrough/definitions/today)",
 );
 const LISTS = modules(
   "kernel/lists/",
@@ -127,10 +136,9 @@ const TRADERS = modules("site/(traders|useTraderLabels)");
 // What larger editors have beside their fields.
 const DRAG = modules("kit/drag/");
 const EDITING = modules(
-  "kernel/(cache/usePolledQuery|form/upload-fields|pickers/SearchSelect)",
+  "kernel/(form/upload-fields|pickers/SearchSelect)",
   "kernel/uploads/",
-  "kit/(dialogs/Drawer|layout/DisclosurePanel)",
-  "kit/(popups/PopoverPanel|rich-text/RichTextEditor|table/ShowMoreButton|values/slug)",
+  "kit/(layout/DisclosurePanel|popups/PopoverPanel|rich-text/RichTextEditor|table/ShowMoreButton|values/slug)",
   "kit/walkthrough/WalkthroughReplayButton",
 );
 const HTML = modules("kit/html/clean-html");
@@ -155,11 +163,12 @@ const CODE_GROUPS = [
   { name: "controls", test: (id: string) => CONTROLS.test(id) || SHARED_ICONS.test(id) },
   { name: "dashboard", test: /src.app.AppRoot/ },
   { name: "frame", test: FRAME },
+  { name: "periods", test: PERIODS },
+  { name: "workspace", test: WORKSPACE },
   { name: "lists", test: LISTS },
   { name: "exports", test: EXPORTS },
   { name: "stats", test: STATS },
   { name: "charts", test: CHARTS },
-  { name: "periods", test: PERIODS },
   { name: "fields", test: FIELDS },
   { name: "reports", test: REPORTS },
   { name: "drag", test: DRAG },
@@ -169,7 +178,7 @@ const CODE_GROUPS = [
   { name: "websites", test: WEBSITES },
   { name: "traders", test: TRADERS },
   // What many sections of these areas share.
-  { name: "workspace", test: modules("workspace/[A-Za-z-]+"), minShareCount: 5 },
+  { name: "sections", test: modules("workspace/[A-Za-z-]+"), minShareCount: 5 },
   { name: "social", test: modules("social/[A-Za-z-]+"), minShareCount: 4 },
 ];
 

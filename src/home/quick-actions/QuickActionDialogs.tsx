@@ -26,7 +26,7 @@ export interface QuickActionDialogProps {
 }
 
 function useTexts({ displayName: name }: ScopeItem) {
-  const { t } = useTranslation("common", { keyPrefix: "quickActions" });
+  const { t } = useTranslation("home", { keyPrefix: "quickActions" });
   return { t, name, titled: (key: string) => (name ? t("modalTitleWithName", { title: t(key), name }) : t(key)) };
 }
 

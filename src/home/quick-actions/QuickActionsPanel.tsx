@@ -14,7 +14,7 @@ import { offeredActions, type QuickAction } from "./quick-actions";
 const QuickActionFlow = whenWanted(async () => (await import("./QuickActionFlow")).QuickActionFlow);
 
 export function QuickActionsPanel({ events, brands }: { events: readonly EventListItem[]; brands: readonly Brand[] }) {
-  const { t } = useTranslation("common", { keyPrefix: "quickActions" });
+  const { t } = useTranslation("home", { keyPrefix: "quickActions" });
   const navigate = useNavigate();
   const user = useAppSelector((state) => state.auth.user);
   const [chosen, setChosen] = useState<QuickAction>();

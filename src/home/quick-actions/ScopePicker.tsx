@@ -38,7 +38,7 @@ interface ScopePickerProps {
 }
 
 export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
-  const { t } = useTranslation("common", { keyPrefix: "quickActions" });
+  const { t } = useTranslation("home", { keyPrefix: "quickActions" });
   const { t: home } = useTranslation("home");
   const navigate = useNavigate();
   const user = useAppSelector((state) => state.auth.user);
@@ -155,7 +155,7 @@ export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
 }
 
 function ScopeRow({ item, onPick }: { item: ScopeItem; onPick: (item: ScopeItem) => void }) {
-  const { t } = useTranslation("common", { keyPrefix: "quickActions" });
+  const { t } = useTranslation("home", { keyPrefix: "quickActions" });
   const format = useFormat();
   const event = item._scope === "event" ? item : undefined;
   return (
@@ -199,7 +199,7 @@ interface QuickActionsEmptyStateProps {
 }
 
 function QuickActionsEmptyState({ scope, title, onCreate }: QuickActionsEmptyStateProps) {
-  const { t } = useTranslation("common", { keyPrefix: "quickActions" });
+  const { t } = useTranslation("home", { keyPrefix: "quickActions" });
   return (
     <EmptyState
       iconName={scope === "brand" ? "brands" : "events"}

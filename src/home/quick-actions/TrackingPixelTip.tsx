@@ -3,7 +3,7 @@ import { Callout } from "@/kit/status/Callout";
 import { useStoredSwitch } from "@/events/list-memory";
 
 export function TrackingPixelTip() {
-  const { t } = useTranslation("common", { keyPrefix: "quickActions" });
+  const { t } = useTranslation("home", { keyPrefix: "quickActions" });
   const [isDismissed, setDismissed] = useStoredSwitch("TrackingPixelTipDismissed");
   if (isDismissed) return null;
   return (

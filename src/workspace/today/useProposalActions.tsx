@@ -1,11 +1,13 @@
-import { useState, type ReactNode } from "react";
+import { Suspense, useState, type ReactNode } from "react";
+import { whenWanted } from "@/kernel/when-wanted";
 import type { TodayProposal } from "../proposals";
 import { useWorkspace } from "../useWorkspace";
-import { EditProposalDialog } from "./EditProposalDialog";
-import { NotNowDialog } from "./NotNowDialog";
 import { isUncertain, snoozeUntil } from "./proposal-rules";
 import type { ProposalActions } from "./ProposalList";
 import { useProposalDecision } from "./useProposalDecision";
+
+const EditProposalDialog = whenWanted(async () => (await import("./EditProposalDialog")).EditProposalDialog);
+const NotNowDialog = whenWanted(async () => (await import("./NotNowDialog")).NotNowDialog);
 
 /** What the listed proposals offer, and the dialogs that it opens, for the page to place. */
 export function useProposalActions(): ProposalActions & { dialogs: ReactNode } {
@@ -20,7 +22,7 @@ export function useProposalActions(): ProposalActions & { dialogs: ReactNode } {
     onEdit: setEdited,
     onNotNow: setPutOff,
     dialogs: (
-      <>
+      <Suspense>
         {edited && (
           <EditProposalDialog
             proposal={edited}
@@ -44,7 +46,7 @@ export function useProposalActions(): ProposalActions & { dialogs: ReactNode } {
             }
           />
         )}
-      </>
+      </Suspense>
     ),
   };
 }
