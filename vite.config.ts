@@ -70,7 +70,7 @@ const LINKED = modules(
   "app/TokenDoor",
   "kernel/(api/(fallback-fields|http-errors)|cache/queries|form/useWrite|format/useFormat)",
   "kit/(badges/(Badge|StatusBadge|StatusDot)|browser/useDebouncedValue|display/InlineAvatar)",
-  "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState))",
+  "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState)|values/(compare-names|sentences))",
   "portals/(?!ScoreForm)[A-Za-z-]+",
   "workspace/(describe-failure|useSectionLabels)",
 );
