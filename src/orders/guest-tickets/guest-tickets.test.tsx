@@ -30,6 +30,7 @@ test("one guest gets a ticket for each holder, with their add-ons and the runnin
   await press("Issue Tickets");
   await screen.findByText("Guest tickets have been sent");
   await screen.findByText("1 × Cloakroom");
+  expect(screen.getByText(/^Number of Matching Tickets/).textContent).toMatch(/Tickets: \d/);
   expect(sent(UPLOAD)).toMatchObject([{ items: [{ ticketTypeID: "204", quantity: 2, reservation_id: "r1" }] }]);
   expect(localStorage.getItem("reservationId")).toBeNull();
   const { tickets, addOns } = salesOf(world, "101").orders.at(-1)!;
