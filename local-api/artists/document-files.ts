@@ -52,6 +52,12 @@ interface Arrival {
   source?: string;
 }
 
+type Reader = (world: World, document: { id: string; eventId: string; title: string }, text: string) => void;
+const readers: Reader[] = [];
+
+/** For whoever looks for something in what documents say. */
+export const onDocumentRead = (look: Reader): void => void readers.push(look);
+
 /** Puts a file among the event's documents and has it read, by the world's clock. */
 export function takeDocument(world: World, { eventId, file, text, source = "manual" }: Arrival, user?: UserRow) {
   const row = enter(
@@ -90,6 +96,7 @@ export function takeDocument(world: World, { eventId, file, text, source = "manu
         extracted_at: at,
       });
     compareReadings(world, eventId);
+    for (const look of readers) look(world, row, text);
     const told = { document_type: kind, summary, extracted_field_count: facts.length };
     tellWorkspace(world, eventId, "document.analyzed", () => told, row.id);
     return { status: "analyzed", ai_document_type: kind, ai_summary: summary, ai_analyzed_at: at };

@@ -3,6 +3,9 @@ import { SECOND } from "../clock.ts";
 import { textOf } from "../events/faq-documents.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
+import { openProposals } from "../workspace/proposals.ts";
+import { artists } from "./artists.ts";
+import { documentFilings } from "./documents.ts";
 import { factsIn } from "./paper-reader.ts";
 
 it.each([
@@ -24,6 +27,23 @@ const upload = (name: string, text: string) => {
   form.append("event_id", "101");
   return form;
 };
+
+it("proposes the act that a file names, and books it with what the file says", async () => {
+  const { world, post } = signIn();
+  const paper = "Artist: Glass Lanterns\nFee: £1,200\nDeposit: £600, due 2027-01-02";
+  const { data } = await post("brand/10/documents/upload", upload("Lanterns contract.txt", paper));
+  world.clock.advance(5 * SECOND);
+  const [found] = openProposals(world, "101").filter(({ title }) => title === "Add Glass Lanterns to your artists");
+  expect((await post(`event/101/today/proposals/${found!.id}/approve`, { expected_version: 1 })).status).toBe(200);
+  const [act] = artists(world).all(({ display_name }) => display_name === "Glass Lanterns");
+  expect(act).toMatchObject({
+    fee_amount_cents: 120_000,
+    deposit_amount_cents: 60_000,
+    deposit_due_date: "2027-01-02",
+  });
+  const [filed] = documentFilings(world).all(({ document_id }) => document_id === data.id);
+  expect(filed).toMatchObject({ subject_kind: "artist", subject_ref: act!.id });
+});
 
 it("reads an uploaded file by the clock, and asks where an act's contracts name different fees", async () => {
   const { world, get, post, patch } = signIn();

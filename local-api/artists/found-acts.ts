@@ -1,0 +1,51 @@
+// Whom a document names, and the event hasn't booked yet.
+import { amend, enter } from "../workspace/collection.ts";
+import { onApproval, proposeToTeam } from "../workspace/proposals.ts";
+import { termsIn, toBooking } from "./agent-papers.ts";
+import { artistFields, artists } from "./artists.ts";
+import { onDocumentRead } from "./document-files.ts";
+import { documentFilingFields, documentFilings } from "./documents.ts";
+
+const ADD_ACT = "add_act";
+
+interface Found {
+  name: string;
+  documentId: number;
+  booking: Partial<typeof artistFields>;
+}
+
+/** Orin suggests to add the artist that a document is about, with what it says of the deal. */
+onDocumentRead((world, document, text) => {
+  const { eventId, title: label } = document;
+  const name = /^(?:artist|performer|act):\s*(\S.*)$/im.exec(text)?.[1]?.trim();
+  const isBooked = artists(world).all(
+    (act) => act.eventId === eventId && act.display_name.toLowerCase() === name?.toLowerCase(),
+  ).length;
+  if (!name || isBooked) return;
+  const payload = { name, documentId: Number(document.id), booking: toBooking(termsIn(text)) } satisfies Found;
+  proposeToTeam(world, eventId, {
+    kind: ADD_ACT,
+    title: `Add ${name} to your artists`,
+    summary: "Nobody of that name is on this event yet. Their booking starts with what the document says.",
+    action: ADD_ACT,
+    section: "artists",
+    payload,
+    evidence: [{ label, entity_kind: "document", entity_id: payload.documentId }],
+  });
+});
+
+onApproval(ADD_ACT, (world, { eventId, payload }, { user }) => {
+  const { name, documentId: document_id, booking } = payload as unknown as Found;
+  const fields = { ...structuredClone(artistFields), ...booking, eventId, display_name: name };
+  const subject = { subject_kind: "artist", subject_ref: enter(world, "talent_booking", artists, fields, user).id };
+  const [filed] = documentFilings(world).all((row) => row.document_id === document_id);
+  if (filed) amend<typeof filed>(world, "document_subject", filed, subject, user);
+  else
+    enter(
+      world,
+      "document_subject",
+      documentFilings,
+      { ...documentFilingFields, eventId, document_id, ...subject },
+      user,
+    );
+});
