@@ -24,8 +24,19 @@ const WORDS: Record<string, string | undefined> = {
   programming_item: "set of",
   contract: "contract with",
   offer: "offer to",
+  crew: "crew member",
+  site_map_item: "place",
 };
 const VERBS = { create: "added", update: "changed", delete: "removed" };
+
+/** Those outside the team, who enter and change their own records by their links. */
+const BY_LINK: Record<string, string[] | undefined> = {
+  sales_vendor: ["contact_name", "business_name"],
+  volunteer: ["full_name"],
+  organisation: ["contact_name", "name"],
+};
+/** What desks, drivers and the people on a shift do by theirs is no news for the team. */
+const WORKED_BY_LINK = ["pass", "shift", "travel_reservation"];
 
 interface Told {
   counterparty_name?: string;
@@ -52,8 +63,10 @@ function recentChanges(world: World, eventId: string, viewer: UserRow): Activity
     const user = world.users.find(userId ?? "");
     const what = `the ${WORDS[kind] ?? kind.replaceAll("_", " ")} “${name}”`;
     const did = isProposal ? `${status} Orin's suggestion “${name}”` : `${VERBS[operation]} ${what}`;
-    // Those outside the team sign and answer by their links.
-    const outsider = (record as WorkspaceRow & Told).history?.at(-1)?.actor_name;
+    if (!user && WORKED_BY_LINK.includes(kind)) continue;
+    const told: Record<string, unknown> = { ...record };
+    const [self] = (BY_LINK[kind] ?? []).flatMap((field) => (told[field] as string | null) || []);
+    const outsider = self ?? (record as WorkspaceRow & Told).history?.at(-1)?.actor_name;
     latest.set(`${kind} ${record.id} ${userId}`, { id, userId, by: user ? nameOf(user) : outsider || "Orin", did, at });
   }
   return [...latest.values()];
