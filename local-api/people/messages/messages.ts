@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { DAY, SECOND } from "../../clock.ts";
+import { DAY, HOUR, SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { sendMessage, SILENT_HOST } from "../../outside/messages.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
@@ -68,7 +68,7 @@ export const messages = table<MessageRow>((world) => {
       body: "Hello {first_name},\n\nThank you for helping tomorrow. Come to the stage door 30 minutes before your shift.",
       audience: { groups: [{ source: "volunteers", statuses: ["confirmed"] }] },
       audience_label: "Volunteers",
-      scheduled_for: toApiTime(seededDay(world, "101", -1)),
+      scheduled_for: toApiTime(seededDay(world, "101", -1) + 10 * HOUR),
       sent_at: null,
       recipients: [],
     },
