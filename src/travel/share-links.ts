@@ -27,9 +27,6 @@ export interface ShareLinkDraft {
   expiresInDays: number;
 }
 
-/** The days that a link can be made for. */
-export const LINK_LIFETIMES = [1, 3, 7, 14, 30, 60, 90];
-
 type SharedPage = { kind: "driver_day" } | { kind: "rooming_list"; accommodationId: string };
 
 /** The links to one kind of page, with the ways to make one and to turn one off. */

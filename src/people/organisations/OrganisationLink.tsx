@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
-import { ShareLinkMadeNotice } from "@/travel/ShareLinkMadeNotice";
+import { ShareLinkMadeNotice } from "@/workspace/ShareLinkMadeNotice";
 import type { Organisation } from "../organisations";
 import { useOrganisationLabels } from "../useOrganisationLabels";
 import { useOrganisationWrites } from "./organisation-writes";

@@ -9,7 +9,7 @@ import { CheckboxField } from "@/kit/form/fields";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { LoadState } from "@/kit/status/LoadState";
 import { organisations } from "@/people/organisations";
-import { ShareLinkMadeNotice } from "@/travel/ShareLinkMadeNotice";
+import { ShareLinkMadeNotice } from "@/workspace/ShareLinkMadeNotice";
 import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
 import { LeadLinkResultsPanel } from "../LeadLinkResultsPanel";

@@ -1,4 +1,5 @@
-import type { CSSProperties, ReactElement } from "react";
+import type { ReactElement } from "react";
+import { PaperPage, PaperPart, PaperTable } from "@/kit/print/paper";
 import type { RadioChannel } from "./radio-plan";
 
 interface RadioSheetLabels {
@@ -13,9 +14,6 @@ interface RadioSheetLabels {
   none: string;
 }
 
-const CELL: CSSProperties = { border: "1px solid #999", padding: "4px 8px", textAlign: "left" };
-const SMALL = { fontSize: 12, margin: "4px 0" };
-
 /** The radio plan, as `PrintDialog` takes it. */
 export function buildRadioSheet(
   channels: RadioChannel[],
@@ -23,41 +21,30 @@ export function buildRadioSheet(
   labels: RadioSheetLabels,
 ): ReactElement {
   const departmentOf = ({ departmentId }: RadioChannel) =>
-    departmentId && ` · ${labels.for} ${departments.find(({ id }) => id === departmentId)?.name ?? ""}`;
+    departmentId ? ` · ${labels.for} ${departments.find(({ id }) => id === departmentId)?.name ?? ""}` : "";
+  const columns = [
+    { title: labels.callSign, width: "33%" },
+    { title: labels.person, width: "33%" },
+    { title: labels.role },
+  ];
   return (
-    <main style={{ padding: "12mm", color: "#000" }}>
-      <h1 style={{ fontSize: 20, margin: "0 0 12px" }}>{labels.title}</h1>
+    <PaperPage title={labels.title}>
       {channels.map((channel) => (
-        <section key={channel.id} style={{ breakInside: "avoid", margin: "0 0 14px" }}>
-          <h2 style={{ fontSize: 15, margin: "0 0 4px" }}>
-            {labels.channel} {channel.channelLabel} · {channel.name}
-            {departmentOf(channel)}
-          </h2>
-          {channel.notes && <p style={SMALL}>{channel.notes}</p>}
+        <PaperPart
+          key={channel.id}
+          title={`${labels.channel} ${channel.channelLabel} · ${channel.name}${departmentOf(channel)}`}
+        >
+          {channel.notes && <p style={{ margin: 0 }}>{channel.notes}</p>}
           {channel.callSigns.length ? (
-            <table style={{ width: "100%", tableLayout: "fixed", fontSize: 12, borderCollapse: "collapse" }}>
-              <thead>
-                <tr>
-                  <th style={CELL}>{labels.callSign}</th>
-                  <th style={CELL}>{labels.person}</th>
-                  <th style={CELL}>{labels.role}</th>
-                </tr>
-              </thead>
-              <tbody>
-                {channel.callSigns.map(({ id, callSign, personName, role }) => (
-                  <tr key={id}>
-                    <td style={CELL}>{callSign}</td>
-                    <td style={CELL}>{personName}</td>
-                    <td style={CELL}>{role}</td>
-                  </tr>
-                ))}
-              </tbody>
-            </table>
+            <PaperTable
+              columns={columns}
+              rows={channel.callSigns.map(({ callSign, personName, role }) => [callSign, personName, role])}
+            />
           ) : (
-            <p style={SMALL}>{labels.none}</p>
+            <p style={{ margin: 0 }}>{labels.none}</p>
           )}
-        </section>
+        </PaperPart>
       ))}
-    </main>
+    </PaperPage>
   );
 }

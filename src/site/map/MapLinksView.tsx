@@ -16,7 +16,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { sitePlanWalkthrough } from "@/kit/walkthrough/definitions/site";
-import { ShareLinkMadeNotice } from "@/travel/ShareLinkMadeNotice";
+import { ShareLinkMadeNotice } from "@/workspace/ShareLinkMadeNotice";
 import type { SiteMapData } from "../site-map";
 import { AUDIENCES, sitePlanQueries, useSiteMapActions, type SiteMapLink } from "./site-plan";
 

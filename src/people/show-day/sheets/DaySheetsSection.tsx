@@ -13,13 +13,13 @@ import { LoadState } from "@/kit/status/LoadState";
 import { daySheetsWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { ShareLinkDialog } from "@/workspace/ShareLinkDialog";
 import { daySheetQuery, SHEET_KINDS, type SheetScope } from "../../day-sheet";
 import { DaySheetView } from "../../DaySheetView";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { daySheetOptionsQuery, useDaySheetLinks } from "./day-sheet-links";
 import { DaySelect } from "../DaySelect";
 import { SendToLeadsDialog } from "./SendToLeadsDialog";
-import { ShareSheetDialog } from "./ShareSheetDialog";
 import { SheetLinksPanel } from "./SheetLinksPanel";
 import { startDay, useShowDays } from "../show-days";
 
@@ -124,8 +124,14 @@ export function DaySheetsSection() {
       </div>
 
       {open === "share" && (
-        <ShareSheetDialog
-          onCreate={(lifetime, includeContacts) => links.share({ ...scope, days: lifetime, includeContacts })}
+        <ShareLinkDialog
+          title={t("share.title")}
+          intro={t("share.intro")}
+          submitLabel={t("share.create")}
+          contacts={{ label: t("share.includeContacts"), hint: t("share.includeContactsHint") }}
+          onShare={({ expiresInDays, includeContacts }) =>
+            links.share({ ...scope, days: expiresInDays, includeContacts })
+          }
           onClose={close}
         />
       )}

@@ -13,8 +13,7 @@ test("a performer's sheet is shared without contacts, stays when the connection 
   await screen.findByRole("article", { name: "Mira Solberg" });
   await press("Share");
   await press("Make link", await findDialog());
-  const address = await screen.findByLabelText<HTMLInputElement>("Link");
-  const { pathname } = new URL(address.value);
+  const { pathname } = new URL((await screen.findByText(/\/day-sheet\//)).textContent);
 
   const { failNext } = await openScreen(pathname, { as: "visitor", world });
   const sheet = await screen.findByRole("article", { name: "Mira Solberg" });
