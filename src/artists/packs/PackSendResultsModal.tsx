@@ -4,13 +4,11 @@ import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
-import { LoadState } from "@/kit/status/LoadState";
-import { ProgressBar } from "@/kit/status/ProgressBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
+import { SendingProgress, SendingResultsDialog } from "../SendingResultsDialog";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
 import {
   isSending,
@@ -37,25 +35,9 @@ export function PackSendResultsModal({ sendId, onSendAgain, onClose }: PackSendR
   const { eventId } = useWorkspace();
   const send = usePolledQuery(packSendQuery(eventId, sendId), { isBusy: isSending, limit: PATIENCE });
   return (
-    <BaseModal
-      isOpen
-      size="lg"
-      title={t("results.title")}
-      onClose={onClose}
-      actions={<Button onClick={onClose}>{t("actions.close")}</Button>}
-    >
-      <div className="tw:flex tw:flex-col tw:gap-4">
-        {send.data && (send.isError || send.hasTimedOut) && (
-          <Callout iconName="warning">
-            {t("errors.loadTitle")}
-            <Button size="xs" variant="tertiary" onClick={send.keepWaiting}>
-              {t("actions.retry")}
-            </Button>
-          </Callout>
-        )}
-        <LoadState of={send}>{(data) => <PackSendResults send={data} onSendAgain={onSendAgain} />}</LoadState>
-      </div>
-    </BaseModal>
+    <SendingResultsDialog of={send} title={t("results.title")} staleText={t("errors.loadTitle")} onClose={onClose}>
+      {(data) => <PackSendResults send={data} onSendAgain={onSendAgain} />}
+    </SendingResultsDialog>
   );
 }
 
@@ -87,16 +69,11 @@ function PackSendResults({ send, onSendAgain }: { send: PackSend } & Pick<PackSe
       ) : (
         send.kind !== "link" && (
           <>
-            <p aria-live="polite" className="tw:m-0">
+            <SendingProgress title={t("results.title")} done={done} total={total}>
               {isSending(send)
                 ? t("results.sending", { done, total })
                 : t("results.finished", { sent: counts.sent, total, when: dateTimeLabel(send.finishedAt) })}
-            </p>
-            <ProgressBar
-              size="thin"
-              value={total ? Math.round((done / total) * 100) : 0}
-              ariaLabel={t("results.title")}
-            />
+            </SendingProgress>
             <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
               {COUNTS.filter((name) => counts[name] > 0 && counts[name] < total).map((name) => (
                 <Badge

@@ -1,11 +1,9 @@
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
-import { LoadState } from "@/kit/status/LoadState";
-import { ProgressBar } from "@/kit/status/ProgressBar";
 import { CONTRACT_LOOKS } from "../../contracts";
+import { SendingProgress, SendingResultsDialog } from "../../SendingResultsDialog";
 import {
   BATCH_COUNTS,
   BATCH_PATIENCE,
@@ -35,25 +33,9 @@ export function ContractBatchResultsDialog({ batchId, onClose, ...rest }: Contra
   const { t } = useBatchLabels();
   const batch = usePolledQuery(batchQuery(rest.eventId, batchId), { isBusy: isWorking, limit: BATCH_PATIENCE });
   return (
-    <BaseModal
-      isOpen
-      size="lg"
-      title={t("results.title")}
-      onClose={onClose}
-      actions={<Button onClick={onClose}>{t("actions.close")}</Button>}
-    >
-      <div className="tw:flex tw:flex-col tw:gap-4">
-        {batch.data && (batch.isError || batch.hasTimedOut) && (
-          <Callout iconName="warning">
-            {t("errors.stale")}
-            <Button size="xs" variant="tertiary" onClick={batch.keepWaiting}>
-              {t("actions.retry")}
-            </Button>
-          </Callout>
-        )}
-        <LoadState of={batch}>{(data) => <ContractBatchResults batch={data} {...rest} />}</LoadState>
-      </div>
-    </BaseModal>
+    <SendingResultsDialog of={batch} title={t("results.title")} staleText={t("errors.stale")} onClose={onClose}>
+      {(data) => <ContractBatchResults batch={data} {...rest} />}
+    </SendingResultsDialog>
   );
 }
 
@@ -97,18 +79,11 @@ function ContractBatchResults({
           )}
         </Callout>
       ) : (
-        <div className="tw:flex tw:flex-col tw:gap-2">
-          <p aria-live="polite">
-            {working
-              ? t("results.working", { done, total })
-              : t("results.finished", { done, total, when: when(batch.finishedAt) })}
-          </p>
-          <ProgressBar
-            size="thin"
-            value={total ? Math.round((done / total) * 100) : 0}
-            ariaLabel={t("results.title")}
-          />
-        </div>
+        <SendingProgress title={t("results.title")} done={done} total={total}>
+          {working
+            ? t("results.working", { done, total })
+            : t("results.finished", { done, total, when: when(batch.finishedAt) })}
+        </SendingProgress>
       )}
       <ul className="tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:text-ink-soft">
         {BATCH_COUNTS.map(
