@@ -1,10 +1,7 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/actions/Button";
-import { SortableList } from "@/kit/drag/SortableList";
 import { Field } from "@/kit/form/Field";
-import { Icon } from "@/kit/icons/Icon";
-import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { DefinedField } from "../../fields/DefinedField";
+import { EditableRows } from "../../fields/EditableRows";
 import type { Row, RowListSchema } from "../../page/row-lists";
 import type { Site } from "../../site-records";
 
@@ -31,54 +28,30 @@ export function SectionRows({ name, schema, brandId, site }: SectionRowsProps) {
         return (
           <div className="tw:flex tw:flex-col tw:gap-2">
             {rows.length === 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t(schema.emptyKey)}</p>}
-            <SortableList
-              items={rows}
-              getItemId={(_, index) => index}
-              getItemLabel={(row) => nameOf(row, rows.indexOf(row))}
-              onReorder={set}
-              renderItem={(row, { index, handle }) => (
-                <div className="tw:flex tw:items-start tw:gap-1 tw:[&>:first-child]:mt-2.5">
-                  {handle}
-                  <DisclosurePanel
-                    className="tw:grow"
-                    title={<span className="tw:line-clamp-1 tw:wrap-anywhere">{nameOf(row, index)}</span>}
-                    defaultOpen={Object.keys(row).length === 0}
-                  >
-                    <div className="tw:flex tw:flex-col tw:gap-3">
-                      {fields.map((field) => (
-                        <DefinedField
-                          key={field.key}
-                          name={`${name}.${index}.${field.key}`}
-                          field={{ type: field.type, labelKey: bareKey(field.labelKey) }}
-                          placeholder={field.placeholderKey && t(field.placeholderKey)}
-                          brandId={brandId}
-                          site={site}
-                        />
-                      ))}
-                      <Button
-                        variant="secondary"
-                        size="sm"
-                        fitContent
-                        startIcon={<Icon name="trash" size={14} />}
-                        onClick={() => set(rows.toSpliced(index, 1))}
-                      >
-                        {t("removeRow")}
-                      </Button>
-                    </div>
-                  </DisclosurePanel>
-                </div>
-              )}
-            />
-            <Button
-              variant="tertiary"
-              size="sm"
-              fitContent
-              disabled={rows.length >= maxRows}
-              startIcon={<Icon name="plus" size={14} />}
-              onClick={() => set([...rows, {}])}
+            <EditableRows
+              rows={rows}
+              idOf={(_, index) => index}
+              nameOf={nameOf}
+              isEmpty={(row) => Object.keys(row).length === 0}
+              newRow={() => ({})}
+              maxRows={maxRows}
+              addLabel={t(schema.addKey)}
+              removeLabel={t("removeRow")}
+              onChange={set}
             >
-              {t(schema.addKey)}
-            </Button>
+              {(_, index) =>
+                fields.map((field) => (
+                  <DefinedField
+                    key={field.key}
+                    name={`${name}.${index}.${field.key}`}
+                    field={{ type: field.type, labelKey: bareKey(field.labelKey) }}
+                    placeholder={field.placeholderKey && t(field.placeholderKey)}
+                    brandId={brandId}
+                    site={site}
+                  />
+                ))
+              }
+            </EditableRows>
           </div>
         );
       }}
