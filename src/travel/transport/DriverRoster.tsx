@@ -3,7 +3,6 @@ import { useTranslation } from "react-i18next";
 import { Form } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Button } from "@/kit/actions/Button";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { FieldRow } from "@/kit/form/Field";
 import { PhoneField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -25,20 +24,7 @@ interface DriverRosterProps {
 /** Who may drive at the event: people of the crew, volunteers, and hired drivers. */
 export function DriverRoster({ drivers, vehicles, transport, onUnsaved }: DriverRosterProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
-  const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   const [edited, setEdited] = useState<string>();
-  const question = useConfirm();
-
-  async function remove(driver: Driver) {
-    const isSure = await question.confirm({
-      title: t("removeDriverTitle", { name: driver.name }),
-      message: t("removeDriverBody"),
-      confirmLabel: common("remove"),
-      cancelLabel: common("keep"),
-      tone: "danger",
-    });
-    if (isSure) transport.removeDriver.start(driver);
-  }
 
   return (
     <RosterList
@@ -62,10 +48,10 @@ export function DriverRoster({ drivers, vehicles, transport, onUnsaved }: Driver
         />
       )}
       onEdit={({ id }) => setEdited(id)}
-      onRemove={(driver) => void remove(driver)}
+      onRemove={transport.removeDriver.start}
     >
       <AddDriverForm drivers={drivers} onUnsaved={onUnsaved} onSave={transport.saveDriver} />
-      {question.dialog}
+      {transport.removeDriver.dialog}
     </RosterList>
   );
 }

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { Form } from "@/kernel/form/Form";
@@ -22,22 +21,9 @@ interface VehicleRosterProps {
 /** The cars and buses, with their seats and their room for bags. */
 export function VehicleRoster({ vehicles, transport, onUnsaved }: VehicleRosterProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
-  const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   // Only one form is open at a time.
   const [edited, setEdited] = useState<string>();
-  const question = useConfirm();
   const close = () => setEdited(undefined);
-
-  async function remove(vehicle: Vehicle) {
-    const isSure = await question.confirm({
-      title: t("removeVehicleTitle", { name: vehicle.name }),
-      message: t("removeVehicleBody"),
-      confirmLabel: common("remove"),
-      cancelLabel: common("keep"),
-      tone: "danger",
-    });
-    if (isSure) transport.removeVehicle.start(vehicle);
-  }
 
   return (
     <RosterList
@@ -55,7 +41,7 @@ export function VehicleRoster({ vehicles, transport, onUnsaved }: VehicleRosterP
         <VehicleForm vehicle={vehicle} onUnsaved={onUnsaved} onSave={transport.saveVehicle} onClose={close} />
       )}
       onEdit={({ id }) => setEdited(id)}
-      onRemove={(vehicle) => void remove(vehicle)}
+      onRemove={transport.removeVehicle.start}
     >
       {edited === "new" ? (
         <VehicleForm onUnsaved={onUnsaved} onSave={transport.saveVehicle} onClose={close} />
@@ -64,7 +50,7 @@ export function VehicleRoster({ vehicles, transport, onUnsaved }: VehicleRosterP
           {t("addVehicle")}
         </Button>
       )}
-      {question.dialog}
+      {transport.removeVehicle.dialog}
     </RosterList>
   );
 }

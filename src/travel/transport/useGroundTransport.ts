@@ -33,6 +33,7 @@ type Listed = Driver | Vehicle | ShuttleRoute;
 /** The ways to change an event's ground transport. Each reads the day that is shown again. */
 export function useGroundTransport(eventId: string, day: string) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
+  const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics.errors" });
   const format = useFormat();
   const path = groundPath(eventId);
@@ -116,14 +117,34 @@ export function useGroundTransport(eventId: string, day: string) {
       success: (answer, { row }) =>
         row ? toast("driverSaved") : t("planner.toasts.driverAdded", { name: readAnswer(Named, answer).name }),
     }),
-    removeDriver: useWrite({ ...shared, write: drivers.remove, success: toast("driverRemoved") }),
+    removeDriver: useWrite({
+      ...shared,
+      write: drivers.remove,
+      success: toast("driverRemoved"),
+      confirm: ({ name }) => ({
+        title: t("planner.removeDriverTitle", { name }),
+        message: t("planner.removeDriverBody"),
+        confirmLabel: common("remove"),
+        tone: "danger",
+      }),
+    }),
     saveVehicle: useWrite({
       ...shared,
       write: vehicles.save,
       success: (answer, { row }) =>
         row ? toast("vehicleSaved") : t("planner.toasts.vehicleAdded", { name: readAnswer(Named, answer).name }),
     }),
-    removeVehicle: useWrite({ ...shared, write: vehicles.remove, success: toast("vehicleRemoved") }),
+    removeVehicle: useWrite({
+      ...shared,
+      write: vehicles.remove,
+      success: toast("vehicleRemoved"),
+      confirm: ({ name }) => ({
+        title: t("planner.removeVehicleTitle", { name }),
+        message: t("planner.removeVehicleBody"),
+        confirmLabel: common("remove"),
+        tone: "danger",
+      }),
+    }),
 
     planPickup: useWrite({
       ...shared,
