@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -8,9 +7,9 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { labelled } from "@/kit/values/labelled";
 import { allowancesQuery, type PartyPerson } from "../advancing";
+import { PartyPeople } from "../PartyPeople";
 import { PasteTravelPartyModal } from "../PasteTravelPartyModal";
 import { PersonFormModal } from "../PersonFormModal";
-import { PersonLine } from "../PersonLine";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 import type { AdvancePanelProps } from "./AdvanceDrawer";
 import { partyQuery } from "./plan";
@@ -45,27 +44,7 @@ export function TravelPartyPanel({ eventId, advance, canEdit }: AdvancePanelProp
       rightAction={buttons}
     >
       <LoadState of={party} empty={<EmptyState iconName="people" title={t("party.empty")} />}>
-        {(people) => (
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
-            {people.map((each) => (
-              <li key={each.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2.5">
-                <div className="tw:min-w-0 tw:grow">
-                  <div className="tw:font-medium">{each.name}</div>
-                  <PersonLine person={each} />
-                </div>
-                {canEdit && (
-                  <RowMenu
-                    name={each.name}
-                    actions={[
-                      { label: t("actions.edit"), onClick: () => setEdited(each) },
-                      { label: t("actions.remove"), variant: "danger", onClick: () => removePerson.start(each) },
-                    ]}
-                  />
-                )}
-              </li>
-            ))}
-          </ul>
-        )}
+        {(people) => <PartyPeople people={people} canEdit={canEdit} onEdit={setEdited} onRemove={removePerson.start} />}
       </LoadState>
       {edited && (
         <PersonFormModal

@@ -1,7 +1,6 @@
 // The kit's controls, each bound to one value of the form around it. `TextField` stands apart: the first page needs it.
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { cn } from "../cn";
 import type { DateLimits } from "../date-picker/date-values";
 import { DatePicker } from "../date-picker/DatePicker";
 import { TimePicker } from "../date-picker/TimePicker";
@@ -9,6 +8,7 @@ import { ColorInput } from "../inputs/ColorInput";
 import { SwitchField } from "../inputs/SwitchField";
 import { TagsInput, type TagsInputProps } from "../inputs/TagsInput";
 import { Textarea, type TextareaProps } from "../inputs/Textarea";
+import { CheckboxGroup } from "../inputs/CheckboxGroup";
 import { TwCheckbox } from "../inputs/TwCheckbox";
 import { PhoneInput } from "../phone/PhoneInput";
 import { Select, type SelectOption } from "../select/Select";
@@ -164,26 +164,17 @@ export function CheckboxGroupField<Value extends string>(
   const { options, disabled, isInline, ...frame } = props;
   return (
     <Field {...frame}>
-      {({ id, value, set }) => {
-        const others = (choice: Value) => (value ?? []).filter((each) => each !== choice);
-        return (
-          <fieldset
-            id={id}
-            aria-label={frame.label}
-            className={cn("tw:flex tw:min-w-0 tw:items-start tw:gap-3", isInline ? "tw:flex-wrap" : "tw:flex-col")}
-          >
-            {options.map((option) => (
-              <TwCheckbox
-                key={option.value}
-                label={option.label}
-                checked={!!value?.includes(option.value)}
-                disabled={disabled || option.disabled}
-                onChange={({ target }) => set([...others(option.value), ...(target.checked ? [option.value] : [])])}
-              />
-            ))}
-          </fieldset>
-        );
-      }}
+      {({ id, value, set }) => (
+        <CheckboxGroup
+          id={id}
+          label={frame.label}
+          options={options}
+          value={value ?? []}
+          disabled={disabled}
+          isInline={isInline}
+          onChange={set}
+        />
+      )}
     </Field>
   );
 }

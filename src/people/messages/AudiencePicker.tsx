@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { FormControl } from "@/kit/form/FormControl";
+import { CheckboxGroup } from "@/kit/inputs/CheckboxGroup";
 import { Select } from "@/kit/select/Select";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
-import { toggled } from "@/kit/table/toggled";
 import { useCollection } from "@/workspace/useCollection";
 import { shifts } from "../shifts";
 import { AUDIENCE_GROUPS, audienceGroupSize, defaultAudienceGroup } from "./audience";
@@ -192,18 +192,9 @@ interface ChoicesProps {
 
 function Choices({ label, hint, options, value, onChange }: ChoicesProps) {
   return (
-    <fieldset aria-label={label} className="tw:m-0 tw:min-w-0">
+    <div className="tw:min-w-0">
       {!value.length && <p className="tw:m-0 tw:mb-2 tw:text-sm tw:text-ink-soft">{hint}</p>}
-      <div className="tw:flex tw:flex-wrap tw:gap-x-5 tw:gap-y-2.5">
-        {options.map((option) => (
-          <TwCheckbox
-            key={option.value}
-            label={option.label}
-            checked={value.includes(option.value)}
-            onChange={() => onChange([...toggled(new Set(value), option.value)])}
-          />
-        ))}
-      </div>
-    </fieldset>
+      <CheckboxGroup isInline label={label} options={options} value={value} onChange={onChange} />
+    </div>
   );
 }

@@ -1,33 +1,10 @@
 import { Field } from "@/kit/form/Field";
 import { StatusDot } from "@/kit/badges/StatusDot";
+import { CheckboxGroup } from "@/kit/inputs/CheckboxGroup";
 import { SwitchField } from "@/kit/inputs/SwitchField";
-import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
-import { toggled } from "@/kit/table/toggled";
 import { usePassesLabels } from "../usePassesLabels";
 import { zoneColour } from "../zone-colours";
 import { usePassSetup } from "./pass-setup";
-
-interface ChoicesProps<Value> {
-  label: string;
-  options: readonly { value: Value; label: React.ReactNode }[];
-  value: readonly Value[];
-  onChange: (value: Value[]) => void;
-}
-
-function Choices<Value extends string | number>({ label, options, value, onChange }: ChoicesProps<Value>) {
-  return (
-    <fieldset aria-label={label} className="tw:m-0 tw:flex tw:min-w-0 tw:flex-wrap tw:gap-x-5 tw:gap-y-2.5">
-      {options.map((option) => (
-        <TwCheckbox
-          key={option.value}
-          label={option.label}
-          checked={value.includes(option.value)}
-          onChange={() => onChange([...toggled(new Set(value), option.value)])}
-        />
-      ))}
-    </fieldset>
-  );
-}
 
 function useAccessOptions() {
   const { dayLabel } = usePassesLabels();
@@ -55,12 +32,12 @@ export function AccessFields() {
         hint={!zoneOptions.length && t("setup.noZones")}
       >
         {({ value, set }) => (
-          <Choices label={t("fields.zones")} options={zoneOptions} value={value ?? []} onChange={set} />
+          <CheckboxGroup isInline label={t("fields.zones")} options={zoneOptions} value={value ?? []} onChange={set} />
         )}
       </Field>
       <Field<string[]> name="access.valid_dates" label={t("fields.days")} hint={t("fields.daysHint")}>
         {({ value, set }) => (
-          <Choices label={t("fields.days")} options={dayOptions} value={value ?? []} onChange={set} />
+          <CheckboxGroup isInline label={t("fields.days")} options={dayOptions} value={value ?? []} onChange={set} />
         )}
       </Field>
     </>
@@ -87,7 +64,9 @@ export function OwnAccessFields({ ofType }: OwnAccessFieldsProps) {
                 checked={!!value}
                 onChange={(_, isOwn) => set(isOwn ? ofType.zoneIds : null)}
               />
-              {value && <Choices label={t("fields.zones")} options={zoneOptions} value={value} onChange={set} />}
+              {value && (
+                <CheckboxGroup isInline label={t("fields.zones")} options={zoneOptions} value={value} onChange={set} />
+              )}
             </div>
           )}
         </Field>
@@ -100,7 +79,9 @@ export function OwnAccessFields({ ofType }: OwnAccessFieldsProps) {
               checked={!!value}
               onChange={(_, isOwn) => set(isOwn ? ofType.validDates : null)}
             />
-            {value && <Choices label={t("fields.days")} options={dayOptions} value={value} onChange={set} />}
+            {value && (
+              <CheckboxGroup isInline label={t("fields.days")} options={dayOptions} value={value} onChange={set} />
+            )}
           </div>
         )}
       </Field>

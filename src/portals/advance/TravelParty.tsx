@@ -1,8 +1,7 @@
 import { useState, type ReactNode } from "react";
 import type { PartyPerson } from "@/artists/advancing";
-import { PersonLine } from "@/artists/PersonLine";
+import { PartyPeople } from "@/artists/PartyPeople";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -34,25 +33,7 @@ export function TravelParty({ token, page, children }: PortalPartProps & { child
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       {people.length > 0 ? (
-        <ul className="tw:divide-y tw:divide-line">
-          {people.map((each) => (
-            <li key={each.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2.5">
-              <div className="tw:min-w-0 tw:grow">
-                <p className="tw:font-medium tw:wrap-anywhere">{each.name}</p>
-                <PersonLine person={each} />
-              </div>
-              {canEdit && (
-                <RowMenu
-                  name={each.name}
-                  actions={[
-                    { label: t("actions.edit"), onClick: () => setEdited(each) },
-                    { label: t("actions.remove"), variant: "danger", onClick: () => removePerson.start(each) },
-                  ]}
-                />
-              )}
-            </li>
-          ))}
-        </ul>
+        <PartyPeople people={people} canEdit={canEdit} onEdit={setEdited} onRemove={removePerson.start} />
       ) : (
         <p className="tw:text-ink-soft">{t("party.empty")}</p>
       )}

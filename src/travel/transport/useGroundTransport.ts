@@ -33,8 +33,8 @@ type Listed = Driver | Vehicle | ShuttleRoute;
 /** The ways to change an event's ground transport. Each reads the day that is shown again. */
 export function useGroundTransport(eventId: string, day: string) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
-  const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics.errors" });
+  const { t: logistics } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   const format = useFormat();
   const path = groundPath(eventId);
   const { queryKey } = groundDayQuery(eventId, day);
@@ -124,7 +124,7 @@ export function useGroundTransport(eventId: string, day: string) {
       confirm: ({ name }) => ({
         title: t("planner.removeDriverTitle", { name }),
         message: t("planner.removeDriverBody"),
-        confirmLabel: common("remove"),
+        confirmLabel: logistics("remove"),
         tone: "danger",
       }),
     }),
@@ -141,7 +141,7 @@ export function useGroundTransport(eventId: string, day: string) {
       confirm: ({ name }) => ({
         title: t("planner.removeVehicleTitle", { name }),
         message: t("planner.removeVehicleBody"),
-        confirmLabel: common("remove"),
+        confirmLabel: logistics("remove"),
         tone: "danger",
       }),
     }),
