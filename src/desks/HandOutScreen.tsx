@@ -14,9 +14,9 @@ import { handOutVerdict, itemsToCheck, stopsHandOver } from "./passes/verdict";
 import { DeskOfflinePanel } from "./transport/DeskOfflinePanel";
 import { passSearches, type DeskPassCard } from "./transport/desk-transport";
 import { ScanField } from "@/kit/inputs/ScanField";
-import { sentences } from "@/kit/values/sentences";
 import { useDeskOfflineQueue } from "./transport/useDeskOfflineQueue";
 import { useDeskTransport } from "./transport/useDeskTransport";
+import { useKeepScan } from "./transport/useKeepScan";
 
 const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
 
@@ -40,18 +40,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
   const refreshes = { path: passSearches(transport) };
   const failure = (cause: unknown) => describeSectionFailure("eventDesk", cause);
 
-  const keepScan = useWrite({
-    write: ({ code, scan }: { code: string; scan: string }) =>
-      queue.keep({ request_key: scan, action: "hand_over", code, label: code }),
-    onSuccess: (_, { code, scan }) =>
-      setOutcome({
-        tone: "warning",
-        title: t("offline.scanned", { code }),
-        message: sentences(t("offline.scannedBody"), t("offline.checkByEye")),
-        keptKey: scan,
-      }),
-    failure,
-  });
+  const keepScan = useKeepScan(queue, "hand_over", setOutcome);
 
   const handOver = useWrite({
     async write({ card: { id, version, personName }, collector, reason }: HandOverInput, { key }) {

@@ -5,7 +5,6 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { ScanField } from "@/kit/inputs/ScanField";
-import { sentences } from "@/kit/values/sentences";
 import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { DrinkControls } from "./meals/DrinkControls";
@@ -18,6 +17,7 @@ import { DeskOfflinePanel } from "./transport/DeskOfflinePanel";
 import { passSearches, type DeskPassCard } from "./transport/desk-transport";
 import { useDeskOfflineQueue } from "./transport/useDeskOfflineQueue";
 import { useDeskTransport } from "./transport/useDeskTransport";
+import { useKeepScan } from "./transport/useKeepScan";
 
 const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
 const CollectMealsModal = laterDialog(async () => (await import("./meals/CollectMealsModal")).CollectMealsModal);
@@ -49,19 +49,7 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
   const refreshes = { path: passSearches(transport) };
   const failure = (cause: unknown) => describeSectionFailure("eventDesk", cause);
 
-  const keepScan = useWrite({
-    write: ({ code, scan }: { code: string; scan: string }) =>
-      queue.keep({ request_key: scan, action: "give_meal", code, label: code }),
-    onSuccess: (_, { code, scan }) =>
-      setOutcome({
-        tone: "warning",
-        title: t("offline.scanned", { code }),
-        message: sentences(t("offline.scannedBody"), t("offline.checkByEye")),
-        keptKey: scan,
-        code,
-      }),
-    failure,
-  });
+  const keepScan = useKeepScan(queue, "give_meal", setOutcome);
 
   function show(now: DeskPassCard | undefined, { id, personName: name }: DeskPassCard, told: Given): void {
     if (lookup.selectedId() !== id) return;

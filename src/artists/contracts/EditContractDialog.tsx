@@ -1,13 +1,13 @@
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { SelectField, TextAreaField } from "@/kit/form/fields";
-import { RowsField } from "@/kit/form/RowsField";
+import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
 import { Contract, type ContractContact } from "../contracts";
 import { useContractsLabels } from "../useContractsLabels";
 import { MissingDetails } from "./MissingDetails";
 import type { ContractDraft } from "./useContractActions";
+import { ClausesField } from "../ClausesField";
 
 const draftOf = ({ signatoryContactId, counterpartyEmail, document, version }: Contract): ContractDraft => ({
   signatoryContactId: signatoryContactId ?? "",
@@ -51,20 +51,7 @@ export function EditContractDialog({ contract, needsEmail, onSave, onClose }: Ed
               check={(text) => !isValidEmail(text.trim()) && t("drawer.emailInvalid")}
             />
           )}
-          <RowsField
-            name="clauses"
-            min={1}
-            newRow={() => ({ key: `clause_${Date.now().toString(36)}`, title: "", body: "" })}
-            addLabel={t("drawer.addClause")}
-            removeLabel={() => t("drawer.removeClause")}
-          >
-            {(at) => (
-              <div className="tw:flex tw:flex-col tw:gap-2">
-                <TextField name={`${at}.title`} label={t("drawer.clauseTitle")} />
-                <TextAreaField name={`${at}.body`} label={t("drawer.clauseBody")} required />
-              </div>
-            )}
-          </RowsField>
+          <ClausesField />
         </>
       )}
     </FormDialog>

@@ -1,11 +1,10 @@
 import { useState } from "react";
 import { Form, SubmitButton } from "@/kernel/form/Form";
-import { MoneyField } from "@/kernel/form/MoneyField";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
-import { FieldRow } from "@/kit/form/Field";
 import { TextAreaField } from "@/kit/form/fields";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Callout } from "@/kit/status/Callout";
+import { TakingsFields } from "@/site/TakingsFields";
 import { useTraderLabels } from "@/site/useTraderLabels";
 import { FilesField } from "./FilesField";
 import type { TraderCardProps, TraderPage } from "./trader-link";
@@ -54,16 +53,7 @@ export function TraderTakingsCard({ token, page, declared }: TraderCardProps & {
             declareTakings({ declaration: { ...rest, grossCents: grossCents! }, reports })
           }
         >
-          <MoneyField
-            name="grossCents"
-            label={t("takings.fields.grossIn", { currency })}
-            currency={currency}
-            required
-          />
-          <FieldRow>
-            <MoneyField name="cardCents" label={t("takings.fields.cardOptional")} currency={currency} />
-            <MoneyField name="cashCents" label={t("takings.fields.cashOptional")} currency={currency} />
-          </FieldRow>
+          <TakingsFields currency={currency} />
           <FilesField name="reports" label={t("portal.takings.reports")} addLabel={t("portal.takings.addReport")} />
           <TextAreaField name="note" label={t("takings.fields.note")} rows={2} maxLength={1000} />
           <SubmitButton>{t(declared ? "portal.takings.sendAgain" : "portal.takings.send")}</SubmitButton>

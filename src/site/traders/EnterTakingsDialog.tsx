@@ -1,13 +1,12 @@
 import { labelled } from "@/kit/values/labelled";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { MoneyField } from "@/kernel/form/MoneyField";
-import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { useCollection } from "@/workspace/useCollection";
 import { isTrading, traders as traderList, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 import { shareOfSales, useTakingsActions } from "./takings";
+import { TakingsFields } from "../TakingsFields";
 
 interface EnterTakingsDialogProps {
   eventId: string;
@@ -58,16 +57,7 @@ export function EnterTakingsDialog({ eventId, trader, onClose }: EnterTakingsDia
                 options={traders.map(({ id, businessName }) => ({ value: id, label: businessName }))}
               />
             )}
-            <MoneyField
-              name="grossCents"
-              label={t("takings.fields.grossIn", { currency })}
-              currency={currency}
-              required
-            />
-            <FieldRow>
-              <MoneyField name="cardCents" label={t("takings.fields.cardOptional")} currency={currency} />
-              <MoneyField name="cashCents" label={t("takings.fields.cashOptional")} currency={currency} />
-            </FieldRow>
+            <TakingsFields currency={currency} />
             {share && (
               <div aria-live="polite">
                 <div className="tw:font-medium">{labelled(t("takings.fields.share"), money(share.due, currency))}</div>

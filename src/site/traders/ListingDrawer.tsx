@@ -4,15 +4,13 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
-import { FieldRow } from "@/kit/form/Field";
-import { SelectField, TagsField, TextAreaField, ToggleField } from "@/kit/form/fields";
-import { TextField } from "@/kit/form/TextField";
+import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { useTraderLabels } from "../useTraderLabels";
 import { useDirectoryActions, type DirectoryRow, type TraderListing } from "./directory";
 import { ListingBadge } from "./ListingBadge";
-import { KINDS } from "../trader-kinds";
+import { TraderListingFields } from "../TraderListingFields";
 
 interface ListingDrawerProps {
   eventId: string;
@@ -117,24 +115,7 @@ export function ListingDrawer({ eventId, row, canManage, onChange, onClose }: Li
           onSubmit={(listing) => save(listing)}
           onClose={closeDialog}
         >
-          <TextField name="name" label={t("directory.fields.name")} required />
-          <TextAreaField name="description" label={t("directory.fields.description")} />
-          <FieldRow>
-            <SelectField
-              name="kind"
-              label={t("directory.fields.kind")}
-              options={KINDS.map((value) => ({ value, label: kindLabel(value) }))}
-            />
-            <TagsField
-              name="tags"
-              label={t("directory.fields.tags")}
-              placeholder={t("directory.fields.tagsPlaceholder")}
-            />
-          </FieldRow>
-          <FieldRow>
-            <TextField name="website" label={t("directory.fields.website")} />
-            <TextField name="instagram" label={t("directory.fields.instagram")} />
-          </FieldRow>
+          <TraderListingFields />
         </FormDialog>
       )}
       {dialog === "ask" && (

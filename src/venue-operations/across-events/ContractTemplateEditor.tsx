@@ -1,8 +1,7 @@
+import { ClausesField } from "@/artists/ClausesField";
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { TextAreaField } from "@/kit/form/fields";
-import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useVenueWork } from "../venue-work";
 import { ContractTemplate } from "./contracts";
@@ -32,20 +31,7 @@ export function ContractTemplateEditor({ template, onClose }: ContractTemplateEd
     >
       <TextField name="name" label={t("hub.templateName")} required />
       <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hub.placeholdersHint")}</p>
-      <RowsField<ContractTemplate["clauses"][number]>
-        name="clauses"
-        min={1}
-        newRow={() => ({ key: `clause_${Date.now().toString(36)}`, title: "", body: "" })}
-        addLabel={t("drawer.addClause")}
-        removeLabel={() => t("drawer.removeClause")}
-      >
-        {(at) => (
-          <div className="tw:flex tw:flex-col tw:gap-2">
-            <TextField name={`${at}.title`} label={t("drawer.clauseTitle")} />
-            <TextAreaField name={`${at}.body`} label={t("drawer.clauseBody")} rows={3} />
-          </div>
-        )}
-      </RowsField>
+      <ClausesField />
     </FormDialog>
   );
 }
