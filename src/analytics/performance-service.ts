@@ -1,5 +1,6 @@
 // An event's sales figures, section by section. Their amounts are decimals in major units, of the currency asked for
 // or else of the event's own, and null where the server keeps them from the reader.
+import { numberOrNull } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord, readText, toFiniteNumber, toNumberOr } from "@/kernel/api/loose-values";
 import {
@@ -23,7 +24,6 @@ const rows = <Row>(of: Schema<Row>) => field((sent) => readList(sent).flatMap((r
 const keyed = <Row>(of: Schema<Row>, sent: unknown) =>
   Object.entries(readRecord(sent)).map(([id, row]) => ({ ...parse(of, row), id }));
 
-const decimal = field(toFiniteNumber);
 const day = field((sent) => readText(sent)?.slice(0, 10) ?? "");
 
 /** One order line. Read by hand, since an arena sends tens of thousands of them. */
@@ -44,14 +44,14 @@ export const ReleaseBreakdownRow = record({
   slotGroupId: text,
   slotGroupName: text,
   orderDate: day,
-  cost: decimal,
+  cost: numberOrNull,
   numSales: number,
-  income: decimal,
-  totalGuestRevenue: decimal,
-  grossIncome: decimal,
+  income: numberOrNull,
+  totalGuestRevenue: numberOrNull,
+  grossIncome: numberOrNull,
   depositPercent: number,
-  currentDeposit: decimal,
-  pendingToPay: decimal,
+  currentDeposit: numberOrNull,
+  pendingToPay: numberOrNull,
 });
 export type ReleaseBreakdownRow = Infer<typeof ReleaseBreakdownRow>;
 
@@ -59,19 +59,19 @@ export const AddOnBreakdownRow = record({
   name: text,
   group: text,
   orderDate: day,
-  cost: decimal,
-  price: decimal,
+  cost: numberOrNull,
+  price: numberOrNull,
   numSales: number,
-  refundedAmount: decimal,
-  netRevenue: decimal,
-  grossRevenue: decimal,
+  refundedAmount: numberOrNull,
+  netRevenue: numberOrNull,
+  grossRevenue: numberOrNull,
   currency: text,
 });
 export type AddOnBreakdownRow = Infer<typeof AddOnBreakdownRow>;
 
-const figures = { orders: number, quantity: number, revenue: decimal, grossRevenue: decimal };
+const figures = { orders: number, quantity: number, revenue: numberOrNull, grossRevenue: numberOrNull };
 
-export const PromoCodeSalesRow = record({ code: text, discount: decimal, currency: text, ...figures });
+export const PromoCodeSalesRow = record({ code: text, discount: numberOrNull, currency: text, ...figures });
 export type PromoCodeSalesRow = Infer<typeof PromoCodeSalesRow>;
 
 /** What a promoter or an alternative view has sold of one ticket type. */
@@ -79,15 +79,21 @@ const SalesLine = record({
   ...figures,
   ticketTypeName: text,
   groupName: text,
-  guestRevenue: decimal,
-  pendingToPay: decimal,
-  refundedAmount: decimal,
+  guestRevenue: numberOrNull,
+  pendingToPay: numberOrNull,
+  refundedAmount: numberOrNull,
   freeQuantity: number,
   ownOrderQuantity: number,
 });
 export type SalesLine = Infer<typeof SalesLine>;
 
-const BoxOfficeSalesUser = record({ name: text, cash: decimal, card: decimal, cardReader: decimal, ...figures });
+const BoxOfficeSalesUser = record({
+  name: text,
+  cash: numberOrNull,
+  card: numberOrNull,
+  cardReader: numberOrNull,
+  ...figures,
+});
 const Promoter = record({ name: text, email: text, sales: rows(SalesLine) });
 const Rsvp = record({ firstName: text, lastName: text, email: text, date: moment });
 
@@ -96,11 +102,11 @@ const SECTIONS = {
   release_breakdown: rows(ReleaseBreakdownRow),
   add_on_breakdown: rows(AddOnBreakdownRow),
   box_office_sales: field((sent) => keyed(BoxOfficeSalesUser, readRecord(sent).users)),
-  charges: rows(record({ shortDescription: text, quantity: number, netAmount: decimal })),
+  charges: rows(record({ shortDescription: text, quantity: number, netAmount: numberOrNull })),
   carts: rows(record({ customer: text, ticketType: text })),
   waiting_list: rows(record({ name: text, email: text, item: text, quantity: number, date: moment })),
   resale: rows(record({ ticketType: text, listed: number, resold: number })),
-  payment_plans: rows(record({ orderDate: day, quantity: number, income: decimal, expectedIncome: decimal })),
+  payment_plans: rows(record({ orderDate: day, quantity: number, income: numberOrNull, expectedIncome: numberOrNull })),
   promo_code_sales: rows(PromoCodeSalesRow),
   promoters: field((sent) => keyed(Promoter, sent)),
   alternative_views: rows(record({ id: text, name: text, description: text, sales: rows(SalesLine) })),
@@ -108,10 +114,10 @@ const SECTIONS = {
     record({
       ticketType: text,
       password: text,
-      cost: decimal,
-      price: decimal,
+      cost: numberOrNull,
+      price: numberOrNull,
       numSales: number,
-      refundedAmount: decimal,
+      refundedAmount: numberOrNull,
     }),
   ),
   pre_registration: rows(
@@ -174,7 +180,7 @@ export const refundTotalsQuery = (eventId: string) =>
   performanceQuery(
     eventId,
     "ticket_refunds_count",
-    record({ ticketRefundsCount: number, ticketRefundsAmount: decimal }),
+    record({ ticketRefundsCount: number, ticketRefundsAmount: numberOrNull }),
   );
 
 const Referrals = record({ statistics: optional(record({ refundsDue: number })) });

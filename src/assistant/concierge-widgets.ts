@@ -1,5 +1,5 @@
-import { readRecord } from "@/kernel/api/loose-values";
-import { field, flag, id, list, moment, optional, record, text, type Infer } from "@/kernel/api/record";
+import { anyRecord } from "@/kernel/api/fallback-fields";
+import { flag, id, list, moment, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 
 /** Whose widgets a screen works on: a brand's, or the platform's own. */
@@ -18,7 +18,7 @@ export const ConciergeWidget = record({
   persistentSuggestions: flag,
   toneOfVoice: text,
   knowledgeBase: text,
-  themeConfig: field(readRecord),
+  themeConfig: anyRecord,
   customCss: text,
   escalationRoute: text,
   enabled: flag,

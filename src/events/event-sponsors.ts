@@ -1,4 +1,5 @@
 import { queryOptions } from "@tanstack/react-query";
+import { anyRecord } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, id, list, number, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
@@ -42,7 +43,7 @@ const SentList = record({
   eventId: text,
   sponsors: list(EventSponsor),
   ticketTypes: list(SponsoredTicketType),
-  limits: field(readRecord),
+  limits: anyRecord,
 });
 
 export const EventSponsorList = field((value) => {

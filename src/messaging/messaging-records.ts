@@ -1,10 +1,9 @@
-import { numberOr, textOr } from "@/kernel/api/fallback-fields";
+import { numberOr, textOr, texts } from "@/kernel/api/fallback-fields";
 import { isObject, readList, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, number, oneOf, optional, parse } from "@/kernel/api/record";
 import { record, text, type Infer, type Schema } from "@/kernel/api/record";
 import type { EmailDesignDocument } from "./design-document";
 
-const texts = field((value) => readList(value).filter((each) => typeof each === "string"));
 const ids = field((value) => readList(value).flatMap((each) => readText(each) || []));
 const version = numberOr(1);
 const object = <Value>(of: Schema<Value>) => field((value) => (isObject(value) ? parse(of, value) : null));

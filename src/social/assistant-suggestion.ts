@@ -1,6 +1,6 @@
 import { failureStatus } from "@/kernel/api/failures";
-import { listOrNone } from "@/kernel/api/fallback-fields";
-import { readList, readRecord, readText, toFiniteNumber, toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { idOrNull, ids, listOrNone, textOrNull, texts } from "@/kernel/api/fallback-fields";
+import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { dictionary, field, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { momentInZone } from "@/kernel/format/zoned-time";
@@ -26,10 +26,6 @@ const known = <Word extends string>(words: readonly Word[], value: unknown): Wor
   words.find((word) => word === value);
 const isText = (value: unknown): value is string => typeof value === "string";
 
-const idOrNull = field(toPositiveSafeInteger);
-const textOrNull = field((value) => readText(value) || null);
-const ids = field((value) => readList(value).flatMap((each) => toPositiveSafeInteger(each) ?? []));
-const words = field((value) => readList(value).filter(isText));
 const zone = field((value) =>
   isText(value) && value && !Number.isNaN(momentInZone("2000-01-01T00:00", value).getTime()) ? value : null,
 );
@@ -59,12 +55,12 @@ const Post = record({
   eventUpdateId: idOrNull,
 });
 const Reply = record({ channel: textOrNull, text, commentId: idOrNull, threadId: idOrNull });
-const HideComment = record({ commentId: idOrNull, excerpt: text, signals: words });
+const HideComment = record({ commentId: idOrNull, excerpt: text, signals: texts });
 const Campaign = record({
   name: text,
   eventId: idOrNull,
   accountId: idOrNull,
-  mediaIds: words,
+  mediaIds: texts,
   message: text,
   audienceSummary: text,
 });
@@ -93,7 +89,7 @@ function readFlow(sent: Record<string, unknown>): SuggestionPayload {
   const message = readText(action.message_template) ?? "";
   return {
     kind: "flow",
-    flow: { ...flow, triggerType, words: parse(words, readRecord(sent.trigger_config).words), actionType, message },
+    flow: { ...flow, triggerType, words: parse(texts, readRecord(sent.trigger_config).words), actionType, message },
   };
 }
 

@@ -1,7 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { listOrNone, onlyTrue } from "@/kernel/api/fallback-fields";
-import { isObject, readList, readRecord, readText, toPositiveSafeInteger, unwrapData } from "@/kernel/api/loose-values";
+import { idOrNull, ids, listOrNone, onlyTrue, textOrNull } from "@/kernel/api/fallback-fields";
+import { isObject, readList, readRecord, toPositiveSafeInteger, unwrapData } from "@/kernel/api/loose-values";
 import { field, id, number, oneOf, optional, parse, record, text, toSnakeCase, type Infer } from "@/kernel/api/record";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -17,24 +17,24 @@ const Options = record({
 });
 
 const Sent = record({
-  id: field(toPositiveSafeInteger),
-  eventId: field(toPositiveSafeInteger),
+  id: idOrNull,
+  eventId: idOrNull,
   eventName: text,
   status: oneOf("active", "resolved"),
   /** What has changed about the event. */
   reason: text,
   /** What fans should do. */
-  fanAction: field((value) => readText(value) || null),
+  fanAction: textOrNull,
   options: Options,
   pausedCount: number,
   pausedTotal: number,
   drafts: record({
     status: DraftsStatus,
-    suggestionIds: field((value) => readList(value).flatMap((each) => toPositiveSafeInteger(each) ?? [])),
+    suggestionIds: ids,
   }),
   /** The saved answer to fans' questions. */
   replyTemplate: field((value) => {
-    const template = parse(record({ id: field(toPositiveSafeInteger), name: text }), value);
+    const template = parse(record({ id: idOrNull, name: text }), value);
     return template.id ? template : null;
   }),
   createdBy: person,

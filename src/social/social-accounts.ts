@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import type { TFunction } from "i18next";
+import { anyRecord } from "@/kernel/api/fallback-fields";
 import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { field, flag, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
@@ -103,7 +104,7 @@ const Sent = record({
     conciergeWidgetId: optional(number),
   }),
   requiresApproval: flag,
-  capabilities: field(readRecord),
+  capabilities: anyRecord,
 });
 
 /** An account on a network that the brand has connected. */

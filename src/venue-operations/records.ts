@@ -1,7 +1,7 @@
+import { anyRecord } from "@/kernel/api/fallback-fields";
 import {
   amount,
   dictionary,
-  field,
   flag,
   id,
   list,
@@ -13,7 +13,6 @@ import {
   text,
   type Infer,
 } from "@/kernel/api/record";
-import { readRecord } from "@/kernel/api/loose-values";
 
 // Days are "2027-03-01". Money is in minor units, beside its currency.
 
@@ -116,7 +115,7 @@ export const OfferTemplate = record({ id, name: text, isStarter: flag, ...dealTe
 export type OfferTemplate = Infer<typeof OfferTemplate>;
 
 /** What the server tells by a code and its figures, for the page to put into words. */
-const Explanation = record({ code: text, params: field(readRecord) });
+const Explanation = record({ code: text, params: anyRecord });
 
 /** One reason behind a suggested fee. */
 export const FeeReason = Explanation;

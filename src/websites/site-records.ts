@@ -1,14 +1,12 @@
 import * as v from "valibot";
-import { onlyTrue, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { readList, readRecord } from "@/kernel/api/loose-values";
+import { anyRecord, onlyTrue, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { readList } from "@/kernel/api/loose-values";
 import { amount, field, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { normalizeThemeTokens } from "./page/theme-tokens";
 
 export type { SiteThemeTokens } from "./page/theme-tokens";
 
-/** A map that is passed on as the server sent it, with whatever this client doesn't know. */
-const map = field(readRecord);
 /** What a write sends back as `expected_version`; null where the server gives none. */
 const lockVersion = optional(number);
 
@@ -18,7 +16,7 @@ export const Site = record({
   status: oneOf("draft", "published", "unpublished", "archived"),
   homePageId: optional(id),
   primaryUrl: optional(text),
-  settings: map,
+  settings: anyRecord,
   lockVersion,
   publishedSnapshotId: optional(id),
   /** Null where the server doesn't say: publishing then stays offered. */
@@ -39,7 +37,7 @@ export const SitePage = record({
   pageType: text,
   showInNav: trueUnlessDenied,
   status: textOr("published"),
-  seo: map,
+  seo: anyRecord,
   lockVersion,
 });
 export type SitePage = Infer<typeof SitePage>;
@@ -49,8 +47,8 @@ export const SiteBlock = record({
   id,
   blockType: text,
   isEnabled: trueUnlessDenied,
-  content: map,
-  settings: map,
+  content: anyRecord,
+  settings: anyRecord,
   collectionId: optional(id),
   lockVersion,
 });
@@ -75,9 +73,9 @@ export const SiteCollectionItem = record({
   slug: text,
   status: textOr("published"),
   publishAt: moment,
-  fields: map,
-  body: map,
-  seo: map,
+  fields: anyRecord,
+  body: anyRecord,
+  seo: anyRecord,
   lockVersion,
 });
 export type SiteCollectionItem = Infer<typeof SiteCollectionItem>;
@@ -104,7 +102,7 @@ export const SiteSuggestion = v.pipe(
     category: text,
     /** "high" marks an important one. */
     priority: textOr("medium"),
-    params: map,
+    params: anyRecord,
     target: record({
       pageId: optional(id),
       blockId: optional(id),
@@ -115,7 +113,7 @@ export const SiteSuggestion = v.pipe(
     }),
     proposal: record({
       operations: field(readList),
-      preview: record({ before: map, after: map }),
+      preview: record({ before: anyRecord, after: anyRecord }),
       editable: field(readList),
     }),
     status: textOr("open"),

@@ -1,6 +1,5 @@
 // What the server knows of an artist's or another record's further fields. `useFieldValues` brings it together.
-import { textOr } from "@/kernel/api/fallback-fields";
-import { readRecord } from "@/kernel/api/loose-values";
+import { anyRecord, textOr } from "@/kernel/api/fallback-fields";
 import { field, flag, id, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { collection } from "./collection";
 
@@ -133,7 +132,7 @@ const ExtractedDataPoint = record({
   entityType: text,
   entityKey: text,
   entityLabel: text,
-  entityValue: field(readRecord),
+  entityValue: anyRecord,
   confidence: optional(number),
   extractedAt: text,
   version: number,

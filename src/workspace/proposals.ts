@@ -1,8 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { onlyTrue, textOr, numberOr } from "@/kernel/api/fallback-fields";
+import { anything, numberOr, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
 import {
   dictionary,
-  field,
   id,
   list,
   oneOf,
@@ -25,7 +24,7 @@ export const TodayProposal = record({
   impact: oneOf("medium", "high", "low"),
   /** What approving does: "send_email", "create_tasks" and so on, with what is in the payload. */
   action: text,
-  payload: dictionary(field((value) => value)),
+  payload: dictionary(anything),
   evidence: list(record({ label: text, entityKind: optional(text), entityId: optional(text) })),
   /** "proposed", or "failed" where it was approved but couldn't be carried out; then "approved" or "rejected". */
   status: textOr("proposed"),

@@ -2,7 +2,7 @@
 import { useQueries } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { textOr } from "@/kernel/api/fallback-fields";
+import { anything, textOr } from "@/kernel/api/fallback-fields";
 import { field, id, list, moment, optional, parse, readAnswer, record, text } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -217,7 +217,7 @@ const ActionRun = record({
   status: textOr("pending"),
   startedAt: moment,
   errorMessage: optional(text),
-  result: field((value) => value),
+  result: anything,
   outputs: field((notes) => (Array.isArray(notes) ? notes : [])),
 });
 

@@ -1,9 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
+import { numberOrNull } from "@/kernel/api/fallback-fields";
 import { isPassingFailure } from "@/kernel/api/failures";
-import { toFiniteNumber } from "@/kernel/api/loose-values";
-import { field, flag, list, parse, record, text, type Infer } from "@/kernel/api/record";
+import { flag, list, parse, record, text, type Infer } from "@/kernel/api/record";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { SharedPage } from "@/kernel/frame/SharedPage";
@@ -19,7 +19,7 @@ import { ReleaseBreakdownComponent } from "./tables/ReleaseBreakdownComponent";
 
 const TrackedSales = record({
   event: record({ displayName: text, currency: record({ currency: text }) }),
-  ticketTypes: list(record({ id: text, slotGroupId: text, stock: field(toFiniteNumber) })),
+  ticketTypes: list(record({ id: text, slotGroupId: text, stock: numberOrNull })),
   releaseBreakdown: list(ReleaseBreakdownRow),
   addOnBreakdown: list(AddOnBreakdownRow),
   hideDateBreakdowns: flag,

@@ -52,29 +52,20 @@ export function usePastActs(search: TalentSearch | undefined) {
   };
 }
 
+const LASTING = [
+  "name",
+  "participantKind",
+  "performanceType",
+  "performanceFeeCurrency",
+  "travelPartySize",
+  "technicalRequirements",
+  "hospitalityRider",
+  "cateringRequirements",
+  "primaryContactName",
+  "primaryContactEmail",
+  "primaryContactPhone",
+] as const;
+
 /** What is as true of an act's next booking. What it was paid may not be. */
-export const lastingDetails = ({
-  name,
-  participantKind,
-  performanceType,
-  performanceFeeCurrency,
-  travelPartySize,
-  technicalRequirements,
-  hospitalityRider,
-  cateringRequirements,
-  primaryContactName,
-  primaryContactEmail,
-  primaryContactPhone,
-}: ArtistBooking) => ({
-  name,
-  participantKind,
-  performanceType,
-  performanceFeeCurrency,
-  travelPartySize,
-  technicalRequirements,
-  hospitalityRider,
-  cateringRequirements,
-  primaryContactName,
-  primaryContactEmail,
-  primaryContactPhone,
-});
+export const lastingDetails = (booking: ArtistBooking) =>
+  Object.fromEntries(LASTING.map((key) => [key, booking[key]])) as Pick<ArtistBooking, (typeof LASTING)[number]>;

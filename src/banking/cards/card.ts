@@ -1,5 +1,5 @@
-import { readRecord } from "@/kernel/api/loose-values";
-import { field, flag, id, list, moment, record, text, type Infer } from "@/kernel/api/record";
+import { anyRecord } from "@/kernel/api/fallback-fields";
+import { flag, id, list, moment, record, text, type Infer } from "@/kernel/api/record";
 import { vaultPaymentsKeys } from "../banking-keys";
 import { bankingPagedQuery } from "../banking-lists";
 import { bankingQuery } from "../banking-reads";
@@ -21,7 +21,7 @@ export const IssuedCard = record({
   isPersonalized: flag,
   createdBy: text,
   createdAt: moment,
-  authorizationControls: field(readRecord),
+  authorizationControls: anyRecord,
   metadata: record({ ksEventId: text }),
 });
 export type IssuedCard = Infer<typeof IssuedCard>;

@@ -1,11 +1,10 @@
-import { toFiniteNumber } from "@/kernel/api/loose-values";
-import { field, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { numberOrNull } from "@/kernel/api/fallback-fields";
+import { moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery } from "@/kernel/cache/queries";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { TableSort } from "@/kit/table/column";
 
 /** In major units of the row's currency; null where the server keeps it from the reader. */
-const decimal = field(toFiniteNumber);
 
 const TicketTypeSales = record({
   eventName: text,
@@ -13,8 +12,8 @@ const TicketTypeSales = record({
   venue: text,
   ticketName: text,
   currency: text,
-  ticketFaceValue: decimal,
-  ticketPrice: decimal,
+  ticketFaceValue: numberOrNull,
+  ticketPrice: numberOrNull,
   ticketsSold: number,
   maxInventory: optional(number),
   percentageSold: number,
@@ -25,8 +24,8 @@ const DaySales = record({
   orderDate: text,
   currency: text,
   group_num_sales: number,
-  revenue: decimal,
-  grossRevenue: decimal,
+  revenue: numberOrNull,
+  grossRevenue: numberOrNull,
 });
 type DaySales = Infer<typeof DaySales>;
 

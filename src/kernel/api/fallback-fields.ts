@@ -1,5 +1,5 @@
 // Fields of a record that fall back on something other than "", 0 or false, or that are stricter than `flag`.
-import { readList, readText, toNumberOr } from "./loose-values";
+import { readList, readRecord, readText, toFiniteNumber, toNumberOr, toPositiveSafeInteger } from "./loose-values";
 import { field, list, parse, type Schema } from "./record";
 
 export const textOr = (fallback: string) => field((value) => readText(value) || fallback);
@@ -7,3 +7,13 @@ export const numberOr = (fallback: number) => field((value) => toNumberOr(value,
 export const onlyTrue = field((value) => value === true);
 export const trueUnlessDenied = field((value) => value !== false);
 export const listOrNone = <Row>(of: Schema<Row>) => field((value) => parse(list(of), readList(value)));
+
+export const numberOrNull = field(toFiniteNumber);
+export const textOrNull = field((value) => readText(value) || null);
+export const idOrNull = field(toPositiveSafeInteger);
+/** Whole numbers above 0; whatever else is among them is left out. */
+export const ids = field((value) => readList(value).flatMap((each) => toPositiveSafeInteger(each) ?? []));
+export const texts = field((value) => readList(value).filter((each) => typeof each === "string"));
+/** Read where it is used. */
+export const anything = field((value) => value);
+export const anyRecord = field(readRecord);

@@ -1,3 +1,4 @@
+import { anything } from "@/kernel/api/fallback-fields";
 import { appConfig } from "../config";
 import { isObject, readText, toNumberOr } from "../api/loose-values";
 import {
@@ -289,7 +290,7 @@ export const Event = record(
       walletPassLinkLabel: text,
       walletPassLinkUrl: text,
       /** The checkout agreement, in any of the forms that it has had. */
-      customEventTermsHtml: field((value) => value),
+      customEventTermsHtml: anything,
       confirmationEmailText: text,
       confirmationEmailReplyTo: text,
       ...TrackingCodes.fields,

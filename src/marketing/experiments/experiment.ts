@@ -1,3 +1,4 @@
+import { anyRecord } from "@/kernel/api/fallback-fields";
 import { readList, readRecord } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, number, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
 
@@ -16,7 +17,7 @@ export interface Variant {
   rawConfig?: unknown;
 }
 
-const StoredVariant = record({ name: text, weight: number, isControl: flag, config: field(readRecord) });
+const StoredVariant = record({ name: text, weight: number, isControl: flag, config: anyRecord });
 
 const Variant = field((value): Variant => {
   const { name, weight, isControl, config } = parse(StoredVariant, value);

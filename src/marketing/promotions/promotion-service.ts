@@ -1,13 +1,11 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { textOr } from "@/kernel/api/fallback-fields";
-import { field, id, list, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
-import { toFiniteNumber } from "@/kernel/api/loose-values";
+import { numberOrNull, textOr } from "@/kernel/api/fallback-fields";
+import { id, list, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import type { Attempt } from "@/kernel/form/useWrite";
 
 /** A percentage, or an amount in major units. */
-const discountValue = field(toFiniteNumber);
 
 const PromotionDiscount = record({
   id: optional(text),
@@ -15,9 +13,9 @@ const PromotionDiscount = record({
   ticketName: text,
   /** Any kind but "none" and "percentage" is an amount, held per currency. */
   discountType: textOr("none"),
-  discountValue,
+  discountValue: numberOrNull,
   quantityLimit: optional(number),
-  currencies: list(record({ currency: text, discountValue })),
+  currencies: list(record({ currency: text, discountValue: numberOrNull })),
 });
 export type PromotionDiscount = Infer<typeof PromotionDiscount>;
 

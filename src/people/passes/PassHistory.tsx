@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import { dictionary, field, record, text } from "@/kernel/api/record";
+import { anything } from "@/kernel/api/fallback-fields";
+import { dictionary, record, text } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Part } from "@/kit/layout/Part";
@@ -10,7 +11,7 @@ import { usePassesLabels } from "../usePassesLabels";
 const PassHistoryEntry = record({
   kind: text,
   toStatus: text,
-  changes: dictionary(field((value) => value)),
+  changes: dictionary(anything),
   reason: text,
   createdAt: text,
   actorName: text,

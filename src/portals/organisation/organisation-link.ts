@@ -1,4 +1,5 @@
-import { field, flag, list, moment, optional, parse, record, text, type Infer, type Schema } from "@/kernel/api/record";
+import { anything } from "@/kernel/api/fallback-fields";
+import { flag, list, moment, optional, parse, record, text, type Infer, type Schema } from "@/kernel/api/record";
 import { StillNeededItem } from "@/people/organisations";
 import { Organiser } from "../OrganiserMark";
 import { linkPath, tokenLinkQuery } from "../token-link";
@@ -17,7 +18,7 @@ const OrganisationPage = record({
   locale: text,
   stillNeeded: list(StillNeededItem),
   /** What the organisation has to do with, in order. Each part's own record is read by its screen. */
-  sections: list(record({ key: text, data: field((value) => value) })),
+  sections: list(record({ key: text, data: anything })),
   link: record({ expiresAt: moment }),
 });
 export type OrganisationPage = Infer<typeof OrganisationPage>;

@@ -1,6 +1,6 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { numberOr, textOr } from "@/kernel/api/fallback-fields";
+import { numberOr, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, id, number, oneOf, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
@@ -126,7 +126,7 @@ export const CampaignComment = record({
   text,
   likeCount: optional(number),
   commentedAt: text,
-  isDmWindowOpen: field((value) => value === true),
+  isDmWindowOpen: onlyTrue,
 });
 export type CampaignComment = Infer<typeof CampaignComment>;
 

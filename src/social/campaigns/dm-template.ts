@@ -1,6 +1,5 @@
-import { textOr } from "@/kernel/api/fallback-fields";
-import { readList } from "@/kernel/api/loose-values";
-import { field, flag, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { textOr, texts } from "@/kernel/api/fallback-fields";
+import { flag, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import type { MessageVariable } from "../flow-describe";
 
@@ -25,7 +24,7 @@ export const DmTemplate = record({
   name: text,
   body: text,
   templateType: oneOf(...TEMPLATE_TYPES),
-  variables: field((value) => readList(value).filter((each) => typeof each === "string")),
+  variables: texts,
   isActive: flag,
   usageCount: number,
   createdByCustomerId: optional(number),

@@ -1,6 +1,6 @@
 import { useRef } from "react";
 import { apiClient } from "@/kernel/api/api-client";
-import { onlyTrue } from "@/kernel/api/fallback-fields";
+import { idOrNull, onlyTrue } from "@/kernel/api/fallback-fields";
 import { parseBinaryFlag, toPositiveSafeInteger } from "@/kernel/api/loose-values";
 import { dictionary, field, flag, id, list, number, oneOf, optional, readAnswer, record } from "@/kernel/api/record";
 import { text, UnreadableAnswer, type Infer } from "@/kernel/api/record";
@@ -16,7 +16,6 @@ const wholeId = field((value) => {
   return whole;
 });
 const filledIn = id;
-const wholeIdOrNone = field(toPositiveSafeInteger);
 const yesNoOrUnknown = field(parseBinaryFlag);
 
 /** Somebody who takes part in a conversation. */
@@ -30,7 +29,7 @@ const VoiceProfile = record({
   isVerified: flag,
   followsAccount: yesNoOrUnknown,
   accountFollowsUser: yesNoOrUnknown,
-  customerId: wholeIdOrNone,
+  customerId: idOrNull,
   isTicketBuyer: flag,
   ticketOrderCount: number,
 });
@@ -39,7 +38,7 @@ export type VoiceProfile = Infer<typeof VoiceProfile>;
 const VoiceComment = record({
   id: wholeId,
   /** The comment that it answers. */
-  parentId: wholeIdOrNone,
+  parentId: idOrNull,
   authorId: filledIn,
   authorLabel: filledIn,
   /** The brand's own answer. */
@@ -54,7 +53,7 @@ export type VoiceComment = Infer<typeof VoiceComment>;
 
 const VoiceConversation = record({
   rootCommentId: wholeId,
-  mediaId: wholeIdOrNone,
+  mediaId: idOrNull,
   permalink: field(toWebAddress),
   caption: text,
   summary: optional(text),
@@ -71,10 +70,10 @@ const VoiceConversation = record({
 export type VoiceConversation = Infer<typeof VoiceConversation>;
 
 export const AudienceVoiceSnapshot = record({
-  snapshotId: wholeIdOrNone,
+  snapshotId: idOrNull,
   isHistorical: flag,
   accountId: optional(number),
-  eventId: wholeIdOrNone,
+  eventId: idOrNull,
   days: optional(number),
   status: oneOf("pending", "running", "ready", "failed"),
   isRefreshing: onlyTrue,

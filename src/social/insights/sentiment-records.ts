@@ -1,5 +1,6 @@
+import { anyRecord } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
-import { readRecord, unwrapData } from "@/kernel/api/loose-values";
+import { unwrapData } from "@/kernel/api/loose-values";
 import { field, list, moment, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -26,7 +27,7 @@ const SentimentAlert = record({
   status: oneOf("open", "acknowledged", "resolved"),
   windowStart: optional(moment),
   windowEnd: optional(moment),
-  details: field(readRecord),
+  details: anyRecord,
   acknowledgedByCustomerId: optional(number),
   acknowledgedAt: optional(moment),
   createdAt: optional(moment),

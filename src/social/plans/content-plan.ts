@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { listOrNone, numberOr } from "@/kernel/api/fallback-fields";
-import { isObject, readList, readRecord, readText, toPositiveSafeInteger, unwrapData } from "@/kernel/api/loose-values";
+import { idOrNull, ids, listOrNone, numberOr } from "@/kernel/api/fallback-fields";
+import { isObject, readRecord, readText, unwrapData } from "@/kernel/api/loose-values";
 import {
   field,
   number,
@@ -33,11 +33,10 @@ const wordOf = <Word extends string>(words: readonly Word[], fallback: NoInfer<W
 const whole = <Row>(of: Schema<Row | null>) =>
   field((value) => parse(listOrNone(of), value).filter((row): row is Row & {} => row !== null));
 
-const ids = field((value) => readList(value).flatMap((each) => toPositiveSafeInteger(each) ?? []));
 const person = optional(record({ id: number, displayName: text, email: text }));
 
 const Asset = record({
-  id: field(toPositiveSafeInteger),
+  id: idOrNull,
   title: field((value) => (readText(value) ?? "").trim()),
   assetType: text,
   eventId: optional(number),
@@ -63,8 +62,8 @@ function withId<Of extends { id: number | null }>(of: Schema<Of>) {
   });
 }
 
-const Account = record({ id: field(toPositiveSafeInteger), platform: text, username: text, displayName: text });
-const Event = record({ id: field(toPositiveSafeInteger), name: text });
+const Account = record({ id: idOrNull, platform: text, username: text, displayName: text });
+const Event = record({ id: idOrNull, name: text });
 
 /** Ideas for posts over some days. */
 export const ContentPlan = record({

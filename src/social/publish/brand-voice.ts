@@ -1,9 +1,6 @@
-import { listOrNone, textOr } from "@/kernel/api/fallback-fields";
-import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
-import { field, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { idOrNull, listOrNone, textOr } from "@/kernel/api/fallback-fields";
+import { number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
-
-const idOrNull = field(toPositiveSafeInteger);
 
 /** How captions should sound, for one account or for all. */
 export const BrandVoiceProfile = record({

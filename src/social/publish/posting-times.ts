@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { listOrNone, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
-import { isObject, toNumberOr, toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { idOrNull, listOrNone, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
+import { isObject, toNumberOr } from "@/kernel/api/loose-values";
 import { field, number, oneOf, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -12,7 +12,6 @@ type PostingSlot = Infer<typeof PostingSlot>;
 
 const timezone = textOr("UTC");
 const slots = listOrNone(PostingSlot);
-const idOrNull = field(toPositiveSafeInteger);
 
 const SentSchedule = record({
   accountId: number,

@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { onlyTrue, textOr } from "@/kernel/api/fallback-fields";
-import { readRecord, toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { anyRecord, idOrNull, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
 import { field, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { socialAccountCapabilities } from "../social-accounts";
@@ -14,8 +13,8 @@ const Sent = record({
   profilePictureUrl: optional(text),
   status: text,
   scopeType: oneOf("brand", "event", "venue", "series"),
-  eventId: field(toPositiveSafeInteger),
-  capabilities: field(readRecord),
+  eventId: idOrNull,
+  capabilities: anyRecord,
   requiresApproval: field((value) => !!value),
   publishingContextSupported: onlyTrue,
   publishingExactDaySupported: onlyTrue,

@@ -1,7 +1,7 @@
 import type { TFunction } from "i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { listOrNone, textOr } from "@/kernel/api/fallback-fields";
-import { readList, readRecord, readText, toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { idOrNull, listOrNone, textOr, textOrNull } from "@/kernel/api/fallback-fields";
+import { readList, readRecord, toPositiveSafeInteger } from "@/kernel/api/loose-values";
 import { dictionary, field, number, oneOf, optional, parse, readAnswer, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
@@ -16,7 +16,6 @@ export type PublishingIntent = (typeof PUBLISHING_INTENTS)[number];
 const LEAVING = ["processing_container", "awaiting_container", "publishing"];
 export const isLeaving = ({ status }: { status: string }): boolean => LEAVING.includes(status);
 
-const idOrNull = field(toPositiveSafeInteger);
 const truthy = field((value) => !!value);
 
 const PostMedia = record({ url: text, type: oneOf("image", "video") });
@@ -53,7 +52,7 @@ const Sent = record({
   eventName: optional(text),
   seriesName: optional(text),
   publishingIntent: oneOf(...PUBLISHING_INTENTS),
-  composerGroupId: field((value) => readText(value) || null),
+  composerGroupId: textOrNull,
   mediaKind: textOr("photo"),
   payload: Payload,
   status: textOr("draft"),

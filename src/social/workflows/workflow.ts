@@ -1,14 +1,9 @@
-import { numberOr, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
-import { readList, readRecord, readText, toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { idOrNull, ids, numberOr, onlyTrue, textOr, textOrNull, texts } from "@/kernel/api/fallback-fields";
+import { readRecord, readText } from "@/kernel/api/loose-values";
 import { dictionary, field, flag, id, list, number, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { ACTION_TYPES, isActionType, isTriggerType, TRIGGER_TYPES } from "../flow-vocabulary";
 import { PostSales } from "../post-sales";
-
-const idOrNull = field(toPositiveSafeInteger);
-const textOrNull = field((value) => readText(value) || null);
-const texts = field((value) => readList(value).filter((each) => typeof each === "string"));
-const ids = field((value) => readList(value).flatMap((each) => toPositiveSafeInteger(each) ?? []));
 
 /** What sets an auto-reply off, and when. */
 const TriggerConfig = record({

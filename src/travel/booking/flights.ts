@@ -1,4 +1,5 @@
 // Flights come in two shapes: an offer's slices with their flights, and a booking's flat list. Both become legs.
+import { anything } from "@/kernel/api/fallback-fields";
 import { isObject, readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, flag, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { readDate } from "@/kernel/format/dates";
@@ -95,7 +96,7 @@ export const BookedSegment = record({
   destinationName: text,
   departureTime: text,
   arrivalTime: text,
-  duration: field((value) => value),
+  duration: anything,
   stopCount: number,
   direction: text,
   carrier,

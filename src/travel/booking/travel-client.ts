@@ -1,4 +1,4 @@
-import { onlyTrue, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { anything, onlyTrue, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
 import { isObject, readRecord, toNumberOr } from "@/kernel/api/loose-values";
@@ -31,8 +31,6 @@ export type TravelType = (typeof TRAVEL_TYPES)[number];
 const HistoryEntry = record({ id: text, at: text, to: text, reason: text, actorName: text, actorId: text });
 export type TravelHistoryEntry = Infer<typeof HistoryEntry>;
 
-const unread = field((value) => value);
-
 export const TravelBooking = record({
   bookingRef: id,
   /** One of the words in `statusShort`; others may come. */
@@ -57,9 +55,9 @@ export const TravelBooking = record({
   serviceOptions: list(record({ serviceId: text, name: text, description: text, price: optional(TravelMoney) })),
   /** "none", "requested", "applied" or "failed". */
   servicesChangeState: text,
-  servicesRecovery: unread,
+  servicesRecovery: anything,
   organisation: optional(record({ purpose: text, notes: text })),
-  terms: unread,
+  terms: anything,
   /** The newest first. */
   history: list(HistoryEntry),
 });
@@ -94,8 +92,8 @@ const Fare = record({
       seatsRemaining: optional(number),
     }),
   ),
-  bags: unread,
-  baggage: unread,
+  bags: anything,
+  baggage: anything,
 });
 export type Fare = Infer<typeof Fare>;
 

@@ -1,8 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { numberOr, textOr } from "@/kernel/api/fallback-fields";
-import { readRecord } from "@/kernel/api/loose-values";
-import { field, flag, id, list, record, text, type Infer } from "@/kernel/api/record";
+import { anyRecord, numberOr, textOr } from "@/kernel/api/fallback-fields";
+import { flag, id, list, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 
@@ -16,7 +15,7 @@ export const EmbedWidget = record({
   successRedirectUrl: text,
   successMessage: text,
   listingPerPage: numberOr(6),
-  themeConfig: field(readRecord),
+  themeConfig: anyRecord,
   customCss: text,
   enabled: flag,
   embedSnippets: record({ button: text, inline: text, listing: text }),

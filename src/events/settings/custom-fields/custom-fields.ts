@@ -1,3 +1,4 @@
+import { anyRecord } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, mainList, number, parse, record, text, type Infer } from "@/kernel/api/record";
@@ -40,7 +41,7 @@ export interface CustomFieldGroup {
 
 /** Orders and tickets come first, also where they have no fields yet. */
 export function parseCustomFieldGroups(resource: unknown): CustomFieldGroup[] {
-  const sent = parse(mainList(field(readRecord)), readRecord(resource).attributes).flatMap(Object.entries);
+  const sent = parse(mainList(anyRecord), readRecord(resource).attributes).flatMap(Object.entries);
   const groups = new Map<string, unknown>([...FIRST_GROUPS.map((type) => [type, {}] as const), ...sent]);
   return [...groups].map(([type, held]) => ({
     type,

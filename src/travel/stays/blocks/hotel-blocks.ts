@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { textOr } from "@/kernel/api/fallback-fields";
-import { dictionary, field, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { anything, textOr } from "@/kernel/api/fallback-fields";
+import { dictionary, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { listQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -24,7 +24,7 @@ const HistoryEntry = record({
   roomNights: number,
   stayKey: optional(text),
   stayName: optional(text),
-  changes: dictionary(field((value) => value)),
+  changes: dictionary(anything),
   createdAt: text,
 });
 export type HistoryEntry = Infer<typeof HistoryEntry>;
