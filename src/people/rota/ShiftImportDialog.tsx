@@ -93,13 +93,8 @@ function FileStep({ eventId, preview, onRead }: FileStepProps) {
   useWalkthrough(shiftImportWalkthrough);
 
   async function read(file: File) {
-    const { parseCsvRows, readXlsxRows } = await import("@/site/sheet-rows");
-    const { decodeText } = await import("@/kernel/imports/recipient-file");
-    const rows = await (
-      /\.xlsx$/i.test(file.name)
-        ? readXlsxRows(file)
-        : file.arrayBuffer().then((bytes) => parseCsvRows(decodeText(bytes)))
-    ).catch(() => []);
+    const { readSheetRows } = await import("@/kernel/imports/sheet-rows");
+    const rows = await readSheetRows(file).catch(() => []);
     setProblem(rows.length < 2 ? t("import.nothing") : undefined);
     if (rows.length > 1) await preview({ fileName: file.name, rows }).then(onRead, () => {});
   }

@@ -20,12 +20,8 @@ interface PeopleListModalProps {
 
 /** A sheet's rows as lines, in which nothing but a tab parts the cells. */
 async function linesOf(file: File): Promise<string> {
-  const [{ parseCsvRows, readXlsxRows }, { decodeText }] = await Promise.all([
-    import("@/site/sheet-rows"),
-    import("@/kernel/imports/recipient-file"),
-  ]);
-  const isSheet = /\.xlsx$/i.test(file.name);
-  const rows = isSheet ? await readXlsxRows(file) : parseCsvRows(decodeText(await file.arrayBuffer()));
+  const { readSheetRows } = await import("@/kernel/imports/sheet-rows");
+  const rows = await readSheetRows(file);
   return rows.map((cells) => cells.map((cell) => cell.replaceAll(/\s+/g, " ")).join("\t")).join("\n");
 }
 

@@ -1,9 +1,9 @@
+import { isSame } from "@/kernel/form/form-values";
+
 interface Keyed {
   id: string | number;
 }
 type Row = Record<string, unknown>;
-
-const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
 /**
  * Merges two people's changes to a list. Both sides' additions stay, a row that either has changed outlives its deletion

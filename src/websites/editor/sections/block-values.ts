@@ -1,3 +1,4 @@
+import { isSame } from "@/kernel/form/form-values";
 import { fieldsPatch, readFieldValues, storePhotos, type FieldValues } from "../../fields/field-values";
 import { readFormMode, readOwnQuestions, type FormMode, type FormQuestion } from "../../page/form-questions";
 import { readPhotos, type SitePhoto } from "../../page/photos";
@@ -48,8 +49,6 @@ export function readBlockValues({
     collectionId: collectionId ?? "",
   };
 }
-
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /** The save that these values need. */
 export function toBlockChange(blockType: string, now: BlockValues): BlockChange {

@@ -1,5 +1,6 @@
 // What a spreadsheet holds, as rows of trimmed texts without the empty ones: an import finds its columns itself.
 import Papa from "papaparse";
+import { decodeText } from "./recipient-file";
 
 const tidy = (rows: string[][]): string[][] =>
   rows.map((cells) => cells.map((cell) => cell.trim())).filter((cells) => cells.some(Boolean));
@@ -60,3 +61,7 @@ export async function readXlsxRows(file: Blob | ArrayBuffer): Promise<string[][]
   });
   return tidy(rows);
 }
+
+/** Of a CSV file or a workbook. */
+export const readSheetRows = async (file: File): Promise<string[][]> =>
+  /\.xlsx$/i.test(file.name) ? readXlsxRows(file) : parseCsvRows(decodeText(await file.arrayBuffer()));
