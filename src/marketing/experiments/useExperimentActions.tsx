@@ -2,10 +2,9 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { isVersionConflict } from "@/kernel/api/failures";
-import { FormDialog } from "@/kernel/form/FormDialog";
+import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import type { Action } from "@/kit/actions/Actions";
-import { TextAreaField } from "@/kit/form/fields";
 import type { Experiment, ExperimentAction } from "./experiment";
 import { EventExperimentsService, experimentQuery, experimentsQuery } from "./experiments-service";
 
@@ -94,17 +93,15 @@ export function useExperimentActions(eventId: string, onRemoved?: () => unknown)
       <>
         {dialog}
         {ending && (
-          <FormDialog
+          <ReasonDialog
             title={t("complete.title")}
-            submitLabel={t("actions.complete")}
-            draftName={false}
-            initialValues={{ reason: "" }}
-            onSubmit={({ reason }) => end(ending, reason)}
+            body={t("complete.message")}
+            label={t("complete.reason")}
+            required={false}
+            confirmLabel={t("actions.complete")}
+            onConfirm={(reason) => end(ending, reason)}
             onClose={() => setEnding(undefined)}
-          >
-            <p>{t("complete.message")}</p>
-            <TextAreaField name="reason" label={t("complete.reason")} isFirst />
-          </FormDialog>
+          />
         )}
       </>
     ),

@@ -1,8 +1,7 @@
 import { useState } from "react";
-import { FormDialog } from "@/kernel/form/FormDialog";
+import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
 import { StatusDot } from "@/kit/badges/StatusDot";
-import { TextAreaField } from "@/kit/form/fields";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
@@ -213,18 +212,16 @@ interface PassReasonDialogProps {
 function PassReasonDialog({ kind, name, onConfirm, onClose }: PassReasonDialogProps) {
   const { t } = usePassesLabels();
   return (
-    <FormDialog
-      size="sm"
+    <ReasonDialog
+      id="pass-reason"
       tone="danger"
       title={t(`${kind}.title`, { name })}
-      submitLabel={t(`${kind}.action`)}
-      draftName={false}
-      initialValues={{ reason: "" }}
-      onSubmit={({ reason }) => onConfirm(reason.trim() || null)}
+      body={t(`${kind}.body`)}
+      label={t("fields.reason")}
+      required={false}
+      confirmLabel={t(`${kind}.action`)}
+      onConfirm={(reason) => onConfirm(reason || null)}
       onClose={onClose}
-    >
-      <p className="tw:m-0">{t(`${kind}.body`)}</p>
-      <TextAreaField id="pass-reason" name="reason" label={t("fields.reason")} rows={2} isFirst />
-    </FormDialog>
+    />
   );
 }
