@@ -6,12 +6,11 @@ import { currentAuthenticatorCode } from "../local-api/auth/two-factor.ts";
 import { DEMO } from "../local-api/seed.ts";
 import type { UserRow } from "../local-api/world.ts";
 import { joinTeam } from "../local-api/teams.ts";
-import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
+import { button, signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
 import { cardOf, chooseFromCard } from "./event-cards.ts";
 
 const dashboard = useDashboard();
 
-const button = (within: Page | Locator, name: string) => within.getByRole("button", { name, exact: true });
 const field = (within: Page | Locator, label: string) => within.getByLabel(label, { exact: true });
 const section = (page: Page, name: string) => page.getByRole("region", { name, exact: true });
 const confirm = (page: Page, name: string) => button(page.getByRole("dialog"), name).click();

@@ -2,12 +2,11 @@ import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { addOnGroups, addOns } from "../local-api/tickets/inventory.ts";
 import { buy } from "./buy.ts";
-import { useDashboard } from "./dashboard.ts";
+import { button, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
 
 const storedIn = (eventId: string) => addOns(dashboard.server.world).all((row) => row.eventId === eventId);
-const button = (within: Page | Locator, name: string) => within.getByRole("button", { name, exact: true });
 const section = (page: Page) => page.getByRole("region", { name: "Add-Ons" });
 const rowOf = (page: Page, name: string) => section(page).getByRole("listitem").filter({ hasText: name }).last();
 const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });

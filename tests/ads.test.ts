@@ -1,11 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { MINUTE } from "../local-api/clock.ts";
-import { useDashboard } from "./dashboard.ts";
+import { press, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 
 async function consent(page: Page, card: string, choice: string): Promise<void> {
   await page

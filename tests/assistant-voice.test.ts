@@ -1,11 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { voiceSessions } from "../local-api/assistant/voice-service.ts";
-import { useDashboard } from "./dashboard.ts";
+import { button, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 /** Runs in the page: a microphone that hums. */
 function lendMicrophone(): void {

@@ -4,10 +4,9 @@ import { say, serverTool } from "../local-api/assistant/assistant-scripts.ts";
 import { teachAssistant } from "../local-api/assistant/assistant.ts";
 import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { USERS } from "../local-api/seed.ts";
-import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
+import { button, signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-const button = (inside: Page | Locator, name: string) => inside.getByRole("button", { name, exact: true });
 
 async function openPanel(path: string, width = 1440) {
   const page = await dashboard.openSignedIn(path, { width });

@@ -1,11 +1,15 @@
 import { mkdirSync } from "node:fs";
-import type { Browser, BrowserContext, Page } from "playwright-core";
+import type { Browser, BrowserContext, Locator, Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFailed } from "vitest";
 import { DEMO } from "../local-api/seed.ts";
 import { start, type LocalServer, type ServerOptions } from "../local-api/server.ts";
 import type { World } from "../local-api/world.ts";
 import { countWalkthroughsAsSeen, launchBrowser, MISSING_TEXT } from "./browser.ts";
 import { KeptContext } from "./kept-context.ts";
+
+export const button = (within: Page | Locator, name: string | RegExp): Locator =>
+  within.getByRole("button", { name, exact: true });
+export const press = (within: Page | Locator, name: string | RegExp): Promise<void> => button(within, name).click();
 
 export interface Dashboard {
   server: LocalServer;

@@ -1,11 +1,9 @@
-import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { feedbackOf } from "../local-api/assistant/feedback.ts";
-import { useDashboard } from "./dashboard.ts";
+import { button, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const lastFeedback = () => feedbackOf(dashboard.server.world).all().at(-1);
 const THANKS = "Your feedback has reached our team.";
 

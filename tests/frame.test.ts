@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { afterEach, describe, expect, test } from "vitest";
 import { startTask } from "../local-api/kernel/tasks.ts";
 import { joinTeam } from "../local-api/teams.ts";
-import { useDashboard } from "./dashboard.ts";
+import { button, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
 const PROMOTER = "ines@promoters.example";
@@ -14,7 +14,6 @@ const menu = (page: Page, name: string) => page.getByRole("navigation", { name, 
 const mainMenu = (page: Page) => menu(page, "Main menu");
 const tabs = (page: Page) => menu(page, "Pages of this section");
 const link = (page: Page, name: string) => mainMenu(page).getByRole("link", { name, exact: true });
-const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 const expectSections = (page: Page, names: string[]) =>
   expect.poll(() => menu(page, "Sections").getByRole("link").allInnerTexts(), patiently).toEqual(names);
 

@@ -4,7 +4,7 @@ import { findAccount } from "../local-api/auth/accounts.ts";
 import { inviteToJoin } from "../local-api/auth/join-invitations.ts";
 import { inviteToTeam } from "../local-api/auth/team-invitations.ts";
 import { ownTeamOf, type Scope } from "../local-api/teams.ts";
-import { signInThroughForm, useDashboard } from "./dashboard.ts";
+import { press, signInThroughForm, useDashboard } from "./dashboard.ts";
 
 // These roads cross many pages.
 vi.setConfig({ testTimeout: 90_000 });
@@ -14,7 +14,6 @@ const dashboard = useDashboard();
 const INES = "ines@promoters.example";
 const JONAS = "jonas@door.example";
 
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 const invite = (resourceType: "event" | "brand", resourceId: string, email?: string) =>
   inviteToTeam(dashboard.server.world, { resourceType, resourceId, role: "admin", email });
 

@@ -1,13 +1,12 @@
 // What a deployment switches on by its settings: a partner's domain, maintenance, and the outside services.
 import type { Page } from "playwright-core";
 import { afterEach, describe, expect, test } from "vitest";
-import { useDashboard } from "./dashboard.ts";
+import { button, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
 const DOOR_STAFF = "jonas@door.example";
 
 const patiently = { timeout: 10_000 };
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const linksOf = (page: Page, name: string) => page.getByRole("navigation", { name, exact: true }).getByRole("link");
 const heading = (page: Page, name: string) => page.getByRole("heading", { level: 1, name });
 

@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { createAccount } from "../local-api/auth/accounts.ts";
 import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { DEMO } from "../local-api/seed.ts";
-import { signInThroughForm, useDashboard } from "./dashboard.ts";
+import { press, signInThroughForm, useDashboard } from "./dashboard.ts";
 
 // These roads cross many pages.
 vi.setConfig({ testTimeout: 90_000 });
@@ -11,7 +11,6 @@ vi.setConfig({ testTimeout: 90_000 });
 const dashboard = useDashboard();
 
 const TOBIAS = "tobias@lanternhall.example";
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 const seesEvents = (page: Page) => page.getByText("The Velvet Foxes").first().waitFor();
 const codeSentTo = (to: string) => lastMessageTo(dashboard.server.world, to)?.code ?? "";
 

@@ -4,7 +4,7 @@ import { methodsOf } from "../local-api/banking/payment-methods/methods.ts";
 import { advertisingConsents, arriveFromAdvert, pixelCalls } from "../local-api/outside/acquisition.ts";
 import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { offerVenueClaim, prepareOrganiserSetup } from "../local-api/auth/organiser-setup.ts";
-import { signInThroughForm, useDashboard } from "./dashboard.ts";
+import { press, signInThroughForm, useDashboard } from "./dashboard.ts";
 import { typeDate } from "./event-form.ts";
 
 // These roads cross many pages.
@@ -12,7 +12,6 @@ vi.setConfig({ testTimeout: 90_000 });
 
 const dashboard = useDashboard();
 
-const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 const brandNamed = (name: string) => dashboard.server.world.brands.all((brand) => brand.displayName === name)[0];
 
 async function startSignUp(page: Page, email: string): Promise<void> {

@@ -2,7 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import { ticketTypes } from "../local-api/tickets/inventory.ts";
 import { buy } from "./buy.ts";
-import { useDashboard } from "./dashboard.ts";
+import { button, useDashboard } from "./dashboard.ts";
 import { seedTypesAgain } from "./ticketsPage.ts";
 
 const dashboard = useDashboard();
@@ -10,7 +10,6 @@ const dashboard = useDashboard();
 beforeEach(() => seedTypesAgain(dashboard.server.world));
 
 const stored = (name: string) => ticketTypes(dashboard.server.world).all((row) => row.displayName === name);
-const button = (within: Page | Locator, name: string | RegExp) => within.getByRole("button", { name, exact: true });
 const field = (form: Locator, label: string) => form.getByLabel(new RegExp(`^${label}\\W*$`));
 const turn = (form: Locator, name: string) => form.getByRole("switch", { name }).click();
 

@@ -5,12 +5,16 @@ import { KINDS } from "./trader-kinds";
 import { useTraderLabels } from "./useTraderLabels";
 
 /** What the public reads of a trader. */
-export function TraderListingFields() {
+export function TraderListingFields({ descriptionLabel }: { descriptionLabel?: string }) {
   const { t, kindLabel } = useTraderLabels();
   return (
     <>
       <TextField name="name" label={t("directory.fields.name")} required maxLength={200} />
-      <TextAreaField name="description" label={t("directory.fields.description")} maxLength={1000} />
+      <TextAreaField
+        name="description"
+        label={descriptionLabel ?? t("directory.fields.description")}
+        maxLength={1000}
+      />
       <FieldRow>
         <SelectField
           name="kind"

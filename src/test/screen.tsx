@@ -83,6 +83,13 @@ export async function choose(label: string | RegExp, option: string | RegExp, in
   await userEvent.click(await screen.findByRole("option", { name: option }), { delay: null });
 }
 
+/** The row of a table or a list in which a text stands. */
+export const rowOf = (text: string): Promise<HTMLElement> =>
+  waitFor(() => {
+    const rows = screen.getAllByText(text).map((found) => found.closest<HTMLElement>("tr, [role=row], li"));
+    return rows.find((row) => row) ?? expect.fail(`${text} stands in no row`);
+  });
+
 /** Gives a file to the uploader on top, once there is one. A text editor behind it has a file input too. */
 export async function chooseFile(name: string, content: BlobPart): Promise<void> {
   await waitFor(() => expect(document.querySelector("input[type=file]"), "an uploader").not.toBeNull());

@@ -1,6 +1,6 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, findDialog, openScreen, press } from "@/test/screen";
+import { choose, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { addManyDocuments, documentFilings, documents } from "../../../local-api/artists/documents.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -8,8 +8,6 @@ import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const DOCUMENTS = "/event/101/management/documents";
-
-const rowOf = async (name: string) => (await screen.findByText(name)).closest<HTMLElement>("tr, [role=row], li")!;
 
 async function drop(...files: [name: string, text: string][]) {
   const target = (await screen.findByRole("heading", { level: 1 }))

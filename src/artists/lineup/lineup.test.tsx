@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lineupEntries } from "../../../local-api/artists/lineup.ts";
 import { programmingItems } from "../../../local-api/artists/programme.ts";
 import { publicLineupOf } from "../../../local-api/websites/lineup.ts";
@@ -13,7 +13,6 @@ import { buildLineupChangeEmail } from "./change-email";
 const LINEUP = "/event/101/management/public-line-up";
 
 const playing = (world: World) => publicLineupOf(world, "101")?.performers.map(({ name }) => name) ?? [];
-const rowOf = async (name: string) => (await screen.findByText(name, { selector: "li *" })).closest("li")!;
 const toggle = async (name: string) =>
   (await screen.findByRole("switch", { name: new RegExp(`^Show ${name}`) })).click();
 /** What a colleague does while somebody looks. */

@@ -2,7 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { linkClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { picksOf, pickSession, sessions } from "../../../local-api/artists/sessions.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { isLive } from "../../../local-api/sales/figures.ts";
@@ -13,8 +13,6 @@ import type { World } from "../../../local-api/world.ts";
 const SESSIONS = "/event/101/management/schedule?view=sessions";
 const ticketsOf = (world: World) => salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter(isLive));
 const workshop = (world: World) => sessions(world).find("1")!;
-const rowOf = async (title: string) => (await screen.findByText(title, { selector: "li *" })).closest("li")!;
-
 test("a workshop with 30 places takes 30: the next is told that it is full, and the door refuses them", async () => {
   const { world, user } = await openScreen(SESSIONS);
   const [late, ...others] = ticketsOf(world);

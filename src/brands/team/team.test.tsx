@@ -1,15 +1,13 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import type { UserEvent } from "@testing-library/user-event";
 import { expect, test } from "vitest";
-import { choose, findDialog, openScreen, press } from "@/test/screen";
+import { choose, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { membersOf, withJustInvited } from "./team-rules";
 import type { Invitation, Person } from "../team-service";
-
-const rowOf = async (text: string) => (await screen.findAllByText(text))[0]!.closest<HTMLElement>("tr, [role=row]")!;
 
 async function act(user: UserEvent, row: string, action: string) {
   await press(/More actions/i, await rowOf(row));

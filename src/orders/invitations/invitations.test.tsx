@@ -2,7 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import type { TFunction } from "i18next";
 import { expect, test } from "vitest";
 import { judgeRow } from "@/kernel/imports/recipient-file";
-import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
 import { invitations } from "../../../local-api/orders/invitation-records.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
@@ -14,7 +14,6 @@ import { invitationsQueryText } from "../invitation-service";
 import { invitationFile } from "./invitation-rules";
 
 const PAGE = "/event/101/invitations";
-const rowOf = async (text: string) => (await screen.findByText(text)).closest<HTMLElement>("tr, li")!;
 const mailed = (world: World) =>
   messagesOf(world)
     .all(({ link }) => link?.label === "Get tickets")

@@ -1,6 +1,6 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { stages } from "../../../local-api/artists/stages.ts";
 import { cues } from "../../../local-api/people/cues.ts";
 import { departments } from "../../../local-api/people/departments.ts";
@@ -8,8 +8,6 @@ import { roomBookings } from "../../../local-api/people/show-day/dressing-rooms.
 import { USERS } from "../../../local-api/seed.ts";
 
 const PLAN = "/event/101/management/run-of-show";
-
-const rowOf = async (title: string) => (await screen.findByText(title)).closest<HTMLElement>("[role=row], tr, li")!;
 
 async function chooseAction(name: RegExp, action: string, inside?: HTMLElement) {
   await press(name, inside);

@@ -36,7 +36,7 @@ export function TraderListingCard({ token, listing, readOnly }: TraderListingCar
         >
           {({ isDirty }) => (
             <>
-              <TraderListingFields />
+              <TraderListingFields descriptionLabel={t("portal.listing.description")} />
               {(isDirty || isNew) && !readOnly && <SubmitButton>{t("portal.listing.send")}</SubmitButton>}
             </>
           )}

@@ -2,7 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { passSecurityCheck } from "@/test/bank";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { switchPromotersOn } from "../../../local-api/promoters/commission/people.ts";
 import { payees, reviews } from "../../../local-api/promoters/payee/payees.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -20,8 +20,6 @@ function payingWorld() {
   switchPromotersOn(world);
   return world;
 }
-
-const rowOf = async (text: string) => (await screen.findByText(text)).closest<HTMLElement>("tr")!;
 
 test("a promoter goes from their events to what they earn at one", async () => {
   const world = payingWorld();

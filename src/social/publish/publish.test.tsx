@@ -2,7 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { accounts, ACCOUNTS } from "../../../local-api/social/network/accounts.ts";
 import { posts, type PostRow } from "../../../local-api/social/network/posts.ts";
@@ -20,8 +20,6 @@ function worldWith(changes: Partial<PostRow>, count = 1): World {
     else posts(world).remove(id);
   return world;
 }
-const rowOf = async (text: string) => (await screen.findByText(text)).closest<HTMLElement>("tr, [role=row]")!;
-
 async function chooseInMenu(action: string, row: HTMLElement) {
   await press(/More actions/, row);
   await userEvent.click(await screen.findByRole("menuitem", { name: action }));

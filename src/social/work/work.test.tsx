@@ -1,15 +1,13 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
-import { choose, findDialog, openScreen, press } from "@/test/screen";
+import { choose, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { workItems } from "../../../local-api/social/network/work-items.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/brand/10/social/work";
-const rowOf = async (text: string) => (await screen.findAllByText(text))[0]!.closest<HTMLElement>("tr, [role=row]")!;
-
 async function chooseInMenu(action: string, row: HTMLElement) {
   await press(/More actions/, row);
   await userEvent.click(await screen.findByRole("menuitem", { name: action }));

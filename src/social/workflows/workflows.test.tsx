@@ -1,13 +1,11 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
 import { workflows } from "../../../local-api/social/workflows/workflows.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 
 const PAGE = "/brand/10/social/workflows";
-const rowOf = async (name: string) => (await screen.findByText(name)).closest<HTMLElement>("tr, [role=row]")!;
-
 test("an event's template becomes an auto-reply; one that can't be switched on is saved all the same", async () => {
   const { world, failNext } = await openScreen(`${PAGE}?event_id=101`);
   await press("Set up Guest list");

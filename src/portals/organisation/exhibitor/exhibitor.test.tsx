@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { messagesOf } from "../../../../local-api/outside/messages.ts";
 import { organisations } from "../../../../local-api/people/organisations.ts";
 import { exhibitors } from "../../../../local-api/site/exhibitors.ts";
@@ -14,8 +14,6 @@ const pick = async (row: string, name: string) => {
   await press(`More actions: ${row}`);
   (await screen.findByRole("menuitem", { name })).click();
 };
-const rowOf = async (name: string) => (await screen.findByText(name)).closest("li")!;
-
 test("an exhibitor accepts a meeting at a chosen time, cancels another, and says when it has time", async () => {
   const { world, failNext } = await openScreen(EXHIBITOR, VISITOR);
   const waiting = meetings(world).find("4")!;
