@@ -2,7 +2,6 @@ import { Link } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
-import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import type { PaymentDue } from "../payments-due";
 import { useContractsLabels } from "../useContractsLabels";
 
@@ -37,11 +36,7 @@ export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemo
       t("payments.invoice.agreed", { amount: money(invoice.agreedCents, invoice.agreedCurrency || currency) }),
   ];
   return (
-    <SurfaceCard
-      as="article"
-      aria-label={payee}
-      className="tw:flex tw:flex-col tw:gap-3 tw:px-4 tw:py-3 tw:md:px-4 tw:md:py-3"
-    >
+    <article aria-label={payee} className="tw:flex tw:flex-col tw:gap-3 tw:px-4 tw:py-3 tw:md:px-5">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
         <div className="tw:min-w-0 tw:grow tw:basis-64 tw:wrap-anywhere">
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
@@ -114,6 +109,6 @@ export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemo
           </ul>
         </CollapsibleSection>
       )}
-    </SurfaceCard>
+    </article>
   );
 }

@@ -63,25 +63,26 @@ export function PaymentsOwedView({ eventId, brandId, canEdit, context }: Contrac
                 ))}
               </SurfaceCard>
             )}
-            {!items?.length && (
+            {items?.length ? (
+              <SurfaceCard className="tw:divide-y tw:divide-line tw:p-0 tw:md:p-0">
+                {items.map((item) => (
+                  <PaymentRow
+                    key={item.key}
+                    {...{ item, canEdit }}
+                    payAt={canPay ? payOwedAddress(brandId, eventId, item.key) : undefined}
+                    onMarkPaid={() => setOpened({ dialog: "pay", key: item.key })}
+                    onReverse={(id) => setOpened({ dialog: "reverse", id })}
+                    onRemove={(id) => setOpened({ dialog: "remove", id })}
+                  />
+                ))}
+              </SurfaceCard>
+            ) : (
               <EmptyState
                 iconName="payments"
                 title={t(filter === "all" ? "payments.emptyAllTitle" : "payments.emptyTitle")}
                 description={t("payments.emptyBody")}
               />
             )}
-            <div className="tw:flex tw:flex-col tw:gap-2">
-              {items?.map((item) => (
-                <PaymentRow
-                  key={item.key}
-                  {...{ item, canEdit }}
-                  payAt={canPay ? payOwedAddress(brandId, eventId, item.key) : undefined}
-                  onMarkPaid={() => setOpened({ dialog: "pay", key: item.key })}
-                  onReverse={(id) => setOpened({ dialog: "reverse", id })}
-                  onRemove={(id) => setOpened({ dialog: "remove", id })}
-                />
-              ))}
-            </div>
           </>
         )}
       </LoadState>

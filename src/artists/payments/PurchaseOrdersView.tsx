@@ -1,13 +1,15 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { useColumn } from "@/kernel/lists/columns";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { RowCard } from "@/kit/layout/RowCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import type { ContractsViewProps } from "../ContractsSection";
 import { useContractsLabels } from "../useContractsLabels";
 import { OrderDrawer } from "./OrderDrawer";
@@ -16,7 +18,8 @@ import { ordersQuery, type PurchaseOrder } from "./orders";
 
 /** What the event orders from suppliers. */
 export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewProps) {
-  const { t, money, date } = useContractsLabels();
+  const { t } = useContractsLabels();
+  const column = useColumn<PurchaseOrder>();
   const orders = useQuery(ordersQuery(eventId));
   const opened = useOpenRecord("order");
   const [editing, setEditing] = useState<{ order?: PurchaseOrder; needsEmail?: boolean }>();
@@ -41,34 +44,39 @@ export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewP
     >
       <LoadState of={orders} empty={empty}>
         {(rows) => (
-          <div className="tw:flex tw:flex-col tw:gap-2">
-            {rows.map((order) => {
-              const notes = [
-                money(order.totalCents, order.currency),
-                order.deliveryDate && t("orders.deliverBy", { date: date(order.deliveryDate) }),
-                order.source === "orin" && t("orders.byOrin"),
-              ];
-              return (
-                <RowCard
-                  key={order.id}
-                  title={`${order.poNumber} · ${order.supplierName}`}
-                  badge={
-                    <StatusBadge
-                      status={order.status}
-                      texts="eventContracts:orders.status"
-                      exceptions={{ sent: "orin" }}
-                    />
-                  }
-                  onOpen={() => opened.open(order.id)}
-                >
-                  <p className="tw:m-0">{notes.filter(Boolean).join(" · ")}</p>
-                  {order.invoices.some(({ matchStatus }) => matchStatus === "mismatch") && (
-                    <p className="tw:m-0 tw:text-danger">{t("orders.invoiceMismatch")}</p>
-                  )}
-                </RowCard>
-              );
-            })}
-          </div>
+          <DataTable
+            aria-label={t("section.views.orders")}
+            data={rows}
+            getRowId={({ id }) => id}
+            onRowClick={({ id }) => opened.open(id)}
+            columns={[
+              {
+                key: "supplierName",
+                title: t("orders.form.supplier"),
+                sortable: true,
+                width: "minmax(220px, 3fr)",
+                render: ({ supplierName, poNumber, source, invoices }) => (
+                  <NotedCell notes={[poNumber, source === "orin" && t("orders.byOrin")]}>
+                    <span className="tw:font-medium tw:text-ink">{supplierName}</span>
+                    {invoices.some(({ matchStatus }) => matchStatus === "mismatch") && (
+                      <span className="tw:block tw:text-sm tw:text-danger">{t("orders.invoiceMismatch")}</span>
+                    )}
+                  </NotedCell>
+                ),
+              },
+              column.money("totalCents", t("orders.drawer.total")),
+              column.venueDay("deliveryDate", t("orders.form.deliveryDate")),
+              {
+                key: "status",
+                title: t("contracts.columns.status"),
+                sortable: true,
+                isMobileSummary: true,
+                render: ({ status }) => (
+                  <StatusBadge status={status} texts="eventContracts:orders.status" exceptions={{ sent: "orin" }} />
+                ),
+              },
+            ]}
+          />
         )}
       </LoadState>
       {opened.id && (

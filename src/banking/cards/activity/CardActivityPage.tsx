@@ -18,7 +18,7 @@ import { vaultCardActivityWalkthrough } from "@/kit/walkthrough/definitions/bank
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../amounts";
 import { bankingKeys } from "../../banking-keys";
-import { refreshBanking } from "../../banking-reads";
+import { RefreshButton } from "../../RefreshButton";
 import {
   cardTransactionDisplay,
   disputesQuery,
@@ -178,9 +178,7 @@ export function CardActivityPage() {
       <DashboardSectionShell
         title={t("transactions.tableTitle")}
         subtitle={t("transactions.pageSubtitle")}
-        secondaryActions={[
-          { label: t("common.buttonRefresh"), onClick: () => void refreshBanking(bankingKeys.root(brandId)) },
-        ]}
+        actions={<RefreshButton label={t("common.buttonRefresh")} queryKey={bankingKeys.root(brandId)} />}
         tabsWalkthroughId="vault-card-activity-tabs"
         tabs={[
           {
