@@ -5,7 +5,7 @@ import type { EventRow, World } from "../../world.ts";
 import { nightsBetween } from "../nights.ts";
 import { hotelBlocks, isHolding } from "./blocks.ts";
 import { roomsBookedOn } from "./bookings.ts";
-import { roomTypes, type PropertyRow, type RoomTypeRow } from "./rooms.ts";
+import { properties, roomTypes, type PropertyRow, type RoomTypeRow } from "./rooms.ts";
 
 /** What a night has of its own, by the room type's id and the night: "7 2027-01-05". */
 export const ownNights = table<{ id: string; total_units: number | null; price_per_night: string | null }>();
@@ -45,4 +45,26 @@ export function isSoldOut(world: World, property: PropertyRow, { startDate = "",
   return (
     types.length > 0 && types.every((type) => nights.every((night) => !nightOf(world, type, night).available_units))
   );
+}
+
+/** The places whose rooms an event sells, as its website lists them. */
+export function staysOnSale(world: World, event: EventRow) {
+  const currency = mainCurrencyOf(event);
+  return properties(world)
+    .all(({ eventId }) => eventId === event.id)
+    .map((property) => {
+      const prices = roomTypes(world)
+        .all(({ property_id }) => String(property_id) === property.id)
+        .flatMap((type) => nightOf(world, type, event.startDate?.slice(0, 10) ?? "").price_per_night ?? [])
+        .map((price) => toMinor(Number(price), currency));
+      return {
+        id: property.id,
+        name: property.name,
+        address: property.address ?? "",
+        priceFrom: prices.length ? Math.min(...prices) : null,
+        isSoldOut: isSoldOut(world, property, event),
+        currency,
+      };
+    })
+    .filter(({ priceFrom }) => priceFrom !== null);
 }

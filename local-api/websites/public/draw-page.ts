@@ -12,6 +12,7 @@ import { widgets, scriptTag } from "../../assistant/concierge/widgets.ts";
 import { sponsorsOfEvent } from "../../events/sponsors.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
 import type { World } from "../../world.ts";
+import { staysOnSale } from "../../travel/stays/nights-on-sale.ts";
 import { eventsOf } from "../events/site-events.ts";
 import { publicLineupOf } from "../lineup.ts";
 import type { CollectionRow, ItemRow, PageRow, SiteSnapshot } from "../records.ts";
@@ -76,6 +77,7 @@ function dataOf(world: World, snapshot: SiteSnapshot): SiteData {
     sponsors: sponsorsOfEvent(world, event?.id)
       .filter(({ status, show_on_event_page }) => status !== "hidden" && show_on_event_page)
       .map(({ id, sponsor_name, logo_url }) => ({ id, sponsorName: sponsor_name, logoUrl: logo_url })),
+    stays: event && staysOnSale(world, event),
   };
 }
 

@@ -165,3 +165,19 @@ test("the calendar has an event on the day at its venue", () => {
   const section = show("event_calendar", { view: "month" }, { events });
   expect(textsOf(section, "li:not(.ksw-free)")).toEqual(["Sun 31Late show"]);
 });
+
+test("visitors see the places whose rooms the event sells, unless the section hides them", () => {
+  const stay = { name: "Quayside Grand", address: "12 Narrow Quay", currency: "GBP", isSoldOut: false };
+  const data = {
+    event: { id: "101", slug: "", startsAt: "", timezone: "" },
+    stays: [
+      { ...stay, id: "1", priceFrom: 12_900 },
+      { ...stay, id: "2", name: "Bell tents", priceFrom: 8500, isSoldOut: true },
+    ],
+  };
+  expect(textsOf(show("accommodation", {}, data), ".ksw-card")).toEqual([
+    "Quayside Grand12 Narrow QuayFrom £129",
+    "Bell tents12 Narrow QuaySold out",
+  ]);
+  expect(textsOf(show("accommodation", { show_room_blocks: false }, data), ".ksw-card")).toEqual([]);
+});

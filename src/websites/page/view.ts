@@ -14,6 +14,15 @@ export interface SiteData {
   event?: { id: string; slug: string; startsAt: string; timezone: string };
   lineup?: Loaded<EventLineup | null>;
   sponsors?: Loaded<{ id: string; sponsorName: string; logoUrl: string }[]>;
+  /** Places whose rooms the event sells. Only visitors see them. */
+  stays?: {
+    id: string;
+    name: string;
+    address: string;
+    priceFrom: number | null;
+    isSoldOut: boolean;
+    currency: string;
+  }[];
 }
 
 export interface EventLineup {

@@ -1,6 +1,7 @@
 import { isTruthySetting, type BlockContent } from "../block-fields";
 import { readRows, ROW_LIST_BLOCKS } from "../row-lists";
 import { read, RichText, SectionHead, type SectionProps } from "../section";
+import { formatPrice } from "../wording";
 
 const MOST_AIRPORTS = 6;
 
@@ -18,6 +19,25 @@ function readAirports(content: BlockContent) {
     })
     .filter(({ title }) => title)
     .slice(0, MOST_AIRPORTS);
+}
+
+function RoomsOnSale({ of: { view } }: { of: SectionProps }) {
+  const { event, stays } = view.data;
+  if (!event || !stays?.length) return null;
+  return (
+    <div className="ksw-grid ksw-columns-2">
+      {stays.map(({ id, name, address, priceFrom, isSoldOut, currency }) => (
+        <a key={id} className="ksw-card" href={view.links?.toTickets(event.id)}>
+          <h3>{name}</h3>
+          <p className="ksw-quiet">{address}</p>
+          {isSoldOut
+            ? view.t("canvas.events.soldOut")
+            : priceFrom !== null &&
+              view.t("canvas.events.priceFrom", { price: formatPrice(priceFrom, currency, view.locale) })}
+        </a>
+      ))}
+    </div>
+  );
 }
 
 /** How to get there, or where to stay. */
@@ -45,6 +65,7 @@ export function TravelBlockPreview(of: SectionProps) {
           )}
         </p>
       )}
+      {isStay && isShown("show_room_blocks") && <RoomsOnSale of={of} />}
       {!isStay && (
         <>
           <div className="ksw-grid ksw-columns-2">
