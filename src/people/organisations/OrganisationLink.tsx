@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
+import { Part } from "@/kit/layout/Part";
 import { ShareLinkMadeNotice } from "@/workspace/ShareLinkMadeNotice";
 import type { Organisation } from "../organisations";
 import { useOrganisationLabels } from "../useOrganisationLabels";
@@ -17,12 +18,9 @@ export function OrganisationLink({ organisation }: { organisation: Organisation 
     link.lastOpenedAt ? t("link.opened", { date: dateTimeLabel(link.lastOpenedAt) }) : t("link.neverOpened"),
   ];
   return (
-    <section className="tw:flex tw:flex-col tw:gap-3">
-      <div>
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("link.title")}</h3>
-        <p className="tw:m-0 tw:text-ink-soft">{t("link.body")}</p>
-        {facts && <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>}
-      </div>
+    <Part title={t("link.title")}>
+      <p className="tw:m-0 tw:text-ink-soft">{t("link.body")}</p>
+      {facts && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>}
       {path && isOpen && <ShareLinkMadeNotice path={path} />}
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         {contactEmail && (
@@ -53,6 +51,6 @@ export function OrganisationLink({ organisation }: { organisation: Organisation 
       </div>
       {makeLink.dialog}
       {revokeLink.dialog}
-    </section>
+    </Part>
   );
 }
