@@ -187,7 +187,8 @@ export default defineConfig({
     splitCatalogues(),
     releaseOutlines(),
     react(),
-    tailwindcss(),
+    // Most tests have no styles, and would wait for them.
+    process.env.NODE_ENV !== "test" && tailwindcss(),
     trimFont(),
     bootPage(),
     headStarts(),

@@ -11,6 +11,8 @@ const QUIET = [
   "--disable-sync",
   "--disable-quic",
   "--no-first-run",
+  // A test's pages are gone before optimised code pays for its compilation, which takes a sixth of the work.
+  "--js-flags=--no-maglev --no-turbofan",
 ];
 
 export const launchBrowser = ({ wholeBrowser = false } = {}): Promise<Browser> =>

@@ -75,7 +75,6 @@ export class Sweep {
       const width = await page.evaluate(() => document.documentElement.scrollWidth);
       if (width > NARROW.width) faults.push(`it is ${width} px wide in a window of ${NARROW.width}`);
       faults.push(...new Set(troubles.filter((trouble) => !FAIR_ANSWER.test(trouble))));
-      await page.setViewportSize(WIDE);
       if (address === "/") menuLinks.push(await accountMenuPage(page));
       return { heading, title, faults, links, menuLinks };
     });
@@ -128,7 +127,10 @@ export class Sweep {
   }
 }
 
-/** By way of the page for unknown addresses, so that nothing of the page before can be taken for the next one's. */
+/**
+ * By way of the page for unknown addresses, so that nothing of the page before can be taken for the next one's. That one
+ * is quick to draw at its full width again.
+ */
 async function navigate(page: Page, address: string): Promise<void> {
   for (const step of new Set([NOWHERE, address])) {
     await page.evaluate((to) => {
@@ -141,6 +143,7 @@ async function navigate(page: Page, address: string): Promise<void> {
     };
     // A page that never comes shows in its heading.
     await page.waitForFunction(isDrawn, step === NOWHERE).catch(() => {});
+    if (step === NOWHERE) await page.setViewportSize(WIDE);
   }
 }
 
@@ -161,6 +164,7 @@ const linksIn = (page: Page, part: string): Promise<string[]> =>
   );
 
 async function accountMenuPage(page: Page): Promise<string> {
+  await page.setViewportSize(WIDE);
   await page.locator("button.account-row").click();
   await page.getByRole("menuitem").first().click();
   await page.waitForURL(({ pathname }) => pathname !== "/");
