@@ -20,7 +20,7 @@ test("a refused journey stays in its form, and nothing says that it was added", 
   const { world, failNext } = await openScreen(SECTION);
   await press("Add Travel");
   const form = await findDialog();
-  await fill({ "Traveler name": "Ola Berg" }, form);
+  await fill({ "Traveller name": "Ola Berg" }, form);
   await press("Add segment", form);
   await fill({ "Flight number": " ba117 " }, form);
   failNext(/POST .*travel-reservations/, { status: 422 });

@@ -33,9 +33,9 @@ test("a colour is picked or typed, and half a colour is none", async () => {
   const { user, sent } = await openScreen(STAGES);
   await user.click(await screen.findByText("Quay Room"));
   const dialog = await findDialog();
-  await press("Color", dialog);
-  await press("Use stage color #b06ae0");
-  await press("Color", dialog);
+  await press("Colour", dialog);
+  await press("Use stage colour #b06ae0");
+  await press("Colour", dialog);
   const typed = await screen.findByLabelText<HTMLInputElement>(/custom stage colou?r/i);
   await user.clear(typed);
   await user.type(typed, "#12 xy");

@@ -83,11 +83,11 @@ test("instalments in yen are whole, and add up to the total", async () => {
 
 test("a plan is previewed while it is typed, created once, and updated from then on", async () => {
   const { user, sent } = await openScreen("/event/101/payment");
-  await user.click(await screen.findByLabelText("Let buyers pay in installments"));
+  await user.click(await screen.findByLabelText("Let buyers pay in instalments"));
   await fill({
-    "Number of installments": "3",
-    "Days between installments": "1",
-    "Last installment": "2",
+    "Number of instalments": "3",
+    "Days between instalments": "1",
+    "Last instalment": "2",
     "Cancel unpaid orders": "1",
     Percentage: "20",
     "Ticket price": "100",
@@ -97,7 +97,7 @@ test("a plan is previewed while it is typed, created once, and updated from then
 
   await press("Save changes");
   await screen.findByText("Payment plan saved");
-  await user.click(screen.getByLabelText("Let buyers pay in installments"));
+  await user.click(screen.getByLabelText("Let buyers pay in instalments"));
   await press("Save changes");
   await expect.poll(() => sent("PUT /api/event/101/payment-plan")).toEqual([{ paymentPlanEnabled: false }]);
 });
