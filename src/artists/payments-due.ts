@@ -47,9 +47,15 @@ const PaymentsDue = record({ items: list(PaymentDue), totals: list(PaymentTotals
 
 const meta = { follows: ["talent_booking", "offer", "booking_cost", "purchase_order", "payment"] };
 
+const PAYING_READ_MS = 5000;
+
 export const paymentsDueQuery = (eventId: string) => ({
   ...recordQuery({ path: `event/${eventId}/payments-due`, of: PaymentsDue }),
   meta,
+  // The bank doesn't tell the event what it has paid.
+  staleTime: 0,
+  refetchInterval: ({ state: { data } }: { state: { data?: Infer<typeof PaymentsDue> } }) =>
+    !!data?.items.some(({ state }) => state === "in_payment") && PAYING_READ_MS,
 });
 
 const CommitmentTotals = record({
