@@ -1,7 +1,5 @@
 import { parse } from "@/kernel/api/record";
-import { queryClient } from "@/kernel/cache/query-client";
-import { keyOfPath } from "@/kernel/cache/refresh";
-import { refresh } from "@/kernel/cache/refresh";
+import { keyOfPath, readAgain, refresh } from "@/kernel/cache/refresh";
 import { dropRow, loadedCollections, takeRow } from "./collection-rows";
 import { ownCreations } from "./collection-writes";
 
@@ -24,7 +22,7 @@ export async function applyLiveEntityChange(eventId: string, change: EmEntityCha
   const { entityKind, entityId, operation, payload, version } = change;
   // A record that is being made on this page may be announced before its maker gets the answer.
   if (operation === "create") await ownCreations();
-  void queryClient.invalidateQueries({
+  void readAgain({
     queryKey: keyOfPath(`event/${eventId}`),
     predicate: ({ meta }) => !!(meta?.follows as string[] | undefined)?.includes(entityKind),
   });

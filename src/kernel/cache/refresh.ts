@@ -1,4 +1,4 @@
-import { partialMatchKey, type QueryKey } from "@tanstack/react-query";
+import { partialMatchKey, type InvalidateQueryFilters, type QueryKey } from "@tanstack/react-query";
 import { readRecord } from "../api/loose-values";
 import { queryClient } from "./query-client";
 
@@ -14,6 +14,20 @@ export interface RefreshTarget {
 
 export const keyOfPath = (path: string): string[] => path.split("/").filter(Boolean);
 
+/**
+ * Has these queries read again, those on screen at once. What is being read for the first time may still answer with what
+ * was before, and a query without data can't be cancelled: it is read once more afterwards.
+ */
+export async function readAgain(filters: InvalidateQueryFilters): Promise<void> {
+  const underWay = queryClient.getQueryCache().findAll({ ...filters, fetchStatus: "fetching" });
+  const first = underWay.filter(({ state }) => state.data === undefined);
+  const twice = first.map(async (query) => {
+    await query.fetch().catch(() => undefined);
+    await queryClient.invalidateQueries({ queryKey: query.queryKey, exact: true });
+  });
+  await Promise.all([queryClient.invalidateQueries(filters), ...twice]);
+}
+
 /** Settles once what is on screen is fresh, but for the queries with `meta.isLongLoad`, which nobody waits for. */
 export function refresh(target: RefreshTarget): Promise<void> {
   const prefixes = [...[target.path ?? []].flat().map(keyOfPath), ...(target.queryKey ? [target.queryKey] : [])];
@@ -22,9 +36,7 @@ export function refresh(target: RefreshTarget): Promise<void> {
   const matches = (key: QueryKey) =>
     names(key, "eventId") || names(key, "brandId") || prefixes.some((prefix) => partialMatchKey(key, prefix));
   const reload = (isLongLoad: boolean) =>
-    queryClient.invalidateQueries({
-      predicate: ({ queryKey, meta }) => !!meta?.isLongLoad === isLongLoad && matches(queryKey),
-    });
+    readAgain({ predicate: ({ queryKey, meta }) => !!meta?.isLongLoad === isLongLoad && matches(queryKey) });
   void reload(true);
   return reload(false);
 }
