@@ -60,6 +60,8 @@ function recentChanges(world: World, eventId: string, viewer: UserRow): Activity
     const { status = "" } = record as { status?: string };
     const isProposal = kind === "proposal";
     if (!name || (isProposal && !["approved", "rejected"].includes(status))) continue;
+    // That Orin has read a document is told once, below.
+    if (kind === "document" && operation === "update" && !userId) continue;
     const user = world.users.find(userId ?? "");
     const what = `the ${WORDS[kind] ?? kind.replaceAll("_", " ")} “${name}”`;
     const did = isProposal ? `${status} Orin's suggestion “${name}”` : `${VERBS[operation]} ${what}`;
