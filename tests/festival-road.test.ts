@@ -11,6 +11,7 @@ import {
   follow,
   goTo,
   letterTo,
+  openSection,
   openTab,
   PATIENCE,
   pick,
@@ -68,16 +69,6 @@ async function createFestival(page: Page) {
   await page.getByRole("heading", { name: "Details", exact: true }).waitFor();
   await press(page, "Publish");
   await finish(page, "Publish");
-}
-
-/** Opens a section of the workspace. */
-async function openSection(page: Page, group: string, name: string) {
-  const sections = page.getByRole("navigation", { name: "Operations" });
-  await sections.waitFor();
-  const link = sections.getByRole("link", { name, exact: true });
-  if (!(await link.isVisible())) await press(sections, group);
-  await link.click();
-  await page.getByRole("heading", { name, exact: true, level: 1 }).waitFor();
 }
 
 async function setUpWorkspace(page: Page) {

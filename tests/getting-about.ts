@@ -18,6 +18,16 @@ export async function goTo(page: Page, section: string, name?: string) {
   if (name) await follow(page.getByRole("navigation", { name: "Pages of this section" }), name);
 }
 
+/** Opens a section of the event's workspace. */
+export async function openSection(page: Page, group: string, name: string) {
+  const sections = page.getByRole("navigation", { name: "Operations" });
+  await sections.waitFor();
+  const link = sections.getByRole("link", { name, exact: true });
+  if (!(await link.isVisible())) await press(sections, group);
+  await link.click();
+  await page.getByRole("heading", { name, exact: true, level: 1 }).waitFor();
+}
+
 export async function openedBy(page: Page, name: string): Promise<Page> {
   const [opened] = await Promise.all([page.context().waitForEvent("page", { timeout: PATIENCE }), press(page, name)]);
   return opened;

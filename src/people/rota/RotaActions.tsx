@@ -24,6 +24,7 @@ export function RotaActions({ eventId, canManage }: RotaViewProps) {
     <>
       <SecondaryActions
         actions={[
+          { label: t("rota.sendShifts.open"), startIcon: "send", onClick: () => setOpened("send") },
           {
             label: t("eventSmallItems:import.button"),
             startIcon: "excel",
@@ -31,7 +32,6 @@ export function RotaActions({ eventId, canManage }: RotaViewProps) {
             onClick: () => setOpened("import"),
           },
           { label: t("forecast.open"), startIcon: "sparkle", onClick: () => setOpened("forecast") },
-          { label: t("rota.sendShifts.open"), startIcon: "send", onClick: () => setOpened("send") },
           regularly.action,
         ]}
       />
