@@ -8,11 +8,6 @@ import { ErrorBoundary } from "../status/ErrorBoundary";
 import { PageTabs, type PageTabsProps } from "../tabs/PageTabs";
 import { PageTitleContext } from "./page-title";
 
-const nameOf = ({ title, documentTitle }: DashboardSectionShellProps): string | undefined =>
-  documentTitle ?? (typeof title === "string" ? title : undefined);
-
-const SUBTITLE = "tw:mt-1 tw:max-w-[100ch] tw:text-pretty tw:text-ink-soft tw:empty:hidden tw:pointer-coarse:mt-2";
-
 export interface DashboardSectionShellProps {
   title?: ReactNode;
   /** The name in the browser's tab, where it isn't the title. */
@@ -40,6 +35,9 @@ export interface DashboardSectionShellProps {
   className?: string;
   children?: ReactNode;
 }
+
+const nameOf = ({ title, documentTitle }: DashboardSectionShellProps): string | undefined =>
+  documentTitle ?? (typeof title === "string" ? title : undefined);
 
 /** Where a page's title line has room for what the open view brings along. */
 interface TitleLine {
@@ -92,6 +90,8 @@ const Content = ({ children, ...page }: DashboardSectionShellProps) => (
   </>
 );
 
+const SUBTITLE = "tw:mt-1 tw:max-w-[100ch] tw:text-pretty tw:text-ink-soft tw:empty:hidden tw:pointer-coarse:mt-2";
+
 function Page(props: DashboardSectionShellProps) {
   const { title, badge, subtitle, back, width = "wide", walkthroughId, className } = props;
   const documentTitle = nameOf(props);
@@ -125,8 +125,13 @@ function Page(props: DashboardSectionShellProps) {
             </Link>
           )}
           <div className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-4 tw:gap-y-2">
-            {/* On a phone a title takes two lines before its buttons take one of their own. */}
-            <div className="tw:flex tw:min-h-9 tw:min-w-min tw:grow tw:basis-0 tw:flex-wrap tw:items-center tw:gap-x-3 tw:md:min-w-0 tw:md:basis-auto">
+            <div
+              className={cn(
+                "tw:flex tw:min-h-9 tw:max-w-full tw:grow tw:flex-wrap tw:items-center tw:gap-x-3",
+                // On a phone a title takes two lines before its buttons take one of their own.
+                !badge && "tw:max-md:min-w-min tw:max-md:basis-0",
+              )}
+            >
               <h1 className="tw:m-0 tw:max-w-[calc(100vw-2rem)] tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-break-word tw:md:text-2xl tw:md:wrap-anywhere">
                 {title}
               </h1>

@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatStrip } from "@/kit/display/StatStrip";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -12,6 +11,7 @@ import { ProgressBar } from "@/kit/status/ProgressBar";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { brandSpendWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
 import { useVenueWork } from "../venue-work";
 import { Pager } from "./Pager";
@@ -28,14 +28,12 @@ export function SpendPanel() {
   return (
     <>
       <p className="tw:m-0 tw:max-w-[80ch] tw:text-ink-soft">{t("spend.intro")}</p>
-      <SegmentedSwitch
-        wrap
-        isAutoWidth
-        ariaLabel={t("spend.periodLabel")}
-        walkthroughId={anchors.period}
-        value={period}
+      <TabsGroup
+        aria-label={t("spend.periodLabel")}
+        data-walkthrough={anchors.period}
+        selectedValue={period}
         onChange={(next) => setShown({ period: next, page: 1 })}
-        options={PERIODS.map((value) => ({ value, label: t(`spend.periods.${value}`) }))}
+        tabs={PERIODS.map((value) => ({ value, label: t(`spend.periods.${value}`) }))}
       />
       <LoadState
         of={report}
