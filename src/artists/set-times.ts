@@ -17,6 +17,9 @@ type Dated = Hours & { date: string };
 export const minutesOf = (time: string): number =>
   /^([01]\d|2[0-3]):[0-5]\d$/.test(time) ? Number(time.slice(0, 2)) * 60 + Number(time.slice(3)) : NaN;
 
+/** A booking's set time can also be words, such as "late afternoon". */
+export const isClock = (time: string): boolean => !Number.isNaN(minutesOf(time));
+
 /** "00:30" for 1470 */
 export const clockOf = (minutes: number): string => shiftClock("2000-01-01 00:00", { minutes }).slice(11);
 

@@ -3,6 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useCollection } from "@/workspace/useCollection";
 import { artists as artistList, type ArtistBooking } from "../artists";
 import { programmingItems, timeSlotsOf, withFirstSets, type TimeSlotRecord } from "../programming-items";
+import { isClock } from "../set-times";
 import { stages as stageList } from "../stages";
 
 /** When and where the artists are on: what the schedule has, else what their booking says. */
@@ -25,7 +26,8 @@ export function useActs() {
     const { date, setTime } = booked.get(artist.id) ?? artist;
     if (date.includes("T")) return format.venueTime(date);
     const day = format.venueDay(date, { fallback: date });
-    return [day, setTime].filter(Boolean).join(", ") || t("noDate");
+    const time = isClock(setTime) ? format.clock(setTime) : setTime;
+    return [day, time].filter(Boolean).join(", ") || t("noDate");
   }
 
   function whereOf(artist: ArtistBooking): string {

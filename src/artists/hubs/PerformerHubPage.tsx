@@ -16,6 +16,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { neededSections } from "../advancing/advance-state";
 import { advancesQuery } from "../advancing";
 import { DressingRoomsCard } from "../DressingRoomsCard";
+import { isClock } from "../set-times";
 import { useHubFormat } from "../useHubFormat";
 import { useSchedule } from "../useSchedule";
 import { ActCostsCard } from "./ActCostsCard";
@@ -70,7 +71,8 @@ export function PerformerHubPage() {
     >
       {({ tasks: openTasks, dressingRooms, finance, financeHidden }) => {
         if (!artist) return null;
-        const { name } = artist;
+        const { name, setTime } = artist;
+        const bookedTime = isClock(setTime) ? format.clock(setTime) : setTime;
         const lateTasks = tasks.filter((task) => taskDueState(task).state === "overdue").length;
         const missing = stillNeeded({ artist, sets, journeys: trips, advance, lateTasks });
         const items = and(missing.map(({ code, count }) => t(`missing.${code}`, { count })));
@@ -88,8 +90,7 @@ export function PerformerHubPage() {
                 <DefinitionItem label={t("metrics.plays")}>
                   {first
                     ? format.dayTime(`${first.date} ${first.startTime}`)
-                    : [artist.date && format.day(artist.date), artist.setTime].filter(Boolean).join(", ") ||
-                      t("noSetTime")}
+                    : [artist.date && format.day(artist.date), bookedTime].filter(Boolean).join(", ") || t("noSetTime")}
                 </DefinitionItem>
                 <DefinitionItem label={t("metrics.stage")}>
                   {stageName(first?.stageId ?? "") ?? t("noStage")}

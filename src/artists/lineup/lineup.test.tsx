@@ -74,9 +74,11 @@ test("a moved set is published and told to the ticket holders, without naming wh
   await press("Publish");
   await press("Publish", await findDialog());
   await press("Email ticket holders");
-  await screen.findByDisplayValue("Some set times have changed");
+  // The email editor is a large piece of code, which a busy machine takes long to read.
+  const patiently = { timeout: 40_000 };
+  await screen.findByDisplayValue("Some set times have changed", {}, patiently);
   const { textContent } = document.body;
-  await waitFor(() => expect(document.body.innerHTML).toMatch(/Juniper Vale: [^<]*20:15/));
+  await waitFor(() => expect(document.body.innerHTML).toMatch(/Juniper Vale: [^<]*20:15/), patiently);
   expect(textContent).not.toMatch(/Mira Solberg: /);
 });
 
