@@ -3,11 +3,13 @@ import { useFormat } from "@/kernel/format/useFormat";
 import type { VenueOffer } from "../records";
 import { DEAL_KINDS } from "./offer-form";
 
+type Deal = Pick<VenueOffer, "dealKind" | "guaranteeCents" | "currency" | "backendPercent" | "backendBasis">;
+
 /** Writes a deal in one line: "£450.00 or 70% of ticket sales, whichever is higher". */
 export function useDealText() {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers" });
   const { money, percent } = useFormat();
-  return ({ dealKind, guaranteeCents, currency, backendPercent, backendBasis }: VenueOffer): string =>
+  return ({ dealKind, guaranteeCents, currency, backendPercent, backendBasis }: Deal): string =>
     t(`deal.${DEAL_KINDS.find((kind) => kind === dealKind) ?? "other"}`, {
       guarantee: money(guaranteeCents, currency),
       percent: percent(backendPercent),

@@ -81,15 +81,15 @@ export function SettlementDrawer({ settlementId, onClose }: { settlementId: stri
 }
 
 function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
-  const { t, money } = useSettlementTexts();
+  const { t, money, dealSummary } = useSettlementTexts();
   const { canEdit } = useVenueWork();
   const [wrong, setWrong] = useState<SettlementLine>();
-  const { lines, totals, performerName, offer, versionNo } = settlement;
+  const { lines, totals, performerName, versionNo } = settlement;
   const reversed = reversedIds(lines);
   return (
     <>
       <p className="tw:m-0 tw:text-ink-soft">
-        {[performerName, offer?.dealSummary, t("settlements.version", { version: versionNo })]
+        {[performerName, dealSummary(settlement), t("settlements.version", { version: versionNo })]
           .filter(Boolean)
           .join(" · ")}
       </p>

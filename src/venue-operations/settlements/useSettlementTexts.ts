@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { toFiniteNumber, toNumberOr } from "@/kernel/api/loose-values";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useDealText } from "../offers/deal-text";
 import type { SettlementLine, VenueSettlement } from "../records";
 import { lineGroups } from "./settlements";
 
@@ -31,6 +32,7 @@ export function useSettlementTexts() {
   const { t } = useTranslation("venueOps");
   const { t: sayCost } = useTranslation("eventCosts", { keyPrefix: "settlement" });
   const { money, number } = useFormat();
+  const dealText = useDealText();
 
   /** How a line's amount was worked out; "" where nobody has said it. */
   function explanation({ calculation, currency }: SettlementLine): string {
@@ -52,6 +54,20 @@ export function useSettlementTexts() {
     return code in ACT_CODES ? sayCost(`calc.${ACT_CODES[code as keyof typeof ACT_CODES]}`, values) : "";
   }
 
+  /** The deal in one line, as its fee was worked out; the server's words where no line tells that. */
+  function dealSummary({ offer, lines }: VenueSettlement): string {
+    const fee = lines.find(({ calculation }) => calculation?.code.startsWith("deal_"));
+    if (!offer || !fee?.calculation) return offer?.dealSummary ?? "";
+    const { code, params } = fee.calculation;
+    return dealText({
+      dealKind: code.replace("deal_", ""),
+      guaranteeCents: toFiniteNumber(params.guarantee_cents),
+      currency: fee.currency,
+      backendPercent: toFiniteNumber(params.percent),
+      backendBasis: typeof params.basis === "string" ? params.basis : "",
+    });
+  }
+
   const sourceText = ({ source }: SettlementLine): string =>
     source === "act_costs" ? sayCost("source") : t([`settlements.sources.${source}`, "settlements.sources.manual"]);
 
@@ -59,14 +75,15 @@ export function useSettlementTexts() {
     t("settlements.printTitle", { event: eventName, version: versionNo });
 
   /** What is printed below the title. */
-  function plainText({ performerName, offer, lines, totals }: VenueSettlement): string {
+  function plainText(settlement: VenueSettlement): string {
+    const { performerName, lines, totals } = settlement;
     const written = (line: SettlementLine) => {
       const why = explanation(line);
       return `${line.label}\t${money(line.amountCents, line.currency)}${why && `\n  ${why}`}`;
     };
     return [
       performerName,
-      offer?.dealSummary ?? "",
+      dealSummary(settlement),
       ...lineGroups(lines).flatMap((group) => [
         "",
         t(`settlements.kinds.${group.kind}.group`).toLocaleUpperCase(),
@@ -80,5 +97,5 @@ export function useSettlementTexts() {
     ].join("\n");
   }
 
-  return { t, money, explanation, sourceText, titleOf, plainText };
+  return { t, money, explanation, dealSummary, sourceText, titleOf, plainText };
 }
