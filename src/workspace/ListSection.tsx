@@ -3,10 +3,8 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
-import { notifySuccess } from "@/kernel/store/notices";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { Select } from "@/kit/select/Select";
@@ -23,6 +21,7 @@ import { useWorkspaceExport } from "./list-export";
 import { useCollection } from "./useCollection";
 import { useListImport } from "./useListImport";
 import { useWorkspace } from "./useWorkspace";
+import { useRemoval, type RemovalWords } from "./useRemoval";
 
 interface ListFilter<Row> {
   /** Its name in the address. */
@@ -84,7 +83,7 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   /** What else can be done with a record, between "Edit" and "Delete". */
   stepsOf?: (row: Row) => Actions;
   /** What is asked before a record is deleted, and said afterwards. */
-  removal?: (row: Row) => { title: string; message: string; label?: string; notice?: string };
+  removal?: (row: Row) => RemovalWords;
 
   /** Something else that the list can't be shown without, while it isn't there. */
   unread?: Loadable<unknown>;
@@ -107,7 +106,6 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const { canExport, openExport } = useWorkspaceExport();
   const list = useCollection(of);
   const imports = useListImport(of);
-  const question = useConfirm();
   const address = useListAddress({ filters: Object.fromEntries(filters.map(({ name }) => [name, ""])) }).controls;
   const [view, setView] = useAddressTab(views, undefined, props.viewsParameter ?? "view");
   const opened = useOpenRecord(props.openedAs ?? of.kind);
@@ -128,21 +126,14 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const sheet = of.path.replaceAll("-", "_");
   const isInSheets = sheet in CSV_COLUMNS;
 
-  async function remove(row: Row) {
-    const { title, message, label = t("delete"), notice } = removal!(row);
-    if (!(await question.confirm({ title, message, confirmLabel: label, tone: "danger" }))) return;
-    list.remove(row).then(
-      () => notice && notifySuccess(notice),
-      () => {},
-    );
-  }
+  const { remove, dialog: removalDialog } = useRemoval(list, (row: Row) => removal!(row));
 
   const actionsOn = (row: Row | undefined, onClose: () => void): OpenedRecordActions => ({
     onClose,
     onEdit: () => setEdited(row),
     onDelete: () => {
       onClose();
-      if (row) void remove(row);
+      if (row) remove(row);
     },
   });
   const press =
@@ -154,7 +145,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const menuOf = (row: Row): Actions => [
     form && { label: t("edit"), onClick: () => setEdited(row) },
     ...(stepsOf?.(row) ?? []),
-    removal && { label: removal(row).label ?? t("delete"), variant: "danger", onClick: () => void remove(row) },
+    removal && { label: removal(row).label ?? t("delete"), variant: "danger", onClick: () => remove(row) },
   ];
 
   return (
@@ -242,7 +233,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
       </LoadState>
       {open && drawer?.(open, actionsOn(open, opened.close))}
       {edited && form?.(inForm, actionsOn(inForm, closeForm))}
-      {question.dialog}
+      {removalDialog}
       {imports.dialog}
       {props.children}
     </DashboardSectionShell>

@@ -6,7 +6,6 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { RowMenu } from "@/kit/actions/Actions";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
@@ -15,6 +14,7 @@ import type { EventNote } from "./notes";
 import { isAbout, type About } from "./subject";
 import { useNotes } from "./useNotes";
 import { useWorkspace } from "./useWorkspace";
+import { useRemoval } from "./useRemoval";
 
 /** The team's notes about one record, the newest first. */
 export function NotesAbout({ subject, module }: About) {
@@ -22,25 +22,17 @@ export function NotesAbout({ subject, module }: About) {
   const format = useFormat();
   const mayEdit = useWorkspace().permissions.canManageNotes;
   const notes = useNotes();
-  const question = useConfirm();
   const [edited, setEdited] = useState<EventNote>();
   const shown = notes.rows
     .filter(isAbout({ subject, module }))
     .toSorted((one, other) => other.createdAt.localeCompare(one.createdAt));
 
-  async function remove(note: EventNote) {
-    const isSure = await question.confirm({
-      title: t("deleteTitle"),
-      message: t("deleteMessage"),
-      confirmLabel: t("delete"),
-      tone: "danger",
-    });
-    if (!isSure) return;
-    notes.remove(note).then(
-      () => notifySuccess(t("removed")),
-      () => {},
-    );
-  }
+  const removal = useRemoval(notes, () => ({
+    title: t("deleteTitle"),
+    message: t("deleteMessage"),
+    label: t("delete"),
+    notice: t("removed"),
+  }));
 
   return (
     <Card title={t("title")} contentClassName="tw:flex tw:flex-col tw:gap-4">
@@ -88,7 +80,7 @@ export function NotesAbout({ subject, module }: About) {
                       name={note.body.slice(0, 40)}
                       actions={[
                         { label: t("edit"), onClick: () => setEdited(note) },
-                        { label: t("delete"), variant: "danger", onClick: () => void remove(note) },
+                        { label: t("delete"), variant: "danger", onClick: () => removal.remove(note) },
                       ]}
                     />
                   )}
@@ -112,7 +104,7 @@ export function NotesAbout({ subject, module }: About) {
           <TextAreaField name="body" label={t("note")} rows={5} required isFirst />
         </FormDialog>
       )}
-      {question.dialog}
+      {removal.dialog}
     </Card>
   );
 }

@@ -2,12 +2,12 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Icon } from "@/kit/icons/Icon";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { useCollection } from "@/workspace/useCollection";
+import { useRemoval } from "@/workspace/useRemoval";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { programmingItems as itemList, type ProgrammingItemRecord } from "../programming-items";
 import { PerformanceSchedule } from "./PerformanceSchedule";
@@ -31,13 +31,12 @@ export function VerticalScheduleLayout() {
   const [isByVenue, setByVenue] = useState(false);
   const [selected, setSelected] = useState<{ vertical: string; id: string }>();
   const [form, setForm] = useState<{ vertical: string; item?: ProgrammingItemRecord }>();
-  const question = useConfirm();
 
-  async function remove(item: ProgrammingItemRecord) {
-    const title = t("deleteItem.title", { title: item.title || t(`programmingKinds.${item.kind}`) });
-    const request = { title, message: t("deleteItem.message"), confirmLabel: t("deleteModal.confirm") };
-    if (await question.confirm({ ...request, tone: "danger" })) void items.remove(item);
-  }
+  const removal = useRemoval(items, ({ title, kind }: ProgrammingItemRecord) => ({
+    title: t("deleteItem.title", { title: title || t(`programmingKinds.${kind}`) }),
+    message: t("deleteItem.message"),
+    label: t("deleteModal.confirm"),
+  }));
 
   return (
     <DashboardSectionShell actions={<ScheduleActions />}>
@@ -86,7 +85,7 @@ export function VerticalScheduleLayout() {
                     <ProgrammingItemPanel
                       item={open}
                       onEdit={() => setForm({ vertical, item: open })}
-                      onDelete={() => void remove(open)}
+                      onDelete={() => removal.remove(open)}
                       onClose={() => setSelected(undefined)}
                     />
                   )}
@@ -97,7 +96,7 @@ export function VerticalScheduleLayout() {
         );
       })}
       {form && <ProgrammingItemForm {...form} onClose={() => setForm(undefined)} />}
-      {question.dialog}
+      {removal.dialog}
     </DashboardSectionShell>
   );
 }

@@ -6,7 +6,6 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { groupBy } from "@/kit/values/group-by";
@@ -16,6 +15,7 @@ import { Part } from "@/kit/layout/Part";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
+import { useRemoval } from "@/workspace/useRemoval";
 import { toZonedInputValue } from "../event-clock";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { pickableItems, type SessionRecord } from "../sessions";
@@ -39,7 +39,6 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
   const [notice, setNotice] = useState<Notice>();
   const [editing, setEditing] = useState<{ session?: SessionRecord; item?: ProgrammingItemRecord }>();
   const [doorId, setDoorId] = useState<string>();
-  const question = useConfirm();
   const atDoor = sessions.find(({ id }) => id === doorId);
 
   const { move, remove } = useSessionActions(eventId);
@@ -55,11 +54,11 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
     }
   }
 
-  async function confirmRemoval(session: SessionRecord) {
-    const { title } = session;
-    const asked = { title: t("list.deleteTitle", { title }), message: t("list.deleteBody") };
-    if (await question.confirm({ ...asked, confirmLabel: t("list.delete"), tone: "danger" })) void remove(session);
-  }
+  const removal = useRemoval({ remove }, ({ title }: SessionRecord) => ({
+    title: t("list.deleteTitle", { title }),
+    message: t("list.deleteBody"),
+    label: t("list.delete"),
+  }));
 
   const days = groupBy(
     sessions.toSorted((one, other) => (one.startsAt || "z").localeCompare(other.startsAt || "z")),
@@ -127,7 +126,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
                     onMove={(to) => void confirmSessionMove(session, to)}
                     onDoor={() => setDoorId(session.id)}
                     onEdit={() => setEditing({ session })}
-                    onDelete={() => void confirmRemoval(session)}
+                    onDelete={() => removal.remove(session)}
                   />
                 ))}
               </SurfaceCard>
@@ -140,7 +139,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
       {editing && <SessionEditor {...editing} onClose={() => setEditing(undefined)} />}
       {atDoor && <SessionDoorDialog eventId={eventId} session={atDoor} onClose={() => setDoorId(undefined)} />}
       {move.dialog}
-      {question.dialog}
+      {removal.dialog}
     </>
   );
 }

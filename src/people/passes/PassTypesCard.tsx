@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { useCollection } from "@/workspace/useCollection";
+import { useRemoval } from "@/workspace/useRemoval";
 import { passTypes, type PassType } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { usePassSetup } from "./pass-setup";
@@ -11,14 +11,12 @@ export function PassTypesCard() {
   const { t, daysLabel, mealsLabel } = usePassesLabels();
   const list = useCollection(passTypes);
   const { zones } = usePassSetup();
-  const question = useConfirm();
   const [edited, setEdited] = useState<PassType | "new">();
 
-  async function remove(type: PassType) {
-    const title = t("setup.deleteTitle", { name: type.name });
-    const request = { title, message: t("setup.deleteTypeBody"), confirmLabel: t("actions.delete") };
-    if (await question.confirm({ ...request, tone: "danger" })) void list.remove(type);
-  }
+  const removal = useRemoval(list, ({ name }: PassType) => ({
+    title: t("setup.deleteTitle", { name }),
+    message: t("setup.deleteTypeBody"),
+  }));
 
   return (
     <SetupCard
@@ -31,7 +29,7 @@ export function PassTypesCard() {
       onEdit={setEdited}
       menuOf={(type) => [
         { label: t("actions.edit"), onClick: () => setEdited(type) },
-        { label: t("actions.delete"), variant: "danger", onClick: () => void remove(type) },
+        { label: t("actions.delete"), variant: "danger", onClick: () => removal.remove(type) },
       ]}
       columns={[
         { key: "name", title: t("fields.name"), sortable: true, isPrimaryTextColor: true },
@@ -46,7 +44,7 @@ export function PassTypesCard() {
         { key: "meals", title: t("badges.meals"), value: ({ access }) => mealsLabel(access.meals_per_day) || "—" },
       ]}
     >
-      {question.dialog}
+      {removal.dialog}
       {edited && <PassTypeForm type={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />}
     </SetupCard>
   );

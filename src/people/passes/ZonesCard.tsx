@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { StatusDot } from "@/kit/badges/StatusDot";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useCollection } from "@/workspace/useCollection";
+import { useRemoval } from "@/workspace/useRemoval";
 import { zones, type Zone } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
 import { ZONE_COLOURS, zoneColour } from "../zone-colours";
@@ -13,15 +13,13 @@ import { SetupCard } from "./SetupCard";
 export function ZonesCard() {
   const { t } = usePassesLabels();
   const list = useCollection(zones);
-  const question = useConfirm();
   const [edited, setEdited] = useState<Zone | "new">();
   const colours = Object.keys(ZONE_COLOURS).map((value) => ({ value, label: t(`colours.${value}`) }));
 
-  async function remove(zone: Zone) {
-    const title = t("setup.deleteTitle", { name: zone.name });
-    const request = { title, message: t("setup.deleteZoneBody"), confirmLabel: t("actions.delete") };
-    if (await question.confirm({ ...request, tone: "danger" })) void list.remove(zone);
-  }
+  const removal = useRemoval(list, ({ name }: Zone) => ({
+    title: t("setup.deleteTitle", { name }),
+    message: t("setup.deleteZoneBody"),
+  }));
 
   return (
     <SetupCard
@@ -34,7 +32,7 @@ export function ZonesCard() {
       onEdit={setEdited}
       menuOf={(zone) => [
         { label: t("actions.edit"), onClick: () => setEdited(zone) },
-        { label: t("actions.delete"), variant: "danger", onClick: () => void remove(zone) },
+        { label: t("actions.delete"), variant: "danger", onClick: () => removal.remove(zone) },
       ]}
       columns={[
         {
@@ -49,7 +47,7 @@ export function ZonesCard() {
         },
       ]}
     >
-      {question.dialog}
+      {removal.dialog}
       {edited && (
         <FormDialog
           {...list.formOf(edited === "new" ? undefined : edited)}

@@ -2,11 +2,9 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { useFormat } from "@/kernel/format/useFormat";
 import { useWrite } from "@/kernel/form/useWrite";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
-import { StatStrip } from "@/kit/display/StatStrip";
 import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -16,6 +14,7 @@ import { audiencesPath, audiencesQuery, audienceTotals, type SocialAudience } fr
 import { AudienceDialog } from "./AudienceDialog";
 import { AudiencesTable } from "./AudiencesTable";
 import { useBuildAudience } from "./useBuildAudience";
+import { ListTotals } from "../ListTotals";
 
 const POLL_MS = 4000;
 
@@ -70,7 +69,11 @@ export function AudiencesPage() {
       >
         {() => (
           <>
-            <Totals rows={data} isAll={serverMode.total <= data.length} />
+            <ListTotals
+              catalogue="socialAudiences"
+              totals={audienceTotals(data)}
+              isAll={serverMode.total <= data.length}
+            />
             <AudiencesTable
               items={data}
               page={serverMode.page}
@@ -97,18 +100,5 @@ export function AudiencesPage() {
         />
       )}
     </SocialLayout>
-  );
-}
-
-function Totals({ rows, isAll }: { rows: readonly SocialAudience[]; isAll: boolean }) {
-  const { t } = useTranslation("socialAudiences", { keyPrefix: "strip" });
-  const format = useFormat();
-  const totals = audienceTotals(rows);
-  return (
-    <StatStrip
-      ariaLabel={t("ariaLabel")}
-      caption={t(isAll ? "captionAll" : "captionPage")}
-      items={(["ready", "members"] as const).map((key) => ({ key, label: t(key), value: format.number(totals[key]) }))}
-    />
   );
 }

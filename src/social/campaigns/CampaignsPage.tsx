@@ -10,7 +10,6 @@ import { useColumn } from "@/kernel/lists/columns";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
-import { StatStrip } from "@/kit/display/StatStrip";
 import { Icon } from "@/kit/icons/Icon";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -26,6 +25,7 @@ import type { SocialCampaign } from "./campaign";
 import { CampaignDetail, CampaignStatusBadge } from "./CampaignDetail";
 import { CreateCampaignDialog } from "./CreateCampaignDialog";
 import { useCampaignActions } from "./useCampaignActions";
+import { ListTotals } from "../ListTotals";
 
 const POLL_MS = 5000;
 
@@ -107,7 +107,11 @@ export function CampaignsPage() {
     <SocialLayout section="campaigns" subtitle={t("subtitle")} actions={!campaigns.isEmpty && create(t("newCampaign"))}>
       {campaigns.isError && campaigns.data && <RefreshFailedAlert onRetry={campaigns.refetch} />}
       {!!campaigns.data?.length && (
-        <Totals rows={campaigns.data} isAll={!campaigns.isNarrowed && campaigns.total <= table.data.length} />
+        <ListTotals
+          catalogue="socialCampaigns"
+          totals={campaignTotals(campaigns.data)}
+          isAll={!campaigns.isNarrowed && campaigns.total <= table.data.length}
+        />
       )}
       {!campaigns.isEmpty && (
         <FilterBar {...campaigns.filterBar} search={undefined}>
@@ -158,22 +162,5 @@ export function CampaignsPage() {
       {isCreating && <CreateCampaignDialog brandId={brandId} onCreated={open} onClose={() => setIsCreating(false)} />}
       {actions.dialog}
     </SocialLayout>
-  );
-}
-
-function Totals({ rows, isAll }: { rows: readonly SocialCampaign[]; isAll: boolean }) {
-  const { t } = useTranslation("socialCampaigns", { keyPrefix: "strip" });
-  const format = useFormat();
-  const totals = campaignTotals(rows);
-  return (
-    <StatStrip
-      ariaLabel={t("ariaLabel")}
-      caption={t(isAll ? "captionAll" : "captionPage")}
-      items={(["active", "sent", "clicks", "orders"] as const).map((key) => ({
-        key,
-        label: t(key),
-        value: format.number(totals[key]),
-      }))}
-    />
   );
 }

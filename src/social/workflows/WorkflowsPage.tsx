@@ -6,7 +6,6 @@ import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
 import { Button } from "@/kit/actions/Button";
-import { StatStrip } from "@/kit/display/StatStrip";
 import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -22,6 +21,7 @@ import { WorkflowBuilder } from "./WorkflowBuilder";
 import { WorkflowResults } from "./WorkflowResults";
 import { WorkflowTable } from "./WorkflowTable";
 import { WorkflowTemplateGallery } from "./WorkflowTemplateGallery";
+import { ListTotals } from "../ListTotals";
 
 export function WorkflowsPage() {
   const { t } = useTranslation("socialWorkflows");
@@ -79,7 +79,11 @@ export function WorkflowsPage() {
       >
         {(rows) => (
           <>
-            <Totals rows={rows} isAll={workflows.total <= rows.length} />
+            <ListTotals
+              catalogue="socialWorkflows"
+              totals={workflowTotals(rows)}
+              isAll={workflows.total <= rows.length}
+            />
             <WorkflowTable
               {...workflows.table}
               accounts={accounts.data ?? []}
@@ -113,18 +117,7 @@ export function WorkflowsPage() {
   );
 }
 
-function Totals({ rows, isAll }: { rows: readonly AutoReplyWorkflow[]; isAll: boolean }) {
-  const { t } = useTranslation("socialWorkflows", { keyPrefix: "strip" });
-  const active = rows.filter(({ status }) => status === "active").length;
-  const sent = rows.reduce((total, { stats }) => total + stats.dmsSent, 0);
-  return (
-    <StatStrip
-      ariaLabel={t("ariaLabel")}
-      caption={t(isAll ? "captionAll" : "captionPage")}
-      items={[
-        { key: "active", label: t("active"), value: active },
-        { key: "sent", label: t("sent"), value: sent },
-      ]}
-    />
-  );
-}
+const workflowTotals = (rows: readonly AutoReplyWorkflow[]) => ({
+  active: rows.filter(({ status }) => status === "active").length,
+  sent: rows.reduce((total, { stats }) => total + stats.dmsSent, 0),
+});

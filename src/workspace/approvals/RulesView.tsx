@@ -3,10 +3,8 @@ import { useState } from "react";
 import { apiClient } from "@/kernel/api/api-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
-import { notifySuccess } from "@/kernel/store/notices";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { SortableList } from "@/kit/drag/SortableList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -21,6 +19,7 @@ import { approvalRules, CONDITIONS, conditionOptions, conditions, conditionsQuer
 import type { ApprovalRule, Condition } from "./approvals";
 import { RuleForm } from "./RuleForm";
 import { useApprovalLabels } from "./useApprovalLabels";
+import { useRemoval } from "../useRemoval";
 
 /** Which passes need whose approval, in the order in which the rules are asked. */
 export function RulesView() {
@@ -28,7 +27,6 @@ export function RulesView() {
   const { eventId } = useWorkspace();
   const list = useCollection(approvalRules);
   const [edited, setEdited] = useState<ApprovalRule | "new">();
-  const question = useConfirm();
   const path = `event/${eventId}/approval-rules`;
   const reorder = useWrite({
     async write(rules: ApprovalRule[], attempt) {
@@ -47,14 +45,11 @@ export function RulesView() {
     disabled: reorder.isPending || to < 0 || to >= rules.length,
     onClick: () => reorder.start(rules.toSpliced(from, 1).toSpliced(to, 0, rules[from]!)),
   });
-  async function remove(rule: ApprovalRule) {
-    const asked = { title: t("rules.removeTitle"), message: t("rules.removeBody"), confirmLabel: t("common:delete") };
-    if (!(await question.confirm({ ...asked, tone: "danger" }))) return;
-    list.remove(rule).then(
-      () => notifySuccess(t("toasts.ruleRemoved")),
-      () => {},
-    );
-  }
+  const removal = useRemoval(list, () => ({
+    title: t("rules.removeTitle"),
+    message: t("rules.removeBody"),
+    notice: t("toasts.ruleRemoved"),
+  }));
 
   const approvers = new Map(
     rules.flatMap(({ steps }) => steps.flatMap((step) => step.approvers.map((each) => [each.customerId, each]))),
@@ -95,7 +90,7 @@ export function RulesView() {
                       { label: t("common:edit"), onClick: () => setEdited(rule) },
                       { label: t("common:moveUp"), ...mover(index, index - 1) },
                       { label: t("common:moveDown"), ...mover(index, index + 1) },
-                      { label: t("common:delete"), variant: "danger", onClick: () => void remove(rule) },
+                      { label: t("common:delete"), variant: "danger", onClick: () => removal.remove(rule) },
                     ]}
                   />
                 </>
@@ -106,7 +101,7 @@ export function RulesView() {
       </Card>
       <ApproverLinksPanel eventId={eventId} approvers={[...approvers.values()]} />
       {edited && <RuleForm rule={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />}
-      {question.dialog}
+      {removal.dialog}
     </>
   );
 }
