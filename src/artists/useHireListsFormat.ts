@@ -27,8 +27,7 @@ export function useHireListsFormat() {
   return {
     t,
     money: (minor: number, currency: string) => format.money(minor, currency),
-    moneyList: (amounts: { cents: number; currency: string }[]) =>
-      amounts.map(({ cents, currency }) => format.money(cents, currency)).join(" + ") || "—",
+    moneyList: format.moneyList,
     day,
     longDay: (value: Text) => format.venueDay(value, LONG_DAY),
     period(period: HirePeriod | null): string {

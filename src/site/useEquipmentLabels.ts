@@ -29,8 +29,7 @@ export function useEquipmentLabels() {
     t,
     format,
     errorMessage: equipmentErrorText,
-    moneyList: (amounts: { cents: number; currency: string }[]) =>
-      amounts.map(({ cents, currency }) => format.money(cents, currency)).join(" + ") || "—",
+    moneyList: format.moneyList,
     day,
     days(from: Text, until: Text): string {
       if (!from || !until || from === until) return day(from || until);

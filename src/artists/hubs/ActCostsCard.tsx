@@ -93,13 +93,7 @@ export function ActCostsCard({ eventId, bookingId }: ActCostsCardProps) {
         </HubRow>
       ))}
       {!!data?.totals.length && (
-        <HubRow
-          aside={
-            <b className="tw:font-semibold tw:text-ink tw:tabular-nums">
-              {data.totals.map(({ cents, currency }) => format.money(cents, currency)).join(" + ")}
-            </b>
-          }
-        >
+        <HubRow aside={<b className="tw:font-semibold tw:text-ink tw:tabular-nums">{format.moneyList(data.totals)}</b>}>
           {words("total")}
         </HubRow>
       )}

@@ -7,7 +7,7 @@ export function ScaActionSummaryPanel({ summary }: { summary: ScaActionSummary }
   const { t } = useTranslation("vaultSca");
   const format = useFormat();
   const rows = Object.entries({
-    amount: summary.amounts?.map(({ amount, currency }) => format.money(amount, currency)).join(" + "),
+    amount: !!summary.amounts?.length && format.moneyList(summary.amounts),
     toCurrency: summary.toCurrency,
     payee: summary.payeeName,
     card: summary.cardName,

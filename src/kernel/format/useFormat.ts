@@ -25,6 +25,8 @@ const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
 const DAY_AND_TIME = { dateStyle: "medium", timeStyle: "short" } as const;
 const BYTE_UNITS = ["byte", "kilobyte", "megabyte", "gigabyte", "terabyte"];
 
+type MoneySum = { currency: Currency } & ({ cents: number } | { amount: number });
+
 function makeFormat(locale: string) {
   function money(minor: Figure, currency: Currency, { digits, ...form }: MoneyForm = {}): string {
     const code = currency?.toUpperCase() ?? "";
@@ -56,6 +58,9 @@ function makeFormat(locale: string) {
     locale,
     /** Minor units: 2450 as "£24.50". */
     money,
+    /** Sums of several currencies: "£10.00 + €5.00". */
+    moneyList: (sums: readonly MoneySum[]) =>
+      sums.map((sum) => money("cents" in sum ? sum.cents : sum.amount, sum.currency)).join(" + ") || "—",
     /** Minor units, for headline figures and charts: 2450 as "£25". */
     roundedMoney: (minor: Figure, currency: Currency, form?: MoneyForm) =>
       money(minor, currency, { maximumFractionDigits: 0, ...form }),

@@ -55,7 +55,7 @@ function useTeamColumns(): DataTableColumn<TeamHours>[] {
 
   function cost({ approvedCost, approvedMinutes }: TeamHours): string {
     if (!approvedCost) return "—";
-    if (approvedCost.length) return approvedCost.map((sum) => format.money(sum.amount, sum.currency)).join(" + ");
+    if (approvedCost.length) return format.moneyList(approvedCost);
     return approvedMinutes ? t("teams.noCost") : t("empty.approved.title");
   }
   return [

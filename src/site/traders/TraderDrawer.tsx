@@ -155,10 +155,10 @@ function TraderPhotos({ photos }: Pick<Trader, "photos">) {
 
 function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean }) {
   const { invoice } = useTraderActions(useWorkspace().eventId);
-  const { t, vendorsT, money } = useTraderLabels();
+  const { t, vendorsT, money, format } = useTraderLabels();
   const { pitchFee, extras, invoices } = trader;
   const due = isTrading(trader) ? traderPaymentDue(trader) : null;
-  const amounts = due && [due, ...due.others].map(({ amount, currency }) => money(amount, currency)).join(" + ");
+  const amounts = due && format.moneyList([due, ...due.others]);
   if (!pitchFee && !extras.length && !invoices.length) return null;
   return (
     <Part title={t("fees.title")}>

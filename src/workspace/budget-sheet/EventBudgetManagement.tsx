@@ -54,7 +54,7 @@ export function EventBudgetManagement() {
 
   const totals = sheetTotals(sections, eventCurrency);
   const amounts = (amountOf: (total: (typeof totals)[number]) => number) =>
-    totals.map((total) => format.money(amountOf(total), total.currency)).join(" + ");
+    format.moneyList(totals.map((total) => ({ amount: amountOf(total), currency: total.currency })));
 
   return (
     <DashboardSectionShell
