@@ -72,7 +72,7 @@ function daysOf({ startDate, endDate }: Partial<EventRow>) {
 export function followEventDates(world: World, event: EventRow, before: Partial<EventRow>, user: UserRow): void {
   const known = eventDays(world).all(({ eventId }) => eventId === event.id);
   const planned = known.map(({ date, start_time, end_time }) => ({ date, start_time, end_time }));
-  if (!isDeepStrictEqual(planned, daysOf(before))) return;
+  if (known.length && !isDeepStrictEqual(planned, daysOf(before))) return;
   for (const [place, day] of daysOf(event).entries()) {
     const row = known[place];
     if (!row) enter(world, "event_day", eventDays, { ...eventDayFields, ...day, eventId: event.id }, user);
