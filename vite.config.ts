@@ -122,7 +122,8 @@ const WORKSPACE = modules(
 const LISTS = modules(
   "kernel/lists/",
   "kernel/downloads/csv",
-  "kit/table/(DataTable|FilterBar|FilterConditionBuilder|PersonCell)",
+  "kit/display/Timeline",
+  "kit/table/(DataTable|FilterBar|FilterConditionBuilder|NotedCell|PersonCell)",
 );
 const EXPORTS = modules("kernel/downloads/(ExportBanner|useQueuedExport)", "orders/useEventListExport");
 const STATS = modules("kit/display/(StatCard|StatStrip)", "kit/values/group-by");

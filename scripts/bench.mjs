@@ -59,6 +59,7 @@ const PAGES = {
   "Tickets in Russian": { path: "/event/101/tickets", text: "Balcony", language: "ru" },
   Orders: { path: "/event/101/orders", text: " x Balcony" },
   Performance: { path: "/event/101/performance", text: "Sales by day" },
+  "The workspace's Today": { path: "/event/101/management", text: "Not now" },
   "2,600 customers": { path: "/brand/11/customers", text: "Ines Ferreira" },
   "Check-in of 4,434 tickets": { path: "/event/108/checkin", text: "Check-Ins by Day" },
 };
@@ -128,6 +129,14 @@ const PARTS = {
     print("20,000 buyers: clusters on the map", audience.map, "ms", 3000);
     print("30,000 likes: first rows", audience.firstLikes, "ms", 2000);
     print("30,000 likes: all rows", audience.allLikes, "ms");
+  },
+  async publishing() {
+    const queue = await measureColdPage(browser, dashboard.url, {
+      path: "/brand/10/social/publish",
+      text: "Instagram",
+    });
+    print("The publish page: weight", queue.kilobytes, "kB", 450);
+    print("…: reload", queue.reload, "ms", 500);
   },
   async promotions() {
     addManyPromotions(dashboard.world, "101", 200, 1000);

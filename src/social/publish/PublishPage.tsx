@@ -1,19 +1,23 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
-import { PlanTab } from "../plans/PlanTab";
 import { SocialLayout } from "../SocialLayout";
-import { BrandVoiceDialog } from "./BrandVoiceDialog";
-import { CalendarTab } from "./CalendarTab";
-import { PostComposer, type PostComposerProps } from "./composer/PostComposer";
-import { PostingTimesDialog } from "./PostingTimesDialog";
+import type { PostComposerProps } from "./composer/PostComposer";
 import { usePublishingAccounts, type SocialPublishingAccount } from "./publishing-accounts";
 import { QueueTab } from "./QueueTab";
 import { usePostActions } from "./usePostActions";
+
+const PlanTab = whenWanted(async () => (await import("../plans/PlanTab")).PlanTab);
+const CalendarTab = whenWanted(async () => (await import("./CalendarTab")).CalendarTab);
+const PostComposer = whenWanted(async () => (await import("./composer/PostComposer")).PostComposer);
+const PostingTimesDialog = whenWanted(async () => (await import("./PostingTimesDialog")).PostingTimesDialog);
+const BrandVoiceDialog = whenWanted(async () => (await import("./BrandVoiceDialog")).BrandVoiceDialog);
 
 type Composing = Pick<PostComposerProps, "post" | "initialValues">;
 
@@ -78,14 +82,20 @@ function PublishTabs({ brandId, accounts, compose }: PublishTabsProps) {
           {
             value: "plan",
             label: t("tabs.plan"),
-            content: <PlanTab brandId={brandId} accounts={accounts} compose={compose} />,
+            content: (
+              <PlanTab brandId={brandId} accounts={accounts} compose={compose} waiting={<LoadingPanel rows={4} />} />
+            ),
           },
           {
             value: "queue",
             label: t("tabs.queue"),
             content: <QueueTab {...shared} onCreate={() => compose({})} />,
           },
-          { value: "calendar", label: t("tabs.calendar"), content: <CalendarTab {...shared} compose={compose} /> },
+          {
+            value: "calendar",
+            label: t("tabs.calendar"),
+            content: <CalendarTab {...shared} compose={compose} waiting={<LoadingPanel rows={4} />} />,
+          },
         ]}
       />
       {actions.dialogs}
