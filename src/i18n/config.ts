@@ -38,6 +38,8 @@ export async function startTranslations(report: Report = () => {}): Promise<void
     .use(initReactI18next)
     .init({
       lng: findInterfaceLanguage(),
+      // At once, and not after all the code that is arriving has run.
+      initAsync: false,
       // Each catalogue comes without gaps.
       fallbackLng: false,
       load: "currentOnly",
