@@ -1,8 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
-import { Link } from "react-router";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { useFormat } from "@/kernel/format/useFormat";
+import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
@@ -34,16 +34,15 @@ export function SettlementDrawer({ settlementId, onClose }: { settlementId: stri
       footer={
         data && (
           <>
-            {data.eventId && (
-              <Button as={Link} to={`/event/${data.eventId}/performance`} variant="tertiary">
-                {t("settlements.openSales")}
-              </Button>
-            )}
-            {data.eventId && (
-              <Button as={Link} to={sectionAddress(data.eventId, "contracts", { view: "payments" })} variant="tertiary">
-                {t("settlements.openPayments")}
-              </Button>
-            )}
+            <SecondaryActions
+              actions={[
+                data.eventId && { label: t("settlements.openSales"), to: `/event/${data.eventId}/performance` },
+                data.eventId && {
+                  label: t("settlements.openPayments"),
+                  to: sectionAddress(data.eventId, "contracts", { view: "payments" }),
+                },
+              ]}
+            />
             <Button variant="tertiary" startIcon={<Icon name="printer" />} onClick={() => setPrinting(true)}>
               {t("settlements.print")}
             </Button>

@@ -33,7 +33,7 @@ export function BudgetPanel() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "budget" });
   const { t: say } = useTranslation("eventBudget");
   const navigate = useNavigate();
-  const { eventId, eventName, canManage, participant } = useWorkspace();
+  const { eventId, eventName, brandId, canManage, participant } = useWorkspace();
   const { inSentence } = useFormat();
   const hasSheet = useMay("event.manage");
   const budget = useBudget();
@@ -84,6 +84,10 @@ export function BudgetPanel() {
           label: t("actions.downloadCsv"),
           startIcon: "download",
           onClick: isPlan ? downloadPlan : downloadLines,
+        },
+        hasSheet && {
+          label: say("settlements"),
+          to: `/brand/${brandId}/event-operations/settlements?event=${eventId}`,
         },
         hasSheet && { label: say("olderSheet"), to: `/event/${eventId}/budget` },
       ]}
