@@ -11,6 +11,16 @@ test("the document speaks the chosen language after a reload", async () => {
 });
 
 test.each([
+  ["en-GB", "Sales of 3,980 tickets."],
+  ["de", "3.980"],
+])("a count reads as figures do in %s", async (language, text) => {
+  onTestFinished(() => changeLanguage("en-GB"));
+  await changeLanguage(language);
+  await loadTexts(["venueOps"]);
+  expect(i18next.t("venueOps:settlements.calc.ticket_income", { count: 3980 })).toContain(text);
+});
+
+test.each([
   ["es-MX", "10 ene 2027, 5:13 p.m.", /5:13 p\.m\.$/],
   ["ru", "10 янв. 2027 г.", /2027 г\.$/],
 ])("a date that ends in a full stop doesn't double the sentence's in %s", async (language, date, end) => {

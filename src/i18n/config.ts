@@ -1,4 +1,4 @@
-import i18next, { type PostProcessorModule } from "i18next";
+import i18next, { type FormatterModule, type PostProcessorModule } from "i18next";
 import { initReactI18next } from "react-i18next";
 import { addParts, lazyLocaleBackend, loadCatalogue } from "./catalogues";
 import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
@@ -27,6 +27,16 @@ const oneFullStop: PostProcessorModule = {
   process: (text) => text.replaceAll(/(?<=(?<!\p{L})\p{L}{1,4}|\d)\.\.(?![\p{L}\d./])/gu, "."),
 };
 
+/** A count reads as figures do elsewhere: "3,980 tickets". */
+const countsAsFigures: FormatterModule = {
+  type: "formatter",
+  init() {},
+  add() {},
+  addCached() {},
+  format: (value, _format, language, options) =>
+    options?.interpolationkey === "count" && typeof value === "number" ? value.toLocaleString(language) : value,
+};
+
 type Report = (message: string, extras: { navigatorLanguage: string; resolved: string | undefined }) => void;
 
 export async function startTranslations(report: Report = () => {}): Promise<void> {
@@ -35,6 +45,7 @@ export async function startTranslations(report: Report = () => {}): Promise<void
     .use(lazyLocaleBackend)
     .use(rememberedTexts)
     .use(oneFullStop)
+    .use(countsAsFigures)
     .use(initReactI18next)
     .init({
       lng: findInterfaceLanguage(),
@@ -47,7 +58,7 @@ export async function startTranslations(report: Report = () => {}): Promise<void
       defaultNS: "common",
       ...reportingMissingTexts,
       postProcess: oneFullStop.name,
-      interpolation: { escapeValue: false },
+      interpolation: { escapeValue: false, alwaysFormat: true },
     });
   if (wasLanguageChosen) return;
   pendingReport = setTimeout(() => {
