@@ -84,7 +84,7 @@ async function setUpWorkspace(page: Page) {
 
 async function bookAct(page: Page) {
   await openSection(page, "Programme", "Contracts");
-  await follow(page, "Make an offer");
+  await press(page, "Make an offer");
   const offer = page.getByRole("dialog", { name: "Make an offer" });
   await shows(offer, FESTIVAL);
   await type(offer, { Performer: ACT, Guarantee: "2500", Agent: AGENT.name, "Agent's email": AGENT.email });

@@ -1,11 +1,12 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate, useParams } from "react-router";
+import { useParams } from "react-router";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useMay } from "@/kernel/roles/useMay";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { offerAddress, type OfferStart } from "@/venue-operations/offer-address";
+import type { OfferStart } from "@/venue-operations/offer-address";
+import { useMakeOffer } from "@/venue-operations/useMakeOffer";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ArtistBooking } from "../artists";
@@ -20,7 +21,7 @@ export function ArtistPage() {
   const { eventId, brandId, participant, permissions } = useWorkspace();
   const { artists, whenOf, whereOf } = useActs();
   const mayOffer = useMay("event.manage");
-  const navigate = useNavigate();
+  const makeOffer = useMakeOffer();
   const list = sectionAddress(eventId, "artists");
   const path = `${list}/${artistId}`;
   const artist = artists.rows.find(({ id }) => id === artistId);
@@ -33,7 +34,7 @@ export function ArtistPage() {
   );
 
   /** The form has what was entered here. */
-  function makeOffer(act: ArtistBooking) {
+  function offerTo(act: ArtistBooking) {
     const { performanceFeeCurrency: currency, depositAmount } = act;
     const cents = (amount: number) => (amount ? decimalToMinor(amount, currency) : null);
     const offer: OfferStart = {
@@ -48,7 +49,7 @@ export function ArtistPage() {
       agentName: act.primaryContactName ?? "",
       agentEmail: act.primaryContactEmail ?? "",
     };
-    void navigate(offerAddress(brandId, eventId), { state: { offer } });
+    makeOffer(brandId, eventId, offer);
   }
 
   return (
@@ -56,7 +57,7 @@ export function ArtistPage() {
       title={artist?.name ?? participant.singular}
       subtitle={artist && [artist.performanceType, whenOf(artist), whereOf(artist)].filter(Boolean).join(" · ")}
       secondaryActions={[
-        artist && mayOffer && { label: t("artists.makeOffer"), onClick: () => makeOffer(artist) },
+        artist && mayOffer && { label: t("artists.makeOffer"), onClick: () => offerTo(artist) },
         artist && { label: t("artists.glance"), to: hubPath(eventId, { kind: "performer", id: artist.id }) },
       ]}
       back={{ to: list, label: participant.plural }}

@@ -16,7 +16,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { contractsWalkthrough } from "@/kit/walkthrough/definitions/artists";
-import { offerAddress } from "@/venue-operations/offer-address";
+import { useMakeOffer } from "@/venue-operations/useMakeOffer";
 import { CONTRACT_LOOKS, contractsQuery, type Contract } from "../contracts";
 import type { ContractsViewProps } from "../ContractsSection";
 import { useContractsLabels } from "../useContractsLabels";
@@ -35,6 +35,7 @@ export function ContractsListView({ eventId, brandId, canEdit }: ContractsViewPr
   const { create } = useContractActions(eventId);
   const opened = useOpenRecord("contract");
   const mayOffer = useMay("event.manage");
+  const makeOffer = useMakeOffer();
   const [isCreating, setCreating] = useState(false);
   const [isChoosing, setChoosing] = useState(false);
   const column = useColumn<Contract>();
@@ -56,7 +57,7 @@ export function ContractsListView({ eventId, brandId, canEdit }: ContractsViewPr
   return (
     <DashboardSectionShell
       secondaryActions={[
-        canEdit && mayOffer && { label: t("contracts.makeOffer"), to: offerAddress(brandId, eventId) },
+        canEdit && mayOffer && { label: t("contracts.makeOffer"), onClick: () => makeOffer(brandId, eventId) },
         canEdit && { label: t("eventContractBatches:actions.sendSeveral"), onClick: () => setChoosing(true) },
       ]}
       actions={

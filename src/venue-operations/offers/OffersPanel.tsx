@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { useColumn } from "@/kernel/lists/columns";
@@ -36,6 +36,7 @@ export function OffersPanel() {
   const [made, setMade] = useState<{ template?: OfferTemplate; start?: OfferStart } | undefined>(
     isAsked ? { start: state?.offer } : undefined,
   );
+  const isSaved = useRef(false);
   const { actionsOf, dialogs } = useOfferActions();
   const dealText = useDealText();
   const column = useColumn<VenueOffer>();
@@ -112,7 +113,19 @@ export function OffersPanel() {
         )}
       </LoadState>
       <OfferTemplatesPanel onUse={(template) => setMade({ template })} />
-      {made && <OfferFormDialog {...made} onSaved={({ id }) => opened.open(id)} onClose={() => setMade(undefined)} />}
+      {made && (
+        <OfferFormDialog
+          {...made}
+          onSaved={({ id }) => {
+            isSaved.current = true;
+            opened.open(id);
+          }}
+          onClose={() => {
+            setMade(undefined);
+            if (isAsked && !isSaved.current) opened.close();
+          }}
+        />
+      )}
       {opened.id && !isAsked && <OfferDrawer offerId={opened.id} actionsOf={actionsOf} onClose={opened.close} />}
       {dialogs}
     </DashboardSectionShell>

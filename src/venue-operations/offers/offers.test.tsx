@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
@@ -36,6 +36,18 @@ test("an offer starts from a template, is sent and accepted, and its show is set
     .at(-1)!;
   await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
   await screen.findByRole("link", { name: "Open the settlement" });
+});
+
+test("an offer starts from what an artist's page knows, and leads back to it", async () => {
+  const page = "/event/101/management/artists/4";
+  await openScreen(page);
+  await press("Make an offer");
+  const form = await screen.findByRole("dialog", { name: "Make an offer" });
+  await within(form).findByDisplayValue("Mira Solberg");
+  within(form).getByDisplayValue("650.00");
+  await within(form).findByText("Winter Lights: Opening Night");
+  await press("Cancel", form);
+  await waitFor(() => expect(location.pathname).toBe(page));
 });
 
 test("two people change one offer, and nothing that was typed is lost", async () => {
