@@ -5,6 +5,7 @@ import { readAttributes, refuseFields, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { fileIn } from "../artists/document-files.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
+import { expectVehicle, forgetVehicle } from "../site/arrivals/deliveries.ts";
 import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
 import { moves, type MoveRow } from "../site/map/moves.ts";
 import { tradeSettingsOf } from "../site/trade-setup.ts";
@@ -286,7 +287,7 @@ export function addTraderLink({ app, world }: Api): void {
     answer((trader, sent) => {
       const { vehicle, plate, driver_phone, load_in_slot_id } = sent;
       refuseFields({ vehicle: !textOrNull(vehicle) && "Required" });
-      enter(world, "trader_vehicle", vehicleBookings, {
+      const booking = enter(world, "trader_vehicle", vehicleBookings, {
         ...vehicleFields,
         eventId: trader.eventId,
         sales_vendor_id: Number(trader.id),
@@ -295,6 +296,7 @@ export function addTraderLink({ app, world }: Api): void {
         plate: textOrNull(plate),
         driver_phone: textOrNull(driver_phone),
       });
+      expectVehicle(world, booking);
       change(trader, {});
     }),
   );
@@ -305,6 +307,7 @@ export function addTraderLink({ app, world }: Api): void {
       if (!booking) throw new Refusal(404, "This booking is gone");
       refuseStale(c.req.query("expected_version"), booking.version);
       vehicleBookings(world).remove(booking.id);
+      forgetVehicle(world, booking);
       change(trader, {});
     }),
   );

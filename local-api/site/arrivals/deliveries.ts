@@ -9,7 +9,7 @@ import { organisations } from "../../people/organisations.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { venueTimeOf } from "../../sales/figures.ts";
-import { toIso } from "../../times.ts";
+import { fromApiTime, toIso } from "../../times.ts";
 import {
   approvalOf,
   approvals,
@@ -17,6 +17,7 @@ import {
   onApprovalSettled,
   withdrawApproval,
 } from "../../workspace/approvals.ts";
+import { announce } from "../../workspace/changes.ts";
 import {
   addCollection,
   amend,
@@ -27,6 +28,8 @@ import {
   type WorkspaceRow,
 } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
+import { traders } from "../traders.ts";
+import { loadInSlots, type TraderVehicleRow } from "../traders/load-in.ts";
 import { seedDeliveries, seedDeliveryWindows } from "./seed-deliveries.ts";
 
 export const deliveryWindowFields = {
@@ -60,6 +63,10 @@ export const deliveryFields = {
   ...bookingDetails,
   organisation_id: noNumber,
   window_id: noNumber,
+  /** Of a trader's vehicle, which comes at its load-in time. */
+  trader_vehicle_id: noNumber,
+  sales_vendor_id: noNumber,
+  load_in_slot_id: noNumber,
   reference_code: "",
   /** "requested", "approved", "arrived", "departed", "not_arrived", "declined" or "cancelled". */
   status: "approved",
@@ -76,8 +83,24 @@ export type BookingRow = WorkspaceRow & typeof deliveryFields;
 const refuse = (code: string, status: 409 | 422 = 409) => new Refusal(status, "This can't be done", { code });
 const textOrNull = (sent: unknown) => (typeof sent === "string" && sent.trim()) || null;
 
-export const windowOf = (world: World, { window_id }: BookingRow) => deliveryWindows(world).find(window_id ?? "");
-const teamOf = (world: World, { organisation_id }: BookingRow) => organisations(world).find(organisation_id ?? "");
+/** A trader's time to set up, as the gate sees it. */
+function loadInWindow(world: World, slotId: number | null): WindowRow | undefined {
+  const slot = loadInSlots(world).find(slotId ?? "");
+  if (!slot) return undefined;
+  const [from, until] = [slot.starts_at, slot.ends_at].map((at) =>
+    venueTimeOf(eventOf(world, slot), fromApiTime(at)),
+  ) as [string, string];
+  return { ...slot, day: from.slice(0, 10), start_time: from.slice(11, 16), end_time: until.slice(11, 16) };
+}
+
+export const windowOf = (world: World, { window_id, load_in_slot_id }: BookingRow) =>
+  deliveryWindows(world).find(window_id ?? "") ?? loadInWindow(world, load_in_slot_id);
+
+function teamOf(world: World, { organisation_id, sales_vendor_id }: BookingRow) {
+  const trader = traders(world).find(sales_vendor_id ?? "");
+  if (trader) return { id: trader.id, name: trader.business_name, contact_email: trader.email };
+  return organisations(world).find(organisation_id ?? "");
+}
 const eventOf = (world: World, { eventId }: WorkspaceRow) => world.events.find(eventId)!;
 const subjectOf = ({ id }: BookingRow) => ({ subject_kind: "delivery", subject_id: Number(id) });
 
@@ -122,6 +145,8 @@ function writeTo(world: World, row: BookingRow, subject: string, text: string): 
   if (to) sendMessage(world, { to, subject, text });
 }
 
+const referenceOf = ({ id }: BookingRow) => `D-${4100 + Number(id) * 7}`;
+
 export type DeliveryWish = Partial<typeof bookingDetails> & {
   organisation_id?: number;
   window_id?: number;
@@ -160,9 +185,34 @@ export function bookDelivery(world: World, eventId: string, by: UserRow | string
     history: [told(world, "requested", by)],
   });
   const waits = typeof by === "string" && askFor(world, row, window, by);
-  const values = { reference_code: `D-${4100 + Number(row.id) * 7}`, ...(waits && { status: "requested" }) };
+  const values = { reference_code: referenceOf(row), ...(waits && { status: "requested" }) };
   amend<BookingRow>(world, "delivery", row, values);
   return row;
+}
+
+/** The gate expects a trader's vehicle at the time that they have chosen for it. */
+export function expectVehicle(world: World, vehicle: TraderVehicleRow): void {
+  const { id, eventId, plate: vehicle_plate, load_in_slot_id, sales_vendor_id, driver_phone } = vehicle;
+  if (!load_in_slot_id) return;
+  const row = enter(world, "delivery", deliveryBookings, {
+    ...structuredClone(deliveryFields),
+    eventId,
+    vehicle_plate,
+    load_in_slot_id,
+    sales_vendor_id,
+    driver_phone,
+    trader_vehicle_id: Number(id),
+    vehicle: vehicle.vehicle,
+    history: [told(world, "requested", traders(world).find(sales_vendor_id)?.business_name ?? "")],
+  });
+  amend<BookingRow>(world, "delivery", row, { reference_code: referenceOf(row) });
+}
+
+export function forgetVehicle(world: World, { id }: TraderVehicleRow): void {
+  for (const row of deliveryBookings(world).all(({ trader_vehicle_id }) => trader_vehicle_id === Number(id))) {
+    deliveryBookings(world).remove(row.id);
+    announce(world, "delivery", { before: row });
+  }
 }
 
 /** The times that aren't over yet. */

@@ -3,6 +3,7 @@ import { venueTimeOf } from "../../sales/figures.ts";
 import { toIso } from "../../times.ts";
 import type { Seed } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
+import { vehicleBookings } from "../traders/load-in.ts";
 import type { deliveryFields, deliveryWindowFields } from "./deliveries.ts";
 
 /** The windows of today lie around the hour at which the world starts, so that the gate has work. */
@@ -30,7 +31,8 @@ export const seedDeliveryWindows: Seed<typeof deliveryWindowFields> = (world) =>
 const venueTimeAt = (world: World, later = 0) =>
   venueTimeOf(world.events.find("101")!, world.startedAt.getTime() + later);
 
-export const seedDeliveries: Seed<typeof deliveryFields> = ({ startedAt }) => {
+export const seedDeliveries: Seed<typeof deliveryFields> = (world) => {
+  const { startedAt } = world;
   const booked = (organisation_id: number, window_id: number, contents: string, more: object = {}) => ({
     organisation_id,
     window_id,
@@ -51,7 +53,15 @@ export const seedDeliveries: Seed<typeof deliveryFields> = ({ startedAt }) => {
     }),
     booked(1, 5, "Edit suite", { vehicle: "Estate car", vehicle_plate: "HK19 RUE" }),
   ];
-  return bookings.map((booking, index) => ({
+  const vans = vehicleBookings(world)
+    .all(({ eventId }) => eventId === "101")
+    .map(({ id, load_in_slot_id, sales_vendor_id, vehicle }) => ({
+      load_in_slot_id,
+      sales_vendor_id,
+      vehicle,
+      trader_vehicle_id: Number(id),
+    }));
+  return [...bookings, ...vans].map((booking, index) => ({
     ...booking,
     id: String(index + 1),
     eventId: "101",

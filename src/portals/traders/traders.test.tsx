@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { deliveryBookings } from "../../../local-api/site/arrivals/deliveries.ts";
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
 import { moves } from "../../../local-api/site/map/moves.ts";
 import { listingOf } from "../../../local-api/site/trader-directory.ts";
@@ -86,6 +87,7 @@ test("an approved trader sees the pitch and what is to pay, asks for another, bo
   await waitFor(() =>
     expect(vehiclesOf(world, trader).at(-1)).toMatchObject({ vehicle: "Horsebox", load_in_slot_id: 1 }),
   );
+  expect(deliveryBookings(world).all().at(-1)).toMatchObject({ sales_vendor_id: 1, vehicle_plate: "HB21 PIZ" });
 
   const card = await cardOf("Your takings");
   await fill({ "Total takings (GBP)": "1250" }, card);
