@@ -200,11 +200,12 @@ function LineupList({ entries, isLive: live, pending }: LineupListProps) {
         )}
       </SurfaceCard>
       {chosen.length > 0 && (
-        <SelectionFrame aria-label={t("list.label")}>
-          <output className="tw:mr-auto tw:font-medium">{t("bulk.count", { count: chosen.length })}</output>
-          <Button size="sm" variant="ghost" onClick={selection.clearSelection}>
-            {t("bulk.clear")}
-          </Button>
+        <SelectionFrame
+          aria-label={t("list.label")}
+          count={t("bulk.count", { count: chosen.length })}
+          clearLabel={t("bulk.clear")}
+          onClear={selection.clearSelection}
+        >
           <Button size="sm" variant="tertiary" data-confirms onClick={() => void changeAll({ isPublic: false })}>
             {t("bulk.hide")}
           </Button>

@@ -152,11 +152,12 @@ export function PassList() {
       ]}
     >
       {selected.length > 0 && (
-        <SelectionFrame aria-label={t("title")}>
-          <output className="tw:mr-auto tw:font-medium">{t("selected", { count: selected.length })}</output>
-          <Button size="sm" variant="ghost" onClick={() => setSelectedIds(new Set())}>
-            {t("clearSelection")}
-          </Button>
+        <SelectionFrame
+          aria-label={t("title")}
+          count={t("selected", { count: selected.length })}
+          clearLabel={t("clearSelection")}
+          onClear={() => setSelectedIds(new Set())}
+        >
           <Button size="sm" variant="tertiary" onClick={() => ask({ kind: "plan" })}>
             {t("plan.button")}
           </Button>

@@ -201,13 +201,12 @@ export function ApplicationList() {
       ]}
     >
       {selected.length > 0 && (
-        <SelectionFrame aria-label={t("title")}>
-          <output className="tw:mr-auto tw:font-medium">
-            {t("applications.selected", { count: selected.length })}
-          </output>
-          <Button size="sm" variant="ghost" onClick={() => setSelectedIds(new Set())}>
-            {t("actions.clear")}
-          </Button>
+        <SelectionFrame
+          aria-label={t("title")}
+          count={t("applications.selected", { count: selected.length })}
+          clearLabel={t("actions.clear")}
+          onClear={() => setSelectedIds(new Set())}
+        >
           {DECISIONS.toReversed().map((decision) => (
             <Button
               key={decision}

@@ -53,31 +53,30 @@ export function SelectionBar({ chosen, matching, canApproveForBrand, onClear }: 
     (each) => chosen.some(({ decisions }) => decisions.includes(each)) && !(all && each === "request_info"),
   );
   return (
-    <SelectionFrame aria-label={t("bulk.label")}>
-      <output className="tw:font-medium">
-        {all ? t("bulk.allMatchingSelected", counted(all.expectedTotal)) : t("bulk.selected", counted(chosen.length))}
-      </output>
+    <SelectionFrame
+      aria-label={t("bulk.label")}
+      count={
+        all ? t("bulk.allMatchingSelected", counted(all.expectedTotal)) : t("bulk.selected", counted(chosen.length))
+      }
+      clearLabel={t("bulk.clear")}
+      onClear={onClear}
+    >
       {!all && matching && matching.expectedTotal > chosen.length && (
         <Button variant="ghost" size="sm" onClick={() => setAll({ ...matching, ticked: chosen.length })}>
           {t("bulk.selectAllMatching", counted(matching.expectedTotal))}
         </Button>
       )}
-      <Button variant="ghost" size="sm" onClick={onClear}>
-        {t("bulk.clear")}
-      </Button>
-      <div className="tw:flex tw:flex-wrap tw:gap-2 tw:md:mr-10 tw:md:ml-auto">
-        {offered.map((each) => (
-          <Button
-            key={each}
-            size="sm"
-            variant={each === "approve" ? "primary" : "tertiary"}
-            disabled={isTooMany}
-            onClick={() => setDecision(each)}
-          >
-            {t(each === "request_info" ? "mobile.ask" : `actions.${each}`)}
-          </Button>
-        ))}
-      </div>
+      {offered.map((each) => (
+        <Button
+          key={each}
+          size="sm"
+          variant={each === "approve" ? "primary" : "tertiary"}
+          disabled={isTooMany}
+          onClick={() => setDecision(each)}
+        >
+          {t(each === "request_info" ? "mobile.ask" : `actions.${each}`)}
+        </Button>
+      ))}
       {isTooMany && (
         <p role="alert" className="tw:m-0 tw:w-full tw:text-sm tw:text-danger">
           {t("bulk.tooMany")}

@@ -146,8 +146,10 @@ export function OutstandingKit({ loans, isOver, mayEdit, onTakeBack }: Outstandi
         ]}
       />
       {selected.length > 0 && (
-        <SelectionFrame aria-label={t("outstanding.selected", { count: selected.length })}>
-          <span className="tw:grow">{t("outstanding.selected", { count: selected.length })}</span>
+        <SelectionFrame
+          aria-label={t("outstanding.selected", { count: selected.length })}
+          count={t("outstanding.selected", { count: selected.length })}
+        >
           <Button onClick={() => onTakeBack(selected)}>{t("actions.takeBack")}</Button>
         </SelectionFrame>
       )}

@@ -259,8 +259,10 @@ function FoundItems({ items, mayEdit, onOpen }: FoundItemsProps) {
         ]}
       />
       {chosen.length > 0 && (
-        <SelectionFrame aria-label={t("outstanding.selected", { count: chosen.length })}>
-          <span className="tw:grow">{t("outstanding.selected", { count: chosen.length })}</span>
+        <SelectionFrame
+          aria-label={t("outstanding.selected", { count: chosen.length })}
+          count={t("outstanding.selected", { count: chosen.length })}
+        >
           <Button variant="tertiary" onClick={() => setDisposing(true)}>
             {t("lostProperty.dispose.confirm")}
           </Button>

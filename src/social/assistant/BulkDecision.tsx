@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
+import { SelectionFrame } from "@/kit/table/SelectionFrame";
 import type { AssistantSuggestion } from "../assistant-suggestion";
 import { useBulkSuggestionAction } from "../suggestion-decisions";
 import { needsImage } from "./suggestion-rules";
@@ -29,39 +30,35 @@ export function BulkDecision({ brandId, chosen, accounts, onClear }: BulkDecisio
   if (!chosen.length) return null;
   const lackingImage = chosen.filter((suggestion) => needsImage(suggestion, accounts)).length;
   return (
-    <section
+    <SelectionFrame
       aria-label={t("label")}
-      className="tw:sticky tw:bottom-4 tw:z-10 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:px-4 tw:py-3 tw:shadow-lg"
+      count={t("selected", { count: chosen.length })}
+      clearLabel={t("clear")}
+      onClear={onClear}
     >
-      <output className="tw:font-medium">{t("selected", { count: chosen.length })}</output>
-      <Button variant="ghost" size="sm" onClick={onClear}>
-        {t("clear")}
+      <Button
+        size="sm"
+        variant="tertiary"
+        data-confirms
+        disabled={decide.isPending}
+        onClick={() => decide.start({ action: "dismiss", suggestions: chosen })}
+      >
+        {t("dismiss")}
       </Button>
-      <div className="tw:flex tw:flex-wrap tw:gap-2 tw:md:mr-10 tw:md:ml-auto">
-        <Button
-          size="sm"
-          variant="tertiary"
-          data-confirms
-          disabled={decide.isPending}
-          onClick={() => decide.start({ action: "dismiss", suggestions: chosen })}
-        >
-          {t("dismiss")}
-        </Button>
-        <Button
-          size="sm"
-          data-confirms
-          isLoading={decide.isPending}
-          disabled={lackingImage > 0}
-          onClick={() => decide.start({ action: "approve", suggestions: chosen })}
-        >
-          {t("approve")}
-        </Button>
-      </div>
+      <Button
+        size="sm"
+        data-confirms
+        isLoading={decide.isPending}
+        disabled={lackingImage > 0}
+        onClick={() => decide.start({ action: "approve", suggestions: chosen })}
+      >
+        {t("approve")}
+      </Button>
       {lackingImage > 0 && (
         <p role="alert" className="tw:m-0 tw:w-full tw:text-sm tw:text-danger">
           {t("needsMedia", { count: lackingImage })}
         </p>
       )}
-    </section>
+    </SelectionFrame>
   );
 }

@@ -6,6 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
+import { SelectionFrame } from "@/kit/table/SelectionFrame";
 import { labelled } from "@/kit/values/labelled";
 import { BulkHideResult, commentsPath, describeBulkHideResult, type HideFailure, type SocialComment } from "./comments";
 
@@ -54,24 +55,16 @@ export function BulkHide({ brandId, chosen, onClear }: BulkHideProps) {
         </Callout>
       )}
       {chosen.length > 0 && (
-        <section
+        <SelectionFrame
           aria-label={t("bulk.label")}
-          className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:px-4 tw:py-3 tw:shadow-lg"
+          count={t("bulk.selected", { count: chosen.length })}
+          clearLabel={t("bulk.clear")}
+          onClear={onClear}
         >
-          <output className="tw:font-medium">{t("bulk.selected", { count: chosen.length })}</output>
-          <Button variant="ghost" size="sm" onClick={onClear}>
-            {t("bulk.clear")}
-          </Button>
-          <Button
-            size="sm"
-            data-confirms
-            className="tw:md:mr-10 tw:md:ml-auto"
-            isLoading={hide.isPending}
-            onClick={() => hide.start(chosen)}
-          >
+          <Button size="sm" data-confirms isLoading={hide.isPending} onClick={() => hide.start(chosen)}>
             {t("bulk.hide")}
           </Button>
-        </section>
+        </SelectionFrame>
       )}
     </div>
   );

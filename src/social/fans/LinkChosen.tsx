@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
+import { SelectionFrame } from "@/kit/table/SelectionFrame";
 import { linkCustomer, readsOfLinks } from "../customer-links";
 
 /** A fan and the customer who is suggested for them. */
@@ -44,23 +45,16 @@ export function LinkChosen({ brandId, matches, onClear }: LinkChosenProps) {
   return (
     <>
       {matches.length > 0 && (
-        <section
+        <SelectionFrame
           aria-label={t("label")}
-          className="tw:sticky tw:bottom-4 tw:z-10 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:px-4 tw:py-3 tw:shadow-lg"
+          count={t("selected", { count: matches.length })}
+          clearLabel={t("clear")}
+          onClear={onClear}
         >
-          <output className="tw:font-medium">{t("selected", { count: matches.length })}</output>
-          <Button variant="ghost" size="sm" onClick={onClear}>
-            {t("clear")}
-          </Button>
-          <Button
-            size="sm"
-            className="tw:md:mr-10 tw:md:ml-auto"
-            isLoading={link.isPending}
-            onClick={() => link.start(matches)}
-          >
+          <Button size="sm" isLoading={link.isPending} onClick={() => link.start(matches)}>
             {t("link")}
           </Button>
-        </section>
+        </SelectionFrame>
       )}
       {link.dialog}
     </>

@@ -45,11 +45,12 @@ export function RequestList({ label, requests, deciding, onOpen }: RequestListPr
         ))}
       </ul>
       {chosen.length > 0 && (
-        <SelectionFrame aria-label={label}>
-          <output className="tw:mr-auto tw:font-medium">{t("selection.count", { count: chosen.length })}</output>
-          <Button size="sm" variant="ghost" onClick={clearSelection}>
-            {t("selection.clear")}
-          </Button>
+        <SelectionFrame
+          aria-label={label}
+          count={t("selection.count", { count: chosen.length })}
+          clearLabel={t("selection.clear")}
+          onClear={clearSelection}
+        >
           {isOwn ? (
             <>
               <Button size="sm" variant="tertiary" onClick={() => deciding.onDecline(...chosen)}>
