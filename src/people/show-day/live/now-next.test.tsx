@@ -16,7 +16,7 @@ test("a show caller calls a cue on their phone, takes a call back and corrects a
   // Whatever the time of day, the cue is among the stage's.
   const stage = await mainHall();
   const card = () => within(stage).findByRole("article", { name: "Dress rehearsal" });
-  if (!within(stage).queryByRole("article", { name: "Dress rehearsal" })) await press(/more cues? of the day/, stage);
+  if (!within(stage).queryByRole("article", { name: "Dress rehearsal" })) await press(/other cues? of the day/, stage);
 
   await press("Standby", await card());
   // A cue that is called moves to the top of its stage.
