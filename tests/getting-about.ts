@@ -3,7 +3,7 @@ import type { Locator, Page } from "playwright-core";
 import { expect, vi } from "vitest";
 import { press } from "./ticketsPage.ts";
 
-export type Area = Page | Locator;
+type Area = Page | Locator;
 
 export const PATIENCE = 45_000;
 export const dialogOf = (page: Page) => page.getByRole("dialog").last();
