@@ -5,7 +5,7 @@ import { toDecimal } from "../sales/figures.ts";
 import { toApiDay } from "../times.ts";
 import { tradeFees, traders } from "../site/traders.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
-import { depositOf, isAgreed, offersAt, offerTo } from "../venue-operations/offers.ts";
+import { dealSummary, depositOf, isAgreed, offersAt, offerTo } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
 import { performanceOf } from "./advances.ts";
 import { artists, type artistFields } from "./artists.ts";
@@ -33,6 +33,8 @@ export interface Party {
   contacts: Contact[];
   fee_cents: number | null;
   currency: string;
+  /** In words, where it isn't a flat fee. */
+  deal?: string;
   deposit_cents?: number | null;
   deposit_due?: string | null;
   balance_due?: string | null;
@@ -54,6 +56,7 @@ function performer(world: World, act: WorkspaceRow & typeof artistFields): Party
     contacts: agent && email ? [{ id: 1, name: agent, role: "Agent", email, is_main: true }] : [],
     fee_cents: (offer?.guarantee_cents ?? act.fee_amount_cents) || null,
     currency: offer?.currency ?? act.fee_currency ?? "GBP",
+    deal: offer && offer.deal_kind !== "flat" ? dealSummary(offer) : undefined,
     deposit_cents: (offer && depositOf(offer)) ?? act.deposit_amount_cents,
     deposit_due: offer?.deposit_due_on ?? act.deposit_due_date,
     balance_due: offer?.balance_due_on ?? act.balance_due_date,
@@ -150,7 +153,7 @@ export function clausesFor(world: World, eventId: string, party: Party, template
     counterparty: party.name,
     event_name: event?.displayName,
     show_date: writeDay(showDay),
-    fee: writeMoney(party.fee_cents, party.currency),
+    fee: party.deal ?? writeMoney(party.fee_cents, party.currency),
     deposit: writeMoney(party.deposit_cents, party.currency),
     deposit_due: writeDay(party.deposit_due),
     balance_due: writeDay(party.balance_due),

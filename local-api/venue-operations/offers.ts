@@ -1,6 +1,7 @@
 import { dealsOf } from "../artists/seed-deals.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
+import { toMoneyText } from "../sales/figures.ts";
 import { table } from "../table.ts";
 import { toApiDay, toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
@@ -91,6 +92,21 @@ export type OfferRow = typeof offerFields & {
 /** The offers that a show can be settled with. */
 export const isAgreed = ({ status }: Pick<OfferRow, "status">): boolean =>
   status === "accepted" || status === "contracted";
+
+const BASIS_TEXTS = { gross: "ticket sales", net: "ticket sales after tax and fees" };
+
+/** The deal in one line. */
+export function dealSummary(offer: OfferRow): string {
+  const guarantee = toMoneyText(offer.guarantee_cents ?? 0, offer.currency);
+  const share = `${offer.backend_percent ?? 0}% of ${BASIS_TEXTS[offer.backend_basis ?? "gross"]}`;
+  return {
+    flat: `${guarantee} fee`,
+    versus: `${guarantee} against ${share}, whichever is higher`,
+    plus: `${guarantee}, plus ${share} above it`,
+    percentage: share,
+    other: `${guarantee}, with other terms`,
+  }[offer.deal_kind];
+}
 
 /** What is paid beforehand, whether it was agreed as an amount or as a share of the guarantee. */
 export const depositOf = ({ deposit_cents, deposit_percent, guarantee_cents }: OfferRow): Figure =>

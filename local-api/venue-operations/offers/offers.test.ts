@@ -28,7 +28,8 @@ test("an offer is sent with its fee, closes with its day, and can't be accepted 
 test("whoever accepts an offer for an event is one of its acts, under contract once both have signed", async () => {
   const { world, post } = signIn();
   const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
-  const terms = { guarantee_cents: 90_000, agent_name: "Tom Reyes", agent_email: "tom@agents.example" };
+  const share = { deal_kind: "versus", backend_percent: 70, backend_basis: "net" };
+  const terms = { ...share, guarantee_cents: 90_000, agent_name: "Tom Reyes", agent_email: "tom@agents.example" };
   const { data: offer } = await post(PATH, { ...act, ...terms });
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
   const [booked] = artists(world).all(({ display_name }) => display_name === "Paper Comets");
@@ -37,6 +38,7 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
   const template_id = contractTemplates(world).all(({ kind }) => kind === "performer")[0]!.id;
   const start = { source: "offer", source_id: offer.id, template_id };
   const { data: contract } = await post("event/101/contracts", start);
+  expect(JSON.stringify(contract.clauses)).toContain("pays £900.00 against 70% of ticket sales after tax and fees");
   await post(`event/101/contracts/${contract.id}/send`);
   contracts(world).change(String(contract.id), { status: "counterparty_signed" });
   await post(`event/101/contracts/${contract.id}/countersign`, { signer_name: "Mara", consent_text: "I agree" });

@@ -11,6 +11,7 @@ import {
   announceOffer,
   changeOffer,
   dealFields,
+  dealSummary,
   depositOf,
   isAgreed,
   offerFields,
@@ -19,7 +20,6 @@ import {
   type OfferRow,
   type OfferStatus,
 } from "../offers.ts";
-import { dealSummary } from "../settlements/work-out.ts";
 import { venueSpaces } from "../spaces.ts";
 import { addFeeRoute } from "./fees.ts";
 import { checkDeal } from "./templates.ts";

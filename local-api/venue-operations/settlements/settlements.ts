@@ -9,8 +9,8 @@ import { fromApiTime, toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { EventRow, World } from "../../world.ts";
 import { venueHolds } from "../holds.ts";
-import { isAgreed, venueOffers } from "../offers.ts";
-import { dealSummary, workOut, type LineSketch } from "./work-out.ts";
+import { dealSummary, isAgreed, venueOffers } from "../offers.ts";
+import { workOut, type LineSketch } from "./work-out.ts";
 
 interface SettlementLineRow extends LineSketch {
   id: number;

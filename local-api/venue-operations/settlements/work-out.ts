@@ -1,7 +1,7 @@
 // What a show came to: its sales and its costs, and what the deal with the performer makes of them.
 import { payablesAt } from "../../artists/payables.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { convert, grossOf, isLive, netOf, toMoneyText } from "../../sales/figures.ts";
+import { convert, grossOf, isLive, netOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Item } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
@@ -21,21 +21,6 @@ export interface LineSketch {
   source: string;
   note?: string | null;
   calculation?: { code: string; params: object } | null;
-}
-
-const BASIS_TEXTS = { gross: "ticket sales", net: "ticket sales after tax and fees" };
-
-/** The deal in one line. */
-export function dealSummary(offer: OfferRow): string {
-  const guarantee = toMoneyText(offer.guarantee_cents ?? 0, offer.currency);
-  const share = `${offer.backend_percent ?? 0}% of ${BASIS_TEXTS[offer.backend_basis ?? "gross"]}`;
-  return {
-    flat: `${guarantee} fee`,
-    versus: `${guarantee} against ${share}, whichever is higher`,
-    plus: `${guarantee}, plus ${share} above it`,
-    percentage: share,
-    other: `${guarantee}, with other terms`,
-  }[offer.deal_kind];
 }
 
 /** What the performer gets, and how it was worked out. */
