@@ -10,7 +10,8 @@ import { Visitor, type Role } from "../visitor.ts";
 const WIDE = { width: 1440, height: 900 };
 const NARROW = { width: 380, height: 800 };
 const AT_ONCE = 4;
-const MOST_KEPT = 8;
+// Fewer than the roles need, and a page is loaded anew for every few addresses.
+const MOST_KEPT = 12;
 const NOWHERE = "/no/such/page";
 // The API's own "no", to a visitor or to a page that is opened without its token. A path that it lacks is no such thing.
 const FAIR_ANSWER = /^(400|401|404|410|422) \w+ \/api\/(?!.*The local API has no)/;
