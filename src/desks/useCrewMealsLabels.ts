@@ -1,4 +1,5 @@
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 
 const DAY = { weekday: "long", day: "numeric", month: "short" } as const;
@@ -21,7 +22,7 @@ export function useCrewMealsLabels() {
     needsLine: (needs: Record<string, number>) =>
       Object.entries(needs)
         .map(([need, count]) => labelled(needLabel(need), format.number(count)))
-        .join(", "),
+        .join(comma()),
     timeRange: (from: string, to: string) => t("times.range", { from: clock(from), to: clock(to) }),
     money: format.money,
   };

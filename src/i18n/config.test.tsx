@@ -1,5 +1,6 @@
 import i18next from "i18next";
 import { expect, onTestFinished, test } from "vitest";
+import { comma, noted, sentences, titled } from "@/kit/values/sentences";
 import { changeLanguage, loadTexts, startTranslations } from "./config";
 import { storeLanguage } from "./languages";
 
@@ -28,4 +29,15 @@ test.each([
   await changeLanguage(language);
   await loadTexts(["eventShowDay"]);
   expect(i18next.t("eventShowDay:publicSheet.expires", { date })).toMatch(end);
+});
+
+test.each([
+  ["ja", "実施中（4）", "種類。並べ替え。絞り込み。", "写真、動画"],
+  ["id", "実施中 (4)", "種類. 並べ替え。 絞り込み。", "写真, 動画"],
+])("texts stand side by side as %s sets them", async (language, counted, read, list) => {
+  onTestFinished(() => changeLanguage("en-GB"));
+  await changeLanguage(language);
+  expect(noted("実施中", 4)).toBe(counted);
+  expect(titled("種類", sentences("並べ替え。", false, "絞り込み。"))).toBe(read);
+  expect(["写真", "動画"].join(comma())).toBe(list);
 });

@@ -1,3 +1,4 @@
+import { comma } from "@/kit/values/sentences";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 
 interface HistoryStep {
@@ -21,7 +22,7 @@ export function usePassesLabels() {
     ...labels,
     dateTimeLabel: (moment: string | null | undefined) => format.moment(moment, { fallback: "" }),
     /** Days as they stand on a pass, which without any is good on every day. */
-    daysLabel: (days: readonly string[]) => (days.length ? days.map(dayLabel).join(", ") : t("badges.everyDay")),
+    daysLabel: (days: readonly string[]) => (days.length ? days.map(dayLabel).join(comma()) : t("badges.everyDay")),
     dayLabel,
     passHistoryLabel({ kind, toStatus, changes }: HistoryStep): string {
       if (kind === "status_change" && toStatus)

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { SearchField, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
+import { noted } from "@/kit/values/sentences";
 import { parsePromoterCommissionError } from "./commission-failures";
 import type { CommissionTenant } from "./commission-paths";
 import { commissionDefaultQuery, libraryQuery, structuresQuery } from "./commission-queries";
@@ -11,7 +12,7 @@ const OPTIONS_PER_PAGE = 50;
 
 export const structureOption = (structure: CommissionStructure): SearchOption => ({
   value: `structure:${structure.id}`,
-  label: `${structureName(structure)} (${describeCommissionTerms(structure.terms)})`,
+  label: noted(structureName(structure), describeCommissionTerms(structure.terms)),
 });
 
 /** The library's active structures, between the fixed choices before and after them. */

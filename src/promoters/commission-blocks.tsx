@@ -4,6 +4,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Callout } from "@/kit/status/Callout";
 import { camelCase } from "@/kit/values/camel-case";
+import { titled } from "@/kit/values/sentences";
 import type { CommissionHistoryEntry, CommissionTotals, NotEarned } from "./commission-records";
 import type { CommissionTerms, CurrencyOption } from "./commission-terms";
 import { describeCommissionTerms, formatCommissionMoney } from "./describe-commission";
@@ -95,7 +96,7 @@ export function CommissionNotEarnedList({ notEarned, isMine = false }: { notEarn
         {reasons.map((reason) => (
           <li key={reason}>
             {reason === "ownOrder"
-              ? `${own}. ${t("notEarned.ownOrderReason")}`
+              ? titled(own, t("notEarned.ownOrderReason"))
               : t(`notEarned.${reason}`, { count: notEarned[reason] })}
           </li>
         ))}

@@ -2,6 +2,7 @@
 import { getI18n } from "react-i18next";
 import { getFormat } from "@/kernel/format/useFormat";
 import { camelCase } from "@/kit/values/camel-case";
+import { comma } from "@/kit/values/sentences";
 import type { CommissionEntry, CommissionStructure } from "./commission-records";
 import { ratesOf, type CommissionRate, type CommissionTerms } from "./commission-terms";
 
@@ -44,7 +45,7 @@ function sentenceOf(terms: CommissionTerms, currency?: string): string {
         const key = next ? "tierRange" : place ? "tierThen" : "tierFrom";
         return t(`describe.${key}`, { rate: rateText(rate, currency), from, to: next && next.fromTicket - 1 });
       });
-      return parts.join(", ");
+      return parts.join(comma());
     }
     case "per_ticket_type": {
       const parts = terms.ticketTypes.slice(0, SHOWN_TICKET_TYPES).map(({ ticketTypeName, rate }) => {

@@ -3,7 +3,7 @@ import type { TFunction } from "i18next";
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
 import { useFormat } from "@/kernel/format/useFormat";
-import { sentences } from "@/kit/values/sentences";
+import { comma, sentences } from "@/kit/values/sentences";
 import type { ActionType, TriggerType } from "./flow-vocabulary";
 
 const VARIABLES = ["first_name", "username", "event_name", "date", "link", "keyword"] as const;
@@ -44,7 +44,7 @@ const SHOWN_WORDS = 3;
 function describeWords(t: TFunction<"socialWorkflows">, words: readonly string[]): string {
   const shown = words.slice(0, SHOWN_WORDS).map((word) => word.toUpperCase());
   const last = shown.pop() ?? "";
-  const named = shown.length ? t("describe.wordList", { first: shown.join(", "), last }) : last;
+  const named = shown.length ? t("describe.wordList", { first: shown.join(comma()), last }) : last;
   const more = words.length - SHOWN_WORDS;
   return more > 0 ? `${named} ${t("table.moreWords", { count: more })}` : named;
 }

@@ -6,6 +6,7 @@ import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { FormDialog, type FormDialogProps } from "@/kernel/form/FormDialog";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
+import { titled } from "@/kit/values/sentences";
 
 /** Below it lie all of a brand's spaces, holds, offers and settlements; refreshed, it renews all of them. */
 export const venuePath = (brandId: string) => `brand/${brandId}/venue-ops`;
@@ -33,7 +34,7 @@ export function useVenueWrite<Input = void, Answer = unknown>(options: WriteOpti
 
 export function VenueFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   const { t } = useTranslation("venueOps");
-  const message = `${t("conflict.title")}. ${t("conflict.body")}`;
+  const message = titled(t("conflict.title"), t("conflict.body"));
   const conflictTexts = { message, loadTheirs: t("conflict.loadLatest"), keepMine: t("conflict.saveMine") };
   return <FormDialog conflictTexts={conflictTexts} {...props} />;
 }

@@ -1,4 +1,5 @@
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
 import { useContractsLabels } from "../useContractsLabels";
 import { missingDetails } from "./contract-steps";
 
@@ -7,5 +8,7 @@ export function MissingDetails({ clauses }: { clauses?: { body: string }[] }) {
   const { t, placeholder } = useContractsLabels();
   const missing = missingDetails(clauses);
   if (!missing.length) return null;
-  return <Callout iconName="warning">{t("drawer.missing", { details: missing.map(placeholder).join(", ") })}</Callout>;
+  return (
+    <Callout iconName="warning">{t("drawer.missing", { details: missing.map(placeholder).join(comma()) })}</Callout>
+  );
 }

@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { ChooseLineDialog } from "./ChooseLineDialog";
 import type { HireLine, HireNeed } from "./hire";
@@ -47,7 +48,7 @@ export function HireNeeds({ eventId, line, others, choices, mayEdit, mutations, 
   const whereOf = ({ stageId, days, dressingRoom }: HireNeed) => [
     dressingRoom,
     choices.stages.find(({ id }) => id === stageId)?.name ?? (!dressingRoom && t("fields.siteWide")),
-    days.map(day).join(", "),
+    days.map(day).join(comma()),
   ];
   return (
     <Part title={t("drawer.needs")}>

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { Badge } from "@/kit/badges/Badge";
+import { comma } from "@/kit/values/sentences";
 import { HubCard, HubNote, HubRow } from "../HubCard";
 import { hireSummaryQuery } from "../hire-summary";
 import { useHireListsFormat } from "../useHireListsFormat";
@@ -27,7 +28,7 @@ export function HireNeedsHubCard({ eventId, day = null, onOpen, ...needs }: Hire
       {lines.slice(0, MOST).map(({ list: of, lineId, quantity, name, days, toReview }) => (
         <HubRow
           key={lineId}
-          secondary={[listLabel(of), days.map(dayText).join(", ")].filter(Boolean).join(" · ")}
+          secondary={[listLabel(of), days.map(dayText).join(comma())].filter(Boolean).join(" · ")}
           aside={toReview && <Badge size="small" variant="pending" text={t("hub.review")} />}
         >
           {quantity} × {name}

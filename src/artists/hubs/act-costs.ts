@@ -4,6 +4,7 @@ import { id, list, number, optional, record, text, type Infer } from "@/kernel/a
 import { recordQuery } from "@/kernel/cache/queries";
 import { getFormat } from "@/kernel/format/useFormat";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { comma } from "@/kit/values/sentences";
 
 const Rate = record({ rateCents: optional(number), currency: text });
 
@@ -55,7 +56,7 @@ export function hotelCostSummary(
       blockRate.rateCents !== null &&
       t("parts.blockRate", { amount: money(blockRate.rateCents, blockRate.currency) }),
   };
-  const stay = [t("parts.nights", { count: nights }), t("parts.rooms", { count: rooms })].join(", ");
+  const stay = [t("parts.nights", { count: nights }), t("parts.rooms", { count: rooms })].join(comma());
   return `${stay} · ${rates[priceSource] || t("parts.noRate")}`;
 }
 

@@ -1,4 +1,4 @@
-import { useTranslation } from "react-i18next";
+import { Trans, useTranslation } from "react-i18next";
 import { StageBadge } from "@/kit/badges/StageBadge";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import type { StageRecord } from "../stages";
@@ -22,15 +22,15 @@ export function PerformanceDeleteDialog({ artistName, stage, onClose, onConfirm 
       onClose={onClose}
       onConfirm={onConfirm}
     >
-      {t("deleteModal.description")} <strong>{artistName}</strong>
-      {stage && (
-        <>
-          {" "}
-          {t("deleteModal.from")} <StageBadge emphasis="primary" name={stage.name} color={stage.color} />{" "}
-          {t("deleteModal.stage")}
-        </>
-      )}
-      ?
+      <Trans
+        t={t}
+        i18nKey={stage ? "deleteModal.descriptionOnStage" : "deleteModal.description"}
+        values={{ artist: artistName }}
+        components={{
+          artist: <strong />,
+          stage: <StageBadge emphasis="primary" name={stage?.name ?? ""} color={stage?.color} />,
+        }}
+      />
     </ConfirmModal>
   );
 }

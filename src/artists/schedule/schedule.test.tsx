@@ -63,7 +63,9 @@ test("a performance has several performers, a place in the night, and notes that
   const details = await findDialog();
   within(details).getByText("Bring the fog machine");
   await press("Delete performance", details);
-  await press("Delete", await screen.findByRole("dialog", { name: "Delete Performance?" }));
+  const question = await screen.findByRole("dialog", { name: "Delete Performance?" });
+  expect(question.textContent).toMatch(/delete performance of .*Selkie.* from .+ stage\?/);
+  await press("Delete", question);
   await screen.findByText("Performance removed");
 });
 

@@ -8,6 +8,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
+import { comma } from "@/kit/values/sentences";
 import { useBeneficiary, type Beneficiary } from "../beneficiary";
 import { CopyValue } from "../CopyValue";
 import { BeneficiaryTrustBadge } from "./beneficiary-cells";
@@ -79,7 +80,7 @@ function Details({ recipient }: { recipient: Beneficiary }) {
           [t("labelBankName"), bank.bank_name],
           [t("labelBankCountry"), country(bank.bank_country_code)],
           [t("labelCurrency"), bank.account_currency],
-          [t("labelTransferMethods"), methods.join(", ")],
+          [t("labelTransferMethods"), methods.join(comma())],
           [t("labelClearingSystem"), bank.local_clearing_system],
           [t("labelAccountCategory"), bank.bank_account_category],
         ]}

@@ -12,6 +12,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { labelled } from "@/kit/values/labelled";
+import { noted } from "@/kit/values/sentences";
 import type { CommissionTenant } from "@/promoters/commission-paths";
 import { PromoterChangeDialog } from "@/promoters/CommissionChangeDialog";
 import { membersPath, teamRoleOptions } from "../team-invitations";
@@ -68,7 +69,7 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
   const ofRole = members.filter(({ role }) => !filters.role || role === filters.role);
   const search = filterBar.search.value;
   const roles = [...new Set([...members.map(({ role }) => role), filters.role])].filter(Boolean);
-  const options = roles.map((role) => ({ value: role, label: `${roleLabel(role)} (${countOf(members, role)})` }));
+  const options = roles.map((role) => ({ value: role, label: noted(roleLabel(role), countOf(members, role)) }));
   const hasTourRoles = members.some(({ tourRole }) => tourRole);
 
   const roleOf = ({ role, inheritedFrom: from }: Member, label: string) => (

@@ -15,6 +15,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { noted } from "@/kit/values/sentences";
 import { dailySalesQuery, daysByCurrency, pointsByDay, totalOf, withRunningTotals } from "./tour-performance";
 import type { Day } from "./tour-performance";
 
@@ -57,7 +58,7 @@ export function DailySales({ tourId, events, usualCurrency }: DailySalesProps) {
     title: string,
   ) => [
     column[kind](key, title, { width: "minmax(120px, 1fr)" }),
-    column[kind](totalKey, `${t("performance.runningTotal")} (${title})`, {
+    column[kind](totalKey, noted(t("performance.runningTotal"), title), {
       width: "minmax(120px, 1fr)",
       sortable: false,
     }),
@@ -79,7 +80,7 @@ export function DailySales({ tourId, events, usualCurrency }: DailySalesProps) {
     },
     ...(showsRevenue ? currencies : []).map((code) => ({
       key: code,
-      label: currencies.length > 1 ? `${t("common:revenue")} (${code})` : t("common:revenue"),
+      label: currencies.length > 1 ? noted(t("common:revenue"), code) : t("common:revenue"),
       value: format.money(totalOf(ofCurrency.get(code) ?? [], "revenue"), code),
     })),
   ];

@@ -1,6 +1,7 @@
 import type { TFunction } from "i18next";
 import { getLanguages } from "@/i18n/languages";
 import type { SelectOption } from "@/kit/select/Select";
+import { noted } from "@/kit/values/sentences";
 
 export const DEFAULT_LANGUAGE = "en";
 
@@ -8,7 +9,7 @@ export type ByLanguage = Record<string, string>;
 
 export function languageLabel(code: string, t: TFunction): string {
   const name = t(`events:eventLanguages.${code}`, { defaultValue: getLanguages()[code] ?? code });
-  return code === DEFAULT_LANGUAGE ? `${name} (${t("common:default")})` : name;
+  return code === DEFAULT_LANGUAGE ? noted(name, t("common:default")) : name;
 }
 
 /** Without the languages that have no text, which fall back on the default one. */

@@ -1,6 +1,7 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- icon and word are read out as one mark */
 import type { Placement } from "@floating-ui/react";
 import { useTranslation } from "react-i18next";
+import { titled } from "../values/sentences";
 import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
@@ -20,7 +21,7 @@ export function StaffOnlyBadge({ variant = "pill", placement = "top", className 
     <OverlayTrigger tooltip={hint} placement={placement} offsetValue={6}>
       <span
         role="img"
-        aria-label={`${title}. ${hint}`}
+        aria-label={titled(title, hint)}
         className={cn(
           "staff-only-badge tw:inline-flex tw:h-5 tw:shrink-0 tw:cursor-help tw:items-center tw:justify-center tw:gap-1 tw:rounded-full tw:bg-caution-soft tw:align-middle tw:text-[10px] tw:font-semibold tw:tracking-wide tw:whitespace-nowrap tw:text-caution tw:uppercase",
           variant === "pill" ? "tw:px-2" : "tw:w-5",

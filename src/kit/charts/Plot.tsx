@@ -1,6 +1,7 @@
 /* oxlint-disable jsx-a11y/no-noninteractive-tabindex, jsx-a11y/no-noninteractive-element-interactions -- pointer and arrow keys read the values */
 import { useState, type KeyboardEvent, type PointerEvent, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { titled } from "../values/sentences";
 import { cn } from "../cn";
 import { clamp } from "./figures";
 import { cutLabel, labelledIndexes, LETTER_WIDTH } from "./label-layout";
@@ -72,7 +73,7 @@ export default function Plot(props: PlotProps) {
   return (
     <figure
       tabIndex={0}
-      aria-label={`${name}. ${t("chart.keysHint")}`}
+      aria-label={titled(name, t("chart.keysHint"))}
       onPointerDown={point}
       onPointerMove={point}
       onPointerLeave={(event) => event.pointerType === "mouse" && setPointed(null)}

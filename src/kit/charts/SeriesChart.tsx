@@ -1,5 +1,6 @@
 import { lazy, Suspense, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { comma } from "../values/sentences";
 import { cn } from "../cn";
 import { EmptyState } from "../status/EmptyState";
 import { Skeleton } from "../status/Skeleton";
@@ -110,7 +111,7 @@ export function SeriesChart<Row>({
         }))}
       />
     );
-  const ownName = [yAxisLabel, ...series.map(({ name }) => name), xAxisLabel].filter(Boolean).join(", ");
+  const ownName = [yAxisLabel, ...series.map(({ name }) => name), xAxisLabel].filter(Boolean).join(comma());
 
   return (
     <div className={cn("tw:flex tw:w-full tw:min-w-0 tw:flex-col tw:gap-2", className)}>

@@ -18,7 +18,9 @@ export const formatDistance = (distance: number, unit: Intl.RelativeTimeFormatUn
   new Intl.RelativeTimeFormat(locale, { numeric: "auto" })
     .format(Math.round(distance), unit)
     // Platforms count Norwegian days as "døgn", which people don't say here.
-    .replace("døgn", "dager");
+    .replace("døgn", "dager")
+    // They also set off Japanese numbers ("5 分前"), which no other text here does.
+    .replace(/(?<=\d) (?=[年か週日時分秒])/, "");
 
 function readMoment(text: string | null | undefined): Date | null {
   if (!text) return null;

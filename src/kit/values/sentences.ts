@@ -1,6 +1,18 @@
 import { getI18n } from "react-i18next";
 
+const isJapanese = () => getI18n()?.language?.startsWith("ja");
+
 /** One sentence after the other; Japanese sets no space between them. */
 export function sentences(...texts: (string | false | null | undefined)[]): string {
-  return texts.filter(Boolean).join(getI18n()?.language?.startsWith("ja") ? "" : " ");
+  return texts.filter(Boolean).join(isJapanese() ? "" : " ");
 }
+
+/** "Staff only. Organisers don't see this": a title, which has no full stop of its own, before a text. */
+export const titled = (title: string, text: string): string => sentences(title + (isJapanese() ? "。" : "."), text);
+
+/** "Active (4)". */
+export const noted = (text: string, note: string | number): string =>
+  isJapanese() ? `${text}（${note}）` : `${text} (${note})`;
+
+/** What stands between the items of a list without "and". */
+export const comma = (): string => (isJapanese() ? "、" : ", ");

@@ -42,8 +42,12 @@ describe("moments", () => {
     ["", ""],
   ])("%s reads as '%s'", (text, label) => expect(formatRelativeTime(text, "en")).toBe(label));
 
-  it("counts Norwegian days as people do", () =>
-    expect(formatRelativeTime("2024-02-28 12:00:00", "nb-NO")).toBe("for 3 dager siden"));
+  it.each([
+    ["nb-NO", "for 3 dager siden"],
+    ["ja", "3日前"],
+  ])("counts days in %s as people write them", (language, label) =>
+    expect(formatRelativeTime("2024-02-28 12:00:00", language)).toBe(label),
+  );
 
   it("turns to a date after a day, with the year only when it is another", () => {
     expect(formatRecentOrDate("2024-03-01 13:00:00", "en")).toBe("23 hours ago");

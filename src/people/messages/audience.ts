@@ -1,5 +1,6 @@
 // Whom a message to the people at work goes to: what its sender chooses, and the request that this becomes.
 import { id, list, number, record, text, type Infer } from "@/kernel/api/record";
+import { comma } from "@/kit/values/sentences";
 
 const Status = record({ status: text, people: number });
 const Question = record({ name: text, label: text, options: list(record({ value: text, label: text })) });
@@ -118,8 +119,8 @@ export function describeAudience(
       return departments
         .filter((department) => selection.departments!.includes(department.id))
         .map((department) => department.name)
-        .join(", ");
-    if (group === "rota") return selection.rota!.teams.join(", ") || name(group);
+        .join(comma());
+    if (group === "rota") return selection.rota!.teams.join(comma()) || name(group);
     if (group === "forms") return forms.find((form) => form.id === selection.forms!.formId)?.title || name(group);
     return name(group);
   });

@@ -5,6 +5,7 @@ import { StatusDot } from "@/kit/badges/StatusDot";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
+import { comma } from "@/kit/values/sentences";
 import { ListSection } from "@/workspace/ListSection";
 import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
@@ -120,7 +121,7 @@ export function PassList() {
           sortable: true,
           value: (pass) => typeOf(pass)?.name,
           render: (pass) => (
-            <NotedCell notes={daysOf(pass).map(dayLabel).join(", ")}>
+            <NotedCell notes={daysOf(pass).map(dayLabel).join(comma())}>
               {typeOf(pass)?.name ?? t("fields.noType")}
             </NotedCell>
           ),

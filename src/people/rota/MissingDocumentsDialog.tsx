@@ -1,6 +1,7 @@
 import { useStaffDocumentsLabels } from "@/artists/useStaffDocumentsLabels";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { ReasonField } from "@/kernel/form/ReasonDialog";
+import { comma } from "@/kit/values/sentences";
 import type { MissingDocumentsPerson } from "./rota";
 import { useNeedLabel } from "./useNeedLabel";
 
@@ -33,7 +34,7 @@ export function MissingDocumentsDialog({ people, onClose, onConfirm }: MissingDo
           {people.map(({ personName, missing }) => (
             <li key={personName}>
               <strong className="tw:font-medium">{personName}</strong>
-              <div className="tw:text-sm tw:text-ink-soft">{missing.map(needLabel).join(", ")}</div>
+              <div className="tw:text-sm tw:text-ink-soft">{missing.map(needLabel).join(comma())}</div>
             </li>
           ))}
         </ul>

@@ -8,6 +8,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { compareNames } from "@/kit/values/compare-names";
+import { noted } from "@/kit/values/sentences";
 import { brandPromotersWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { memberNameOf } from "./describe-insight";
 import { PromoterMomentumCell, TeamStatusCell } from "./member-cells";
@@ -29,7 +30,7 @@ export function MembersTable({ report, onOpen }: { report: PromoterReport; onOpe
 
   const statuses = [
     { value: "", label: t("table.filterAll", { count: report.members.length }) },
-    ...TEAM_STATUSES.map((value) => ({ value, label: `${t(`status.${value}`)} (${having(value).length})` })),
+    ...TEAM_STATUSES.map((value) => ({ value, label: noted(t(`status.${value}`), having(value).length) })),
   ];
   const columns: DataTableColumn<Member>[] = [
     {

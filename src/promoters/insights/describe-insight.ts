@@ -1,5 +1,6 @@
 import type { TFunction } from "i18next";
 import type { Format } from "@/kernel/format/useFormat";
+import { comma } from "@/kit/values/sentences";
 import { formatRate, type PromoterInsight, type PromoterReportMember } from "./promoter-report";
 
 const NAMES_SHOWN = 3;
@@ -40,7 +41,7 @@ export function describePromoterInsight(
   const who = !shown.length
     ? say("someMembers", { count })
     : others > 0
-      ? say("whoAndOthers", { names: shown.join(", "), count: others })
+      ? say("whoAndOthers", { names: shown.join(comma()), count: others })
       : format.and(shown);
 
   const { key, action, ticketsAre = "tickets" } = WORDINGS[insight.type] ?? { key: "unknown" };

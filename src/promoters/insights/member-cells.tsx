@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
+import { comma } from "@/kit/values/sentences";
 import type { PromoterReportMember } from "./promoter-report";
 import { CELL_NOTE } from "./result-columns";
 
@@ -13,7 +14,7 @@ export function TeamStatusCell({ member }: OfMember) {
   const { t } = useTranslation("brandPromoters");
   const format = useFormat();
   const roleName = (role: string) => role && t(`roles.${role}`, { defaultValue: role });
-  const roles = member.eventRoles.map(roleName).join(", ");
+  const roles = member.eventRoles.map(roleName).join(comma());
   const count = member.activeEventMemberships + member.activeTourMemberships;
   const notes = {
     brand: [roleName(member.brandRole), member.viaParentBrand && t("detail.viaParentBrand")],

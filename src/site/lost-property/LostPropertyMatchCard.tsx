@@ -1,6 +1,7 @@
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
+import { comma } from "@/kit/values/sentences";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 import type { LostPropertyMatch } from "./lost-property";
 
@@ -20,7 +21,7 @@ export function LostPropertyMatchCard(props: LostPropertyMatchCardProps) {
   const { found, report, reasons } = match;
   const { sharedWords, sameCategory, samePlace } = reasons;
   const why = [
-    sharedWords.length > 0 && t("matches.reasons.words", { words: sharedWords.join(", ") }),
+    sharedWords.length > 0 && t("matches.reasons.words", { words: sharedWords.join(comma()) }),
     sameCategory && t("matches.reasons.category", { category: inSentence(categoryLabel(found.category ?? "")) }),
     samePlace && t("matches.reasons.place", { place: samePlace }),
   ];

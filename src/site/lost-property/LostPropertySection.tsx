@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
+import { noted } from "@/kit/values/sentences";
 import { lostPropertyWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
@@ -133,7 +134,7 @@ export function LostPropertySection() {
     },
     {
       value: "matches",
-      label: count ? `${t("views.matches")} (${count})` : t("views.matches"),
+      label: count ? noted(t("views.matches"), count) : t("views.matches"),
       content: <Matches mayManage={canManage} />,
     },
     { value: "settings", label: t("views.settings"), content: <LostPropertySettingsPanel /> },

@@ -1,6 +1,7 @@
 import type { ReactElement } from "react";
 import { PaperPage, PaperPart, PaperTable } from "@/kit/print/paper";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import type { KitchenSummary } from "./kitchen-summary";
 
 interface KitchenLabels {
@@ -30,7 +31,7 @@ export function buildKitchenDocument(summary: KitchenSummary, labels: KitchenLab
   const needsOf = (needs: Record<string, number>) =>
     Object.entries(needs)
       .map(([need, count]) => labelled(labels.needLabel(need), count))
-      .join(", ") || labels.noNeeds;
+      .join(comma()) || labels.noNeeds;
   const figure = (title: string) => ({ title, isFigure: true });
   return (
     <PaperPage title={labels.title} subtitle={`${labels.eventName} · ${labels.printedAt}`}>

@@ -18,6 +18,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { Pagination } from "@/kit/table/Pagination";
+import { comma } from "@/kit/values/sentences";
 import { FocusedItemUnavailable } from "../focused-item";
 import type { PostComposerProps } from "../publish/composer/PostComposer";
 import type { SocialPublishingAccount } from "../publish/publishing-accounts";
@@ -233,7 +234,7 @@ function PlanFacts({ plan }: { plan: ContentPlanDetail }) {
           <div key={id}>{`${social(platformKey(platform))} @${username}`}</div>
         )),
     },
-    { label: t("ideaForm.mediaKind"), value: plan.itemMediaKinds?.map((kind) => kindName(kind)).join(", ") },
+    { label: t("ideaForm.mediaKind"), value: plan.itemMediaKinds?.map((kind) => kindName(kind)).join(comma()) },
   ];
   return (
     <DefinitionList>

@@ -12,6 +12,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { LoadState } from "@/kit/status/LoadState";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { socialAccountOptionLabel } from "../social-accounts";
 import { postingScheduleQuery, savePostingTimes, type PostingSchedule, type PostingTimes } from "./posting-times";
 import type { SocialPublishingAccount } from "./publishing-accounts";
@@ -82,7 +83,7 @@ function AccountTimes({ brandId, account }: { brandId: string; account: SocialPu
             <p className="tw:m-0">
               {labelled(
                 t(source),
-                slots.map(({ weekday, time }) => `${nameOfDay(weekday)} ${format.clock(time)}`).join(", ") || "—",
+                slots.map(({ weekday, time }) => `${nameOfDay(weekday)} ${format.clock(time)}`).join(comma()) || "—",
               )}
             </p>
             <p className="tw:m-0 tw:text-ink-soft">

@@ -9,6 +9,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { noted } from "@/kit/values/sentences";
 import { OpenedWorkflow } from "./OpenedWorkflow";
 import { PresaleLaunchDialog } from "./PresaleLaunchDialog";
 import { readSignupCounts, SIGNUP_STATUSES, signupsQuery, type PresaleSignup } from "./workflow";
@@ -54,7 +55,7 @@ export function PresaleSignups({ brandId, workflowId, onClose }: PresaleSignupsP
               onChange={(status) => signups.setFilters({ status })}
               tabs={[
                 { value: "", label: t("filterAll", { count: all }) },
-                ...SIGNUP_STATUSES.map((value) => ({ value, label: `${t(`status.${value}`)} (${countOf(value)})` })),
+                ...SIGNUP_STATUSES.map((value) => ({ value, label: noted(t(`status.${value}`), countOf(value)) })),
               ]}
             />
           )}

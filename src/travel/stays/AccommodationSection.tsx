@@ -4,6 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { comma } from "@/kit/values/sentences";
 import { roomingListWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useSendRegularly } from "@/people/useSendRegularly";
@@ -62,7 +63,7 @@ function PlacesList() {
     const all = staysAt(place).map(({ name }) => name);
     const more = all.length - SHOWN_NAMES;
     if (!all.length) return t("nobody");
-    return more > 0 ? t("andOthers", { names: all.slice(0, SHOWN_NAMES).join(", "), count: more }) : format.and(all);
+    return more > 0 ? t("andOthers", { names: all.slice(0, SHOWN_NAMES).join(comma()), count: more }) : format.and(all);
   }
 
   return (

@@ -12,6 +12,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { noted } from "@/kit/values/sentences";
 import { brandSpendWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
 import { useVenueWork } from "../venue-work";
 import { Pager } from "./Pager";
@@ -71,7 +72,7 @@ function Totals({ totals }: { totals: Costs[] }) {
       {totals.map(({ currency, plannedCents, recordedCents, costPerAttendeeCents }) => (
         <StatStrip
           key={currency}
-          ariaLabel={`${t("totals")} (${currency})`}
+          ariaLabel={noted(t("totals"), currency)}
           items={[
             { key: "recorded", label: t("recorded"), value: money(recordedCents, currency) },
             { key: "planned", label: t("planned"), value: money(plannedCents, currency) },

@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
+import { noted } from "@/kit/values/sentences";
 import { leftToCheck, type OfferFormValues } from "./offer-form";
 
 /** Names what a change of currency or reused terms have left in the form. It isn't sent until somebody has looked at it. */
@@ -16,7 +17,7 @@ export function ToCheckNotice() {
   const written = names.map((name) => {
     const value = values[name];
     const shown = typeof value === "number" ? money(value, values.currency) : day(String(value));
-    return `${t(`checked.${name}`)} (${shown})`;
+    return noted(t(`checked.${name}`), shown);
   });
   return (
     <Field<OfferFormValues["toCheck"]> name="toCheck" check={() => t("errors.toCheck")}>

@@ -12,6 +12,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Part } from "@/kit/layout/Part";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { LoadState } from "@/kit/status/LoadState";
+import { noted } from "@/kit/values/sentences";
 import { sectionAddress } from "@/workspace/sections";
 import type { SettlementLine, VenueSettlement } from "../records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
@@ -95,9 +96,7 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
       <dl className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-2">
         {Object.entries(totals).map(([currency, { resultCents }]) => (
           <div key={currency}>
-            <dt className="tw:text-sm tw:text-ink-soft">
-              {t("settlements.totals.result")} ({currency})
-            </dt>
+            <dt className="tw:text-sm tw:text-ink-soft">{noted(t("settlements.totals.result"), currency)}</dt>
             <dd className="tw:m-0 tw:text-2xl tw:font-semibold tw:tabular-nums">{money(resultCents, currency)}</dd>
           </div>
         ))}

@@ -1,6 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { toFiniteNumber, toNumberOr } from "@/kernel/api/loose-values";
 import { useFormat } from "@/kernel/format/useFormat";
+import { labelled } from "@/kit/values/labelled";
+import { noted } from "@/kit/values/sentences";
 import { useDealText } from "../offers/deal-text";
 import type { SettlementLine, VenueSettlement } from "../records";
 import { lineGroups } from "./settlements";
@@ -90,9 +92,8 @@ export function useSettlementTexts() {
         ...group.lines.map(written),
       ]),
       "",
-      ...Object.entries(totals).map(
-        ([currency, { resultCents }]) =>
-          `${t("settlements.totals.result")} (${currency}): ${money(resultCents, currency)}`,
+      ...Object.entries(totals).map(([currency, { resultCents }]) =>
+        labelled(noted(t("settlements.totals.result"), currency), money(resultCents, currency)),
       ),
     ].join("\n");
   }

@@ -4,6 +4,7 @@ import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { noted } from "@/kit/values/sentences";
 import { useCollection } from "../useCollection";
 import { vendorThreads } from "../vendor-threads";
 import { threadsIn, VENDOR_LANES, type VendorLane } from "./lanes";
@@ -35,7 +36,7 @@ export function VendorCoordinationPanel({ opened, onOpen, research }: VendorCoor
           const shown = threadsIn(lane, rows);
           const lanes = (Object.keys(VENDOR_LANES) as VendorLane[]).map((value) => ({
             value,
-            label: `${t(`vendors.lanes.${value}`)} (${threadsIn(value, rows).length})`,
+            label: noted(t(`vendors.lanes.${value}`), threadsIn(value, rows).length),
           }));
           const open = (value: VendorLane) => onOpen({ lane: value });
           return (

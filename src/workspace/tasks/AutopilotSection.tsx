@@ -13,6 +13,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { noted } from "@/kit/values/sentences";
 import { operationsTasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { describeEventManagementFailure } from "../describe-failure";
@@ -45,7 +46,7 @@ export function AutopilotSection() {
               const inGroup = rows.filter((task) => groupOf(task) === group);
               return (
                 inGroup.length > 0 && (
-                  <Card key={group} title={`${t(`groups.${group}`)} (${inGroup.length})`}>
+                  <Card key={group} title={noted(t(`groups.${group}`), inGroup.length)}>
                     <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
                       {inGroup.map((task) => (
                         <OperationsTaskRow key={task.id} task={task} eventDate={eventDate} />

@@ -1,5 +1,6 @@
 import { getI18n } from "react-i18next";
 import type { Format } from "@/kernel/format/useFormat";
+import { comma } from "@/kit/values/sentences";
 import { parseRecurrenceRule, WEEKDAYS, type Weekday } from "./recurrence";
 
 /** "Mon", for one of the codes. */
@@ -16,7 +17,7 @@ export function describeRecurrenceRule(rule: string | null | undefined, format: 
   const { frequency, interval, byDay, end } = parseRecurrenceRule(rule);
   let text = t(`every.${frequency}`, { count: interval });
   if (frequency === "weekly" && byDay.length)
-    text = t("on", { every: text, days: byDay.map((day) => weekdayName(day, format)).join(", ") });
+    text = t("on", { every: text, days: byDay.map((day) => weekdayName(day, format)).join(comma()) });
   if (end.kind === "count") return t("times", { every: text, count: end.count });
   if (end.kind === "never") return text;
   const look = { day: "2-digit", month: "short", year: "numeric" } as const;

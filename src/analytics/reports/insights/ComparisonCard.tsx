@@ -7,6 +7,7 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { comma } from "@/kit/values/sentences";
 import { eventComparisonWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { failureStatus } from "@/kernel/api/failures";
@@ -96,7 +97,7 @@ function ComparedWith({ lastEdition, setting: { updatedByName } }: EventComparis
   const { t } = useTranslation("eventComparison");
   const format = useFormat();
   const { name, startsOn, venueName, how } = lastEdition;
-  const reasons = lastEdition.reasons.map((reason) => t([`reasons.${reason}`, "reasons.other"])).join(", ");
+  const reasons = lastEdition.reasons.map((reason) => t([`reasons.${reason}`, "reasons.other"])).join(comma());
   const chosen = updatedByName ? t("card.chosenBy", { name: updatedByName }) : t("card.chosen");
   return (
     <>

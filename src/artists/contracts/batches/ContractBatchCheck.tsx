@@ -1,5 +1,6 @@
 import { Badge } from "@/kit/badges/Badge";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
 import type { ContractBatchPreview } from "./contract-batches";
 import { useBatchLabels } from "./useBatchLabels";
 
@@ -23,7 +24,7 @@ export function ContractBatchCheck({ preview, sends }: { preview: ContractBatchP
               {name}
               <div className="tw:text-sm tw:text-ink-soft">
                 {feeCents === null ? t("check.noFee") : money(feeCents, currency)}
-                {missing.length > 0 && ` · ${t("check.missing", { details: missing.map(placeholder).join(", ") })}`}
+                {missing.length > 0 && ` · ${t("check.missing", { details: missing.map(placeholder).join(comma()) })}`}
               </div>
             </div>
             {hasContract && <Badge size="small" variant="silver" text={t("choose.hasContract")} />}

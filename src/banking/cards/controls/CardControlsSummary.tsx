@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { comma } from "@/kit/values/sentences";
 import { parseBankingAmount } from "../../amounts";
 import { WAYS_TO_PAY, type CardControlsDraft } from "./card-controls";
 import { readCodes } from "./merchant-categories";
@@ -33,11 +34,12 @@ export function CardControlsSummary({ draft }: { draft: CardControlsDraft }) {
         {draft.singleUse ? t("controls.usage.single") : t("controls.usage.multiple")}
       </DefinitionItem>
       <DefinitionItem label={t("controls.methods.title")}>
-        {[ways.join(", "), !draft.international && t("controls.summary.notAbroad")].filter(Boolean).join(" · ") || "—"}
+        {[ways.join(comma()), !draft.international && t("controls.summary.notAbroad")].filter(Boolean).join(" · ") ||
+          "—"}
       </DefinitionItem>
       <DefinitionItem label={t("controls.cash.title")}>{cash()}</DefinitionItem>
       <DefinitionItem label={t("controls.categories.title")}>
-        {places.join(", ") || t("controls.summary.anyBusiness")}
+        {places.join(comma()) || t("controls.summary.anyBusiness")}
       </DefinitionItem>
       <DefinitionItem label={t("controls.dates.title")}>{days()}</DefinitionItem>
     </DefinitionList>

@@ -1,6 +1,7 @@
 import type { TFunction } from "i18next";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { getFormat } from "@/kernel/format/useFormat";
+import { comma } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { formatBankingMoney, parseBankingAmount, toTypedAmount } from "../../amounts";
 import { batchAddress } from "../../payout-batch";
@@ -72,7 +73,7 @@ export function proposalView(proposal: BankingProposal, t: TFunction) {
   const isActionable = !!kind && !kind.isInfoOnly;
   const changeFields = (isActionable && kind.changeFields) || [];
   const missing = proposal.facts.missingInputs.filter((input) => MISSING_INPUTS.includes(input));
-  const items = missing.map((input) => t(`missing.${input}`)).join(", ");
+  const items = missing.map((input) => t(`missing.${input}`)).join(comma());
   const lacks = (field: ChangeField, value: unknown) => changeFields.includes(field) && !value;
   return {
     title: t(`${texts}.title`),

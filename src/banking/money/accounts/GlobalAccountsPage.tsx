@@ -16,6 +16,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { comma } from "@/kit/values/sentences";
 import { vaultAccountsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useBankingWrite } from "../../useBankingWrite";
@@ -100,7 +101,7 @@ export function GlobalAccountsPage() {
       render: ({ supportedFeatures }) =>
         [...new Set(supportedFeatures.map(({ transferMethod }) => transferMethod))]
           .map((method) => t(`createForm.transferMethod.${method === "LOCAL" ? "local" : "swift"}`))
-          .join(", "),
+          .join(comma()),
     },
     {
       key: "number",

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
+import { titled } from "@/kit/values/sentences";
 import { EVENT_TEMPLATES } from "../templates/catalogue";
 import type { EventTemplate } from "../templates/template";
 import type { BrandSuggestion } from "../templates/template-service";
@@ -89,7 +90,11 @@ export function TemplateCard({ template, isHighlighted = false, suggestion, onSe
           )}
         </span>
       )}
-      {grounds && <span id={descriptionId} hidden>{`${badge}. ${grounds}`}</span>}
+      {grounds && (
+        <span id={descriptionId} hidden>
+          {titled(badge, grounds)}
+        </span>
+      )}
     </div>
   );
 }

@@ -17,6 +17,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
+import { comma } from "@/kit/values/sentences";
 import { adsCampaignsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CAMPAIGN_STATUSES, OBJECTIVES, type AdsCampaign } from "../ads-records";
@@ -85,7 +86,7 @@ export function CampaignsPage() {
       key: "networks",
       title: t("tabs.networks"),
       width: "minmax(160px, 1.5fr)",
-      render: ({ deployments }) => deployments.map(({ network }) => networkLabel(network)).join(", ") || "—",
+      render: ({ deployments }) => deployments.map(({ network }) => networkLabel(network)).join(comma()) || "—",
     },
     { key: "startsAt", title: t("builder.startsAt"), render: ({ startsAt }) => format.day(startsAt) },
     { key: "budgetCents", title: t("builder.budget"), align: "right", render: budgetText },

@@ -19,6 +19,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { noted } from "@/kit/values/sentences";
 import { prizeAnchors } from "@/kit/walkthrough/definitions/marketing";
 import { rewardsPath, type PrizeScope } from "../prize-scope";
 import {
@@ -128,7 +129,7 @@ export function WinnersPanel({ scope }: { scope: PrizeScope }) {
         aria-label={t("awards.status")}
         tabs={AWARD_STATUSES.map((value) => ({
           value,
-          label: `${t(`status.${value}`)} (${format.number(counts[value] ?? 0)})`,
+          label: noted(t(`status.${value}`), format.number(counts[value] ?? 0)),
         }))}
         selectedValue={filters.status}
         onChange={(status) => setFilters({ status })}

@@ -1,4 +1,5 @@
 import { Card } from "@/kit/layout/Card";
+import { comma } from "@/kit/values/sentences";
 import { useTraderLabels } from "@/site/useTraderLabels";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { PanelRow } from "../PanelRow";
@@ -19,7 +20,7 @@ export function LoadInPanel({ slots }: { slots: LoadInSlot[] }) {
       <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
         {slots.map(({ id, startsLocal, endsLocal, label, booked, capacity, vehicles, traders }) => {
           const more = booked - traders.length;
-          const names = traders.map(({ businessName }) => businessName).join(", ");
+          const names = traders.map(({ businessName }) => businessName).join(comma());
           return (
             <PanelRow
               key={id}

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
+import { comma } from "@/kit/values/sentences";
 import { isForBuyers, type HistoryEntry, type HotelBlock } from "./hotel-blocks";
 
 const DAY = { weekday: "short", day: "numeric", month: "short" } as const;
@@ -56,7 +57,7 @@ export function useHotelBlockFormat() {
     const fields = Object.keys(changes).map((name) => t(`history.fields.${name}`, name));
     return t("history.line", {
       who: system ?? (actorName || t("history.bySomeone")),
-      what: t(`history.kinds.${kind}`, { count, name: stayName, fields: fields.join(", ") }),
+      what: t(`history.kinds.${kind}`, { count, name: stayName, fields: fields.join(comma()) }),
     });
   }
 
