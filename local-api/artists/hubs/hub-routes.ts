@@ -21,7 +21,7 @@ import { stages } from "../stages.ts";
 
 const MOST_TASKS = 5;
 const ACTS = ["artist", "filmmaker", "speaker", "special_guest"];
-const DEALS: Record<string, string> = { flat: "flat_guarantee" };
+const DEALS: Record<string, string> = { flat: "flat_guarantee", percentage: "door" };
 
 type RoomBooking = ReturnType<ReturnType<typeof roomBookings>["all"]>[number];
 type Task = WorkspaceRow & typeof taskFields;
