@@ -27,8 +27,10 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
   const { t } = useTranslation("events", { keyPrefix: "weather" });
   const format = useFormat();
   const describe = (words: string, amount: number | null) => {
-    if (weatherScene(words).kind !== "rain") return words.charAt(0).toUpperCase() + words.slice(1);
-    return t(`conditions.${(amount ?? 0) >= 8 ? "heavyRain" : (amount ?? 0) >= 2 ? "rain" : "lightRain"}`);
+    if (!words) return "";
+    const { kind } = weatherScene(words);
+    const rain = (amount ?? 0) >= 8 ? "heavyRain" : (amount ?? 0) >= 2 ? "rain" : "lightRain";
+    return t(`conditions.${kind === "rain" ? rain : kind}`);
   };
   const { current, daily, alerts, units } = weather;
   const isEventDay = ({ date }: WeatherDay) => date >= eventStart && date <= eventEnd;
