@@ -41,6 +41,20 @@ it("counts what the bank has paid to the crew", () => {
   expect(payablesAt(world, "101").at(-1)).toMatchObject({ payee: "Nadia Rahman", state: "paid", total_cents: 32_000 });
 });
 
+it("owes an act nothing more once the bank has paid what its show was settled at", () => {
+  const world = new World();
+  const suggestionId = "balance-172";
+  const owed = { brandId: "10", eventId: "107", name: "The Velvet Foxes", role: "performer", suggestionId };
+  const money = { amount: 116_465, currency: "GBP" };
+  const payee = payees(world).create({ ...owed, ...money, version: 1, status: "open" });
+  const item = { ...money, payeeId: payee.id, beneficiaryId: "ben_3", purpose: "performer" };
+  const order = { brandId: "10", eventId: "107", name: "Fee", preparedBy: USERS.owner.id, items: [item] };
+  const batch = createBatch(world, order);
+  batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;
+  world.clock.advance(60_000);
+  expect(sum(payablesAt(world, "107"), (each) => each.outstanding_cents)).toBe(0);
+});
+
 it("owes nothing for an offer that nobody has accepted", () => {
   const world = new World();
   expect(payablesAt(world, "101").some(({ payee }) => payee === "DJ Marigold")).toBe(false);

@@ -87,7 +87,12 @@ export const KINDS = {
         beneficiaryId: String(facts.beneficiary_id),
         role: "performer",
       };
-      const row = payees(world).create({ ...money, ...who, brandId, eventId: eventId!, version: 1, status: "open" });
+      // It settles the act's fee, of which the event owes the balance.
+      const suggestionId = payablesAt(world, eventId!).find(
+        ({ payable_kind, payee }) => payable_kind === "balance" && payee === who.name,
+      )?.key;
+      const owed = { ...money, ...who, brandId, eventId: eventId!, suggestionId };
+      const row = payees(world).create({ ...owed, version: 1, status: "open" });
       return { type: "event_payee", id: row.id };
     },
     undoing(world, { id }) {
