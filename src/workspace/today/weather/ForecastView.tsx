@@ -78,7 +78,9 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
               isNow && current.feelsLike !== null
                 ? t("feelsLike", { temp: degrees(current.feelsLike) })
                 : t("lowTemperature", { temp: degrees(day.tempMin) }),
-            ].join(" · ")}
+            ]
+              .filter(Boolean)
+              .join(" · ")}
           </p>
         </div>
       </div>
