@@ -133,7 +133,7 @@ const PARTS = {
   async publishing() {
     const queue = await measureColdPage(browser, dashboard.url, {
       path: "/brand/10/social/publish",
-      text: "Instagram",
+      text: "The running order",
     });
     print("The publish page: weight", queue.kilobytes, "kB", 450);
     print("…: reload", queue.reload, "ms", 500);
