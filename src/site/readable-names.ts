@@ -9,16 +9,32 @@ interface PlacedName {
   across: number;
 }
 
+type NamedShape = MapShape & { id: string; name: string };
+
+interface Plan {
+  width: number;
+  height: number;
+}
+
+function placeName({ id, kind, points, name }: NamedShape, plan: Plan): PlacedName[] {
+  const corners = points.map((point) => toPlanUnits(point, plan));
+  const anchor = anchorOf({ kind, points: corners });
+  const xs = corners.map(([x]) => x);
+  return anchor ? [{ id, kind, letters: name.length, anchor, across: Math.max(...xs) - Math.min(...xs) }] : [];
+}
+
+/** The middle of an area takes long to find, and with each step of a drag only the dragged place is a new one. */
+const placed = new WeakMap<NamedShape, Plan & { names: PlacedName[] }>();
+
 /** Where the names of places stand, in the plan's units. */
-export const placeNames = (
-  items: readonly (MapShape & { id: string; name: string })[],
-  plan: { width: number; height: number },
-): PlacedName[] =>
-  items.flatMap(({ id, kind, points, name }) => {
-    const corners = points.map((point) => toPlanUnits(point, plan));
-    const anchor = anchorOf({ kind, points: corners });
-    const xs = corners.map(([x]) => x);
-    return anchor ? [{ id, kind, letters: name.length, anchor, across: Math.max(...xs) - Math.min(...xs) }] : [];
+export const placeNames = (items: readonly NamedShape[], { width, height }: Plan): PlacedName[] =>
+  items.flatMap((item) => {
+    let known = placed.get(item);
+    if (known?.width !== width || known.height !== height) {
+      known = { width, height, names: placeName(item, { width, height }) };
+      placed.set(item, known);
+    }
+    return known.names;
   });
 
 type Box = [left: number, top: number, right: number, bottom: number];
