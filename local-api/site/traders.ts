@@ -101,8 +101,8 @@ export type TraderRow = WorkspaceRow & typeof traderFields;
 export const isTrading = ({ status }: Pick<TraderRow, "status">): boolean =>
   ["approved", "confirmed", "on_site", "settled"].includes(status);
 
-/** "Pitch A4" on the map is the pitch "A4". */
-export const codeOf = (name: string) => name.replace(/^pitch\s+/i, "");
+/** "Pitch A4" on the map is the pitch "A4", and "Lapak 3" or "出店区画3" the pitch "3". */
+export const codeOf = (name: string) => name.replace(/^(pitch\s+|\p{L}{4,}\s*(?=\S*\d\S*$))/iu, "");
 
 function paymentOf(world: World, { invoices, pitch_fee_id }: TraderRow): string {
   const standing = invoices.filter(({ status }) => status !== "void");
