@@ -37,13 +37,23 @@ export const measureColdPage = (browser, url, { path, text, language }, width = 
       await signInOnSlowLine(page, url);
       await page.goto(url + path, { waitUntil: "commit" });
       const cold = await drawn(page, text);
-      await page.waitForLoadState("networkidle");
+      await page.evaluate(untilQuiet);
       const load = await page.evaluate(describeLoad, cold);
       await page.reload({ waitUntil: "commit" });
       return { cold, ...load, reload: await drawn(page, text) };
     },
     language,
   );
+
+// Runs in the page. An open stream of changes would never count as idle.
+async function untilQuiet() {
+  const count = () => performance.getEntriesByType("resource").length;
+  let known;
+  do {
+    known = count();
+    await new Promise((resolve) => setTimeout(resolve, 700));
+  } while (count() > known);
+}
 
 // Runs in the page. Requests and weight are all that the page fetches; round trips are those that it waits for.
 function describeLoad(drawnAt) {
