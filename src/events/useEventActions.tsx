@@ -3,7 +3,7 @@ import { Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { whenWanted } from "@/kernel/when-wanted";
-import { brandKeys, getAssociatedBrandIds } from "@/kernel/brands/brand-service";
+import { administeredBrandsQuery } from "@/kernel/brands/brand-service";
 import { PIN_EVENT } from "@/kernel/events/event-actions";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { useCurrentRoute } from "@/kernel/frame/route";
@@ -50,10 +50,7 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
   const user = useAppSelector((state) => state.auth.user);
   const isVlDomain = useAppSelector((state) => state.shared.isVlDomain);
   const { appearance } = getRouteConfig(useCurrentRoute()?.path);
-  const { data: brandRoles } = useQuery({
-    queryKey: brandKeys.associated,
-    queryFn: async () => (await getAssociatedBrandIds()) ?? [],
-  });
+  const { data: brandRoles } = useQuery(administeredBrandsQuery);
   const publishing = usePublishFlow({
     onChanged() {
       refreshRecentEvents();

@@ -1,12 +1,12 @@
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { decimalToMinor } from "@/kernel/format/minor-units";
-import { useMay } from "@/kernel/roles/useMay";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { OfferStart } from "@/venue-operations/offer-address";
 import { useMakeOffer } from "@/venue-operations/useMakeOffer";
+import { useRunsVenue } from "@/venue-operations/useRunsVenue";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ArtistBooking } from "../artists";
@@ -20,7 +20,7 @@ export function ArtistPage() {
   const { artist: artistId } = useParams();
   const { eventId, brandId, participant, permissions } = useWorkspace();
   const { artists, whenOf, whereOf } = useActs();
-  const mayOffer = useMay("event.manage");
+  const mayOffer = useRunsVenue(brandId);
   const makeOffer = useMakeOffer();
   const list = sectionAddress(eventId, "artists");
   const path = `${list}/${artistId}`;

@@ -32,12 +32,17 @@ export const updateBrand = async (id: string, attributes: object) =>
 export const getTour = async (id: string) => readAnswer(Tour, await apiClient.get(`tour/${id}`));
 
 /** The brands that the user owns or administers. */
-export async function getAssociatedBrandIds(): Promise<string[] | undefined> {
+async function getAssociatedBrandIds(): Promise<string[] | undefined> {
   const { data } = await apiClient.get<{ brands_ids?: (string | number)[] }>("/organizations/associated", {
     params: { "roles[]": ["admin", "owner"] },
   });
   return data.brands_ids?.map(String);
 }
+
+export const administeredBrandsQuery = queryOptions({
+  queryKey: brandKeys.associated,
+  queryFn: async () => (await getAssociatedBrandIds()) ?? [],
+});
 
 export const useBrands = () => useQuery({ queryKey: brandKeys.list, queryFn: async () => (await getBrands()).data });
 

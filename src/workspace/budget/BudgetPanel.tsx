@@ -16,6 +16,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
 import { budgetWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useRunsVenue } from "@/venue-operations/useRunsVenue";
 import { sectionAddress } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import type { BudgetPlanSection } from "./budget";
@@ -36,6 +37,7 @@ export function BudgetPanel() {
   const { eventId, eventName, brandId, canManage, participant } = useWorkspace();
   const { inSentence } = useFormat();
   const hasSheet = useMay("event.manage");
+  const runsVenue = useRunsVenue(brandId);
   const budget = useBudget();
   const [isAddingSection, setAddingSection] = useState(false);
   const [addingTo, setAddingTo] = useState<BudgetPlanSection | "any">();
@@ -85,7 +87,7 @@ export function BudgetPanel() {
           startIcon: "download",
           onClick: isPlan ? downloadPlan : downloadLines,
         },
-        hasSheet && {
+        runsVenue && {
           label: say("settlements"),
           to: `/brand/${brandId}/event-operations/settlements?event=${eventId}`,
         },
