@@ -6,10 +6,12 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { Skeleton } from "@/kit/status/Skeleton";
 import { todayWalkthrough } from "@/kit/walkthrough/definitions/today";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { approvalsSummaryQuery } from "../approvals/approvals";
 import { WaitingBanner } from "../approvals/WaitingBanner";
 import { useSectionList } from "../frame/useSectionList";
 import { overviewQuery } from "../overview";
@@ -44,6 +46,10 @@ export function TodaySection() {
   const event = useOpenEvent();
   const { eventId, canManage, isLive, sectionName } = useWorkspace();
   const overview = useQuery(todayQuery(eventId));
+  // Both stand above the rest, which would jump when they come.
+  const isArriving = [overview, useQuery(approvalsSummaryQuery(eventId))].some(
+    ({ isLoading, failureCount }) => isLoading && !failureCount,
+  );
   const tiles = useQuery({ ...overviewQuery(eventId), select: ({ navigation }) => navigation.sections });
   const sections = useSectionList()
     .main.filter((tab) => tab !== "dashboard")
@@ -64,50 +70,53 @@ export function TodaySection() {
       walkthroughId={todayWalkthrough.anchors.header}
       actions={canManage && isLive && <AskForCheck eventId={eventId} />}
     >
-      <WaitingBanner eventId={eventId} onOpen={() => void navigate(sectionAddress(eventId, "approvals"))} />
-      {overview.data ? (
-        <TodayFigures overview={overview.data} />
-      ) : (
-        !overview.isError && <Skeleton className="tw:h-31 tw:rounded-card" />
-      )}
-      <div className="tw:grid tw:items-start tw:gap-4 tw:md:gap-5 tw:xl:grid-cols-[minmax(0,1fr)_360px]">
-        <div className={COLUMN}>
-          {overview.data ? (
-            <ProposalQueueCard
-              proposals={overview.data.proposals.top}
-              total={overview.data.proposals.open.total}
-              onSeeAll={() => setSeeingAll(true)}
-              {...actions}
-            />
-          ) : (
-            <Card icon="intelligence" title={t("queue.title")}>
-              <LoadState of={overview}>{() => null}</LoadState>
-            </Card>
-          )}
-          <div className={LATER}>
-            <SectionTilesCard
-              sections={sections}
-              states={tiles}
-              onOpenSection={(tab) => void navigate(sectionAddress(eventId, tab))}
-              onOpenSuggestion={setSuggestedFor}
-            />
-            {overview.data && <ActivityCard activity={overview.data.activity} />}
+      {isArriving && <LoadingPanel rows={8} />}
+      <div className={isArriving ? "tw:hidden" : "tw:contents"}>
+        <WaitingBanner eventId={eventId} onOpen={() => void navigate(sectionAddress(eventId, "approvals"))} />
+        {overview.data ? (
+          <TodayFigures overview={overview.data} />
+        ) : (
+          !overview.isError && <Skeleton className="tw:h-31 tw:rounded-card" />
+        )}
+        <div className="tw:grid tw:items-start tw:gap-4 tw:md:gap-5 tw:xl:grid-cols-[minmax(0,1fr)_360px]">
+          <div className={COLUMN}>
+            {overview.data ? (
+              <ProposalQueueCard
+                proposals={overview.data.proposals.top}
+                total={overview.data.proposals.open.total}
+                onSeeAll={() => setSeeingAll(true)}
+                {...actions}
+              />
+            ) : (
+              <Card icon="intelligence" title={t("queue.title")}>
+                <LoadState of={overview}>{() => null}</LoadState>
+              </Card>
+            )}
+            <div className={LATER}>
+              <SectionTilesCard
+                sections={sections}
+                states={tiles}
+                onOpenSection={(tab) => void navigate(sectionAddress(eventId, tab))}
+                onOpenSuggestion={setSuggestedFor}
+              />
+              {overview.data && <ActivityCard activity={overview.data.activity} />}
+            </div>
           </div>
-        </div>
-        <div className={COLUMN}>
-          <YoursNote />
-          <YourWorkCard items={useYourWork()} onOpenItem={(item) => void navigate(workPath(eventId, item))} />
-          <SinceLastVisitCard eventId={eventId} />
-          <OrinWorkCard items={useOrinWork()} />
-          <div className={LATER}>
-            <EventWeatherCard
-              key={eventId}
-              eventId={eventId}
-              eventStartDate={event.startDate}
-              eventEndDate={event.endDate}
-              eventTimeZone={event.timezone}
-              eventCountry={event.venue?.country}
-            />
+          <div className={COLUMN}>
+            <YoursNote />
+            <YourWorkCard items={useYourWork()} onOpenItem={(item) => void navigate(workPath(eventId, item))} />
+            <SinceLastVisitCard eventId={eventId} />
+            <OrinWorkCard items={useOrinWork()} />
+            <div className={LATER}>
+              <EventWeatherCard
+                key={eventId}
+                eventId={eventId}
+                eventStartDate={event.startDate}
+                eventEndDate={event.endDate}
+                eventTimeZone={event.timezone}
+                eventCountry={event.venue?.country}
+              />
+            </div>
           </div>
         </div>
       </div>

@@ -4,6 +4,7 @@ import { flag, id, number, optional, record, text, type Infer } from "@/kernel/a
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
+import { approvalsSummaryQuery } from "../approvals/approvals";
 import { TodayProposal } from "../proposals";
 
 export const pathOf = (eventId: string) => `event/${eventId}/today`;
@@ -32,7 +33,10 @@ export const todayQuery = (eventId: string) =>
     meta: { follows: ["proposal", "task"] },
   });
 
-export const prefetchToday = (eventId: string): Promise<void> => queryClient.prefetchQuery(todayQuery(eventId));
+export async function prefetchToday(eventId: string): Promise<void> {
+  void queryClient.prefetchQuery(approvalsSummaryQuery(eventId));
+  await queryClient.prefetchQuery(todayQuery(eventId));
+}
 
 const PROPOSALS_PER_PAGE = 20;
 
