@@ -194,7 +194,7 @@ async function readMoney(page: Page) {
     .click();
   await goTo(page, "Event Operations");
   await openTab(page, "Spend");
-  await press(page, "Next 3 months");
+  await openTab(page, "Next 3 months");
   await shows(rowOf(page, FESTIVAL), "£6,414.50");
   await openTab(page, "Settlements");
   await press(page, "Settle a show");
