@@ -42,5 +42,5 @@ it("has a style for every class that it uses: src/app/front-door.css names all i
   const styles = textOf(".css").replaceAll("\\", "");
   const classes = new Set(textOf(".js").match(/(?<=[\s"`])tw:[^\s"`]+/g));
   expect(classes.size).toBeGreaterThan(100);
-  expect([...classes].filter((name) => !styles.includes(`.${name}`))).toEqual([]);
+  expect([...classes].filter((name) => !styles.includes(`.${name.replaceAll("\\", "")}`))).toEqual([]);
 });
