@@ -24,21 +24,17 @@ const timeOf = (journey: JourneyRow): string => journey.pickup_due_at ?? arrival
 const driveOf = (journey: JourneyRow): number => journey.pickup_drive_minutes ?? USUAL_DRIVE;
 const endOf = (journey: JourneyRow): string => laterBy(timeOf(journey), driveOf(journey));
 
-const pickupsOn = (world: World, eventId: string, day: string): JourneyRow[] =>
+/** The day's pickups in their order. `planned` stands in place of the journey that it would replace. */
+const pickupsOn = (world: World, eventId: string, day: string, planned?: JourneyRow): JourneyRow[] =>
   travelReservations(world)
-    .all(
-      (row) =>
-        row.eventId === eventId &&
-        row.pickup_status !== "not_required" &&
-        row.status !== "cancelled" &&
-        timeOf(row).startsWith(day),
-    )
+    .all((row) => row.eventId === eventId)
+    .map((row) => (row.id === planned?.id ? planned : row))
+    .filter((row) => row.pickup_status !== "not_required" && row.status !== "cancelled" && timeOf(row).startsWith(day))
     .toSorted((one, other) => timeOf(one).localeCompare(timeOf(other)));
 
-/** What doesn't fit in a day's plan. `planned` stands in place of the journey that it would replace. */
+/** What doesn't fit in a day's plan, or wouldn't with `planned`. */
 export function warningsOn(world: World, eventId: string, day: string, planned?: JourneyRow) {
-  const asPlanned = (rows: JourneyRow[]) => rows.map((row) => (row.id === planned?.id ? planned : row));
-  const trips = asPlanned(pickupsOn(world, eventId, day)).filter(
+  const trips = pickupsOn(world, eventId, day, planned).filter(
     ({ pickup_status }) => pickup_status === "needed" || pickup_status === "assigned",
   );
   const warning = (code: string, ...rows: JourneyRow[]) => ({ code, trip_keys: rows.map(({ id }) => id) });
@@ -51,7 +47,7 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
         : [],
     );
   const ofDriver = (name: string, on: string) =>
-    asPlanned(pickupsOn(world, eventId, on)).filter((trip) => trip.pickup_driver_name === name);
+    pickupsOn(world, eventId, on, planned).filter((trip) => trip.pickup_driver_name === name);
   const hours = [...groupBy(trips, (trip) => trip.pickup_driver_name)].flatMap(([name, own]) => {
     if (!name) return [];
     const [first, last] = [own[0]!, own.at(-1)!];

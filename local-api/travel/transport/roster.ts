@@ -11,6 +11,7 @@ import {
 } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { travelReservations } from "../reservations.ts";
+import { renameDriverOnLinks } from "../share-links.ts";
 import { seedDrivers, seedShuttles, seedVehicles } from "./seed.ts";
 
 export const driverFields = {
@@ -85,7 +86,11 @@ export function addRosterRoutes(api: Api): void {
     also: (_, row) => showDriver(world, row),
     check: ({ person_kind, name }) => ({ name: person_kind === "external" && !name.trim() && "Required" }),
     onWritten: ({ before, after }) => {
-      if (before && after) rename(world, after.eventId, "pickup_driver_name", before.name, after.name);
+      if (!before || !after) return;
+      rename(world, after.eventId, "pickup_driver_name", before.name, after.name);
+      for (const shuttle of shuttles(world).all((row) => row.eventId === after.eventId))
+        if (shuttle.driver_name === before.name) amend(world, "shuttle", shuttle, { driver_name: after.name });
+      renameDriverOnLinks(world, after.eventId, before.name, after.name);
     },
   });
   addCollection(api, {
