@@ -162,6 +162,7 @@ function Day({ link, token, page, onDay }: DayProps) {
               <PickupRow
                 large
                 canMark
+                hidesDriver={!!driverName}
                 key={pickup.id}
                 pickup={pickup}
                 isMarking={markPickup.pendingInput?.pickup.id === pickup.id}
@@ -175,6 +176,7 @@ function Day({ link, token, page, onDay }: DayProps) {
         <ShuttleCard
           large
           canMark
+          hidesDriver={!!driverName}
           key={shuttle.route.id}
           shuttle={shuttle}
           isMarking={markRun.isPending}

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
@@ -16,7 +17,7 @@ import { travelReservations } from "../travel-reservations";
 import { DriversAndVehiclesDialog } from "./DriversAndVehiclesDialog";
 import { DriverLinksCard } from "./DriverLinksCard";
 import { FlightLateDialog } from "./FlightLateDialog";
-import { groundDayQuery, type Pickup, type ShuttleRoute } from "./ground-day";
+import { groundDayQuery, type GroundDay, type Pickup, type ShuttleRoute } from "./ground-day";
 import { PickupRow } from "./PickupRow";
 import { PlannerWarnings } from "./PlannerWarnings";
 import { PlanPickupDialog } from "./PlanPickupDialog";
@@ -192,22 +193,23 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
         />
         {transport.removeShuttle.dialog}
       </Card>
-      <DriverLinksCard
-        eventId={eventId}
-        canManage={canManage}
-        drivers={[...new Set(ground.data?.pickups.flatMap(({ driverName }) => driverName ?? []))]}
-      />
+      <DriverLinksCard eventId={eventId} canManage={canManage} drivers={ground.data ? driversOf(ground.data) : []} />
     </>
   );
 }
 
-/** The next day on which somebody is fetched. */
+const driversOf = ({ pickups, shuttles }: Pick<GroundDay, "pickups" | "shuttles">): string[] => [
+  ...new Set([...pickups, ...shuttles.map(({ route }) => route)].flatMap(({ driverName }) => driverName ?? [])),
+];
+
+/** The next day on which somebody is fetched, or else that on which the event begins. */
 function useFirstDay(): string {
   const journeys = useCollection(travelReservations);
+  const begins = useOpenEvent().startDate?.slice(0, 10) ?? "";
   const today = useEventNow().slice(0, 10);
   if (!journeys.data) return journeys.isError ? today : "";
   const days = journeys.rows
     .flatMap(({ pickupStatus, pickupDueAt }) => (pickupStatus !== "not_required" && pickupDueAt?.slice(0, 10)) || [])
     .toSorted();
-  return days.find((each) => each >= today) ?? days.at(-1) ?? today;
+  return [...days, begins].find((each) => each >= today) ?? days.at(-1) ?? today;
 }

@@ -20,10 +20,22 @@ interface PickupRowProps {
   onPlan?: () => void;
   /** For phones. */
   large?: boolean;
+  /** On a driver's own day it goes without saying. */
+  hidesDriver?: boolean;
 }
 
 /** Who is fetched when and where, and how far that is. */
-export function PickupRow({ pickup, vehicles = [], canMark, isMarking, onMark, menu, onPlan, large }: PickupRowProps) {
+export function PickupRow({
+  pickup,
+  vehicles = [],
+  canMark,
+  isMarking,
+  onMark,
+  menu,
+  onPlan,
+  large,
+  hidesDriver,
+}: PickupRowProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
   const { status, travellerName, travellerCount, pickupAt, arrivesAt, flightNumber, driverName } = pickup;
   const next = { needed: "picked_up", assigned: "picked_up", en_route: "dropped_off" }[status] as
@@ -44,7 +56,7 @@ export function PickupRow({ pickup, vehicles = [], canMark, isMarking, onMark, m
             ]
               .filter(Boolean)
               .join(" · "),
-            [!large && (driverName ?? t("noDriver")), pickupTripSummary(t, pickup, vehicles)]
+            [!hidesDriver && (driverName ?? t("noDriver")), pickupTripSummary(t, pickup, vehicles)]
               .filter(Boolean)
               .join(" · "),
             large && pickup.notes,

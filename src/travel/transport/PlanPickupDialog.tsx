@@ -7,6 +7,7 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import type { SelectOption } from "@/kit/select/select-options";
 import { Callout } from "@/kit/status/Callout";
 import { PlanWarning, type GroundDay, type Pickup } from "./ground-day";
 import { pickupChanges, planOf, type PlanForm } from "./plan";
@@ -29,6 +30,9 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
   const [refused, setRefused] = useState<{ plan: string; warnings: PlanWarning[] }>();
   const { drivers, vehicles } = day.planner;
   const start = planOf(pickup);
+  /** Also who drives so far, when they were typed by hand or have left the team. */
+  const withChosen = (options: SelectOption[], value: string, label: string | null) =>
+    value && label && !options.some((each) => each.value === value) ? [...options, { value, label }] : options;
   const isRefused = (form: PlanForm) => refused?.plan === JSON.stringify(form);
 
   async function save(form: PlanForm, { keepEditing }: { keepEditing: () => void }) {
@@ -59,10 +63,14 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
           <SelectField
             name="driver"
             label={t("driver")}
-            options={[
-              { value: "", label: t("noDriver") },
-              ...drivers.filter(({ onTeam }) => onTeam).map(({ id, name }) => ({ value: id, label: name })),
-            ]}
+            options={withChosen(
+              [
+                { value: "", label: t("noDriver") },
+                ...drivers.filter(({ onTeam }) => onTeam).map(({ id, name }) => ({ value: id, label: name })),
+              ],
+              start.driver,
+              pickup.driverName,
+            )}
             onChange={(chosen) => {
               const usual = drivers.find(({ id }) => id === chosen)?.vehicleId;
               if (usual && !values.vehicle) set("vehicle", usual);
@@ -71,15 +79,19 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
           <SelectField
             name="vehicle"
             label={t("planner.vehicle")}
-            options={[
-              { value: "", label: t("planner.noVehicle") },
-              ...vehicles.map(({ id, name, seats }) => ({
-                value: id,
-                label: t("planner.vehicleSeats", { name, seats }),
-              })),
-            ]}
+            options={withChosen(
+              [
+                { value: "", label: t("planner.noVehicle") },
+                ...vehicles.map(({ id, name, seats }) => ({
+                  value: id,
+                  label: t("planner.vehicleSeats", { name, seats }),
+                })),
+              ],
+              start.vehicle,
+              pickup.vehicle,
+            )}
           />
-          <DateField withTime name="pickupAt" label={t("planner.pickupTime")} />
+          <DateField withTime name="pickupAt" label={t("planner.pickupTime")} required={!!start.pickupAt} />
           <FieldRow>
             <TextField name="drive" type="number" min={0} label={t("planner.driveTime")} />
             <TextField name="bags" type="number" min={0} label={t("planner.bags")} />
@@ -111,9 +123,9 @@ function Warnings({
   const { drivers, vehicles } = day.planner;
   const planned = {
     ...pickup,
-    driverName: drivers.find(({ id }) => id === values.driver)?.name ?? null,
-    vehicle: vehicles.find(({ id }) => id === values.vehicle)?.name ?? null,
+    driverName: drivers.find(({ id }) => id === values.driver)?.name ?? values.driver,
+    vehicle: vehicles.find(({ id }) => id === values.vehicle)?.name ?? values.vehicle,
   };
   const wordsOf = usePlanWords(day.pickups.map((each) => (each.id === pickup.id ? planned : each)));
-  return warnings.map((warning) => <p key={warning.code}>{wordsOf(warning)}</p>);
+  return warnings.map((warning) => <p key={warning.code + warning.tripKeys.join()}>{wordsOf(warning)}</p>);
 }

@@ -19,19 +19,28 @@ interface MarkProps {
 interface ShuttleCardProps extends MarkProps {
   shuttle: Shuttle;
   menu?: Actions | false;
+  /** On a driver's own day it goes without saying. */
+  hidesDriver?: boolean;
 }
 
 /** A shuttle with its runs of a day. Those that have arrived are folded away. */
-export function ShuttleCard({ shuttle: { route, runs }, menu, ...marks }: ShuttleCardProps) {
+export function ShuttleCard({ shuttle: { route, runs }, menu, hidesDriver, ...marks }: ShuttleCardProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
   const [showsDone, setShowsDone] = useState(false);
   const done = runs.filter(({ status }) => status === "arrived").length;
-  const { name, fromPlace: from, toPlace: to, everyMinutes: minutes, capacity } = route;
+  const { name, fromPlace: from, toPlace: to, everyMinutes: minutes, capacity, driverName, notes } = route;
   return (
     <section aria-label={name} className="tw:rounded-control tw:border tw:border-line tw:p-3">
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-2">
         <NotedCell
-          notes={[t("shuttleSummary", { from, to, minutes }), capacity !== null && t("seats", { seats: capacity })]}
+          isStacked
+          notes={[
+            [t("shuttleSummary", { from, to, minutes }), capacity !== null && t("seats", { seats: capacity })]
+              .filter(Boolean)
+              .join(" · "),
+            !hidesDriver && driverName,
+            notes,
+          ]}
         >
           <h3 className="tw:m-0 tw:text-base tw:font-semibold">{name}</h3>
         </NotedCell>

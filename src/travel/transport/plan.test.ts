@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
-import { nextPickupStatus } from "./ground-day";
-import { pickupChanges, signedMinutes, type PlanForm } from "./plan";
+import { parse } from "@/kernel/api/record";
+import { nextPickupStatus, Pickup } from "./ground-day";
+import { pickupChanges, planOf, signedMinutes, type PlanForm } from "./plan";
 import { vehicleProblem } from "./vehicle-form";
 
 const start: PlanForm = {
@@ -24,6 +25,13 @@ test.each([
 ])("a plan that changes %o of a drive %o sends %o", (changes, pickup, sent) =>
   expect(pickupChanges({ ...start, ...changes }, start, pickup)).toEqual(sent),
 );
+
+test("a driver who was typed by hand can be taken off a pickup", () => {
+  const pickup = parse(Pickup, { id: 1, status: "assigned", driver_name: "Gareth", drive_time: entered.driveTime });
+  const plan = planOf(pickup);
+  expect(plan.driver).toBe("Gareth");
+  expect(pickupChanges({ ...plan, driver: "" }, plan, pickup)).toEqual({ driver_id: null });
+});
 
 test.each([
   ["720", false, 720],

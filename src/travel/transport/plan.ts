@@ -3,7 +3,7 @@ import type { Pickup, Vehicle } from "./ground-day";
 
 /** What is chosen for a pickup, as the form holds it. */
 export interface PlanForm {
-  /** "" for nobody. */
+  /** "" for nobody. Whoever isn't in the list of drivers goes by name, as does a vehicle. */
   driver: string;
   vehicle: string;
   drive: string;
@@ -13,8 +13,8 @@ export interface PlanForm {
 }
 
 export const planOf = (pickup: Pickup): PlanForm => ({
-  driver: pickup.driverId ?? "",
-  vehicle: pickup.vehicleId ?? "",
+  driver: pickup.driverId ?? pickup.driverName ?? "",
+  vehicle: pickup.vehicleId ?? pickup.vehicle ?? "",
   drive: pickup.driveTime ? String(pickup.driveTime.minutes) : "",
   bags: pickup.bags === null ? "" : String(pickup.bags),
   pickupAt: pickup.pickupAt ?? "",
