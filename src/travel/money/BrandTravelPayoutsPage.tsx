@@ -126,7 +126,7 @@ function Payouts({ actorId, brandId, onOpen }: PayoutsProps & { onOpen: (id: str
                 key: "status",
                 title: t("status"),
                 isMobileSummary: true,
-                render: (payout) => <StatusBadge status={payoutState(payout)} text={t(payoutState(payout))} />,
+                render: (payout) => <PayoutBadge payout={payout} />,
               },
             ]}
           />
@@ -137,6 +137,11 @@ function Payouts({ actorId, brandId, onOpen }: PayoutsProps & { onOpen: (id: str
 }
 
 const amountOf = ({ amount, currency }: Pick<TravelPayout, "amount" | "currency">) => `${amount} ${currency}`;
+
+function PayoutBadge({ payout }: { payout: TravelPayout }) {
+  const { t } = useTranslation("travelPayouts");
+  return <StatusBadge status={payoutState(payout)} text={t(payoutState(payout))} />;
+}
 
 function PayoutBookings({ actorId, brandId, payoutId }: PayoutsProps & { payoutId: string }) {
   const { t } = useTranslation("travelPayouts");
@@ -150,15 +155,15 @@ function PayoutBookings({ actorId, brandId, payoutId }: PayoutsProps & { payoutI
     >
       {({ rows, payout }) => (
         <Card
-          title={amountOf(payout)}
+          title={amountOf(newestPayout(actorId, brandId, payout))}
           data-walkthrough={tour.anchors.bookings}
-          rightAction={<StatusBadge status={payoutState(payout)} text={t(payoutState(payout))} />}
+          rightAction={<PayoutBadge payout={newestPayout(actorId, brandId, payout)} />}
         >
           {rows.length ? (
             <DataTable
               aria-label={t("booking")}
               data={rows}
-              getRowId={({ bookingRef }, at) => bookingRef ?? String(at)}
+              getRowId={(_, at) => String(at)}
               columns={[
                 {
                   key: "booking",

@@ -71,7 +71,7 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
     `${t([bookingType, "bookingType"])} ${bookingRef}`;
 
   return (
-    <LoadState of={line}>
+    <LoadState of={line} failedTitle={line.error && t(statementFailure(line.error))}>
       {({ reference, guestName, amount, currency, match: current, candidates }) => (
         <>
           <Card

@@ -28,7 +28,7 @@ export function StatementLines({ actorId, statementId }: { actorId: string; stat
   });
   const pageOf = ({ id }: CommissionLine) => `/travel-commission-statements/${statementId}/${id}`;
   return (
-    <LoadState of={statement}>
+    <LoadState of={statement} failedTitle={statement.error && t(statementFailure(statement.error))}>
       {({ name, periodFrom, periodTo, amount, currency, uploadId }) => (
         <Card
           title={name}
