@@ -7,6 +7,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Part } from "@/kit/layout/Part";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { labelled } from "@/kit/values/labelled";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import type { TravelReservation, TravelSegment } from "../travel-reservations";
 import { useTravelWords } from "./useTravelWords";
@@ -48,7 +49,9 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <StatusBadge status={journey.status} texts="eventManagement:travel.status" />
         <span className="tw:text-ink-soft">
-          {[t("travelerCount", { count: journey.travelerCount }), journey.confirmationCode].filter(Boolean).join(" · ")}
+          {[t("travelerCount", { count: journey.travelerCount }), journey.confirmationCode, journey.bookingReference]
+            .filter(Boolean)
+            .join(" · ")}
         </span>
       </div>
 
@@ -97,7 +100,11 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
       <Part title={t("additionalNotifications")}>
         {contacts.length ? (
           <People
-            people={contacts.map(({ id, name, role, phone }) => ({ id, name: name || phone, notes: [role, phone] }))}
+            people={contacts.map(({ id, name, role, phone, notes }) => ({
+              id,
+              name: name || phone,
+              notes: [role, phone, notes],
+            }))}
           />
         ) : (
           <Nothing>{t("noAdditionalHandoffContacts")}</Nothing>
@@ -107,17 +114,21 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
       <Part title={t("passengers")}>
         {passengerManifest.length ? (
           <People
-            people={passengerManifest.map(({ id, name, role, phone, nationality, passportExpiryDate }) => ({
-              id,
-              name,
-              notes: [
-                role,
-                phone,
-                nationality,
-                passportExpiryDate &&
-                  t("passenger.passportExpiryInline", { date: format.venueDay(passportExpiryDate) }),
-              ],
-            }))}
+            people={passengerManifest.map(
+              ({ id, name, role, phone, email, nationality, passportExpiryDate, notes }) => ({
+                id,
+                name,
+                notes: [
+                  role,
+                  phone,
+                  email,
+                  nationality,
+                  passportExpiryDate &&
+                    t("passenger.passportExpiryInline", { date: format.venueDay(passportExpiryDate) }),
+                  notes,
+                ],
+              }),
+            )}
           />
         ) : (
           <Nothing>{t("noPassengerManifest")}</Nothing>
@@ -159,14 +170,19 @@ function Flight({ segment }: { segment: TravelSegment }) {
   const format = useFormat();
   const departure = segment.actualDepartureAt ?? segment.estimatedDepartureAt ?? segment.scheduledDepartureAt;
   const arrival = segment.actualArrivalAt ?? segment.estimatedArrivalAt ?? segment.scheduledArrivalAt;
+  const detail = (name: string, value: string | null) => value && labelled(t(`fields.${name}`), value);
   return (
     <li className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-2">
       <NotedCell
         notes={[
           departure && t("segment.departureShort", { time: format.venueTime(departure) }),
           arrival && t("segment.arrivalShort", { time: format.venueTime(arrival) }),
+          detail("arrivalTerminal", segment.arrivalTerminal),
           segment.arrivalGate && t("segment.gate", { gate: segment.arrivalGate }),
           segment.baggageClaim && t("segment.bags", { bags: segment.baggageClaim }),
+          detail("seats", segment.seatAssignments),
+          detail("ticketNumber", segment.ticketNumber),
+          segment.notes,
         ]}
       >
         {segment.flightNumber || t("flightTbc")} · {segment.originIata || t("tbc")} →{" "}
