@@ -7,6 +7,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
+import { comma } from "@/kit/values/sentences";
 import { connectionsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { describeEventManagementFailure } from "@/workspace/describe-failure";
@@ -93,7 +94,7 @@ function Connections({ mode, brandId }: Pick<MailboxConnectionsModalProps, "mode
     const mailboxes = data.filter(hasCalendar).map((each) => mailboxName(each) ?? t("connections.unnamedMailbox"));
     return mailboxes.length ? (
       <Callout iconName="tick-circle">
-        {t("connections.calendarConnected", { mailboxes: mailboxes.join(", ") })}
+        {t("connections.calendarConnected", { mailboxes: mailboxes.join(comma()) })}
       </Callout>
     ) : (
       <Callout>{t("connections.noCalendar")}</Callout>

@@ -1,5 +1,6 @@
 import { getI18n } from "react-i18next";
 import { notifyError } from "@/kernel/store/notices";
+import { comma } from "@/kit/values/sentences";
 import { writesOf } from "@/workspace/collection-writes";
 import { settleAll } from "@/workspace/list-import";
 import { isWorkspaceLive } from "@/workspace/workspace-mode";
@@ -34,6 +35,6 @@ export async function importManualArtists<Entry extends ArtistEntry>(
     failed === count
       ? t("eventManagement:artistImport.allFailed", { count })
       : t("eventManagement:artistImport.someFailed", { created: count - failed, count, failed });
-  notifyError(`${words} ${refused.map(({ name }) => name).join(", ")}`);
+  notifyError(`${words} ${refused.map(({ name }) => name).join(comma())}`);
   return refused;
 }

@@ -1,4 +1,5 @@
 import { t } from "i18next";
+import { comma } from "@/kit/values/sentences";
 import { extensionOf, IMPORT_FILES, MIB } from "./protocol/ad-video-import";
 import { isRecord, textOrNull } from "./protocol/outside-value";
 import type { AgentAttachment } from "./protocol/run-records";
@@ -40,7 +41,7 @@ const refusal = (name: string, values = {}) => ({ error: t(`agent:composer.error
 export async function readAgentAttachment(file: File): Promise<{ attachment: AgentAttachment } | { error: string }> {
   const extension = extensionOf(file.name);
   const media_type = ATTACHMENT_TYPES.get(extension);
-  const allowed = [...ATTACHMENT_TYPES.keys()].join(", ");
+  const allowed = [...ATTACHMENT_TYPES.keys()].join(comma());
   if (!media_type) return refusal("unsupportedAttachmentType", { extension: `.${extension}`, allowed });
   if (!file.size) return refusal("emptyAttachment");
   if (file.size > LARGEST_MB * MIB)

@@ -13,6 +13,7 @@ import { Textarea } from "@/kit/inputs/Textarea";
 import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { detectPixelPlatform, PIXEL_PLATFORMS, platformNameOf } from "./pixel-snippets";
 import { importProblemOf, inheritedPixelsQuery, pixelsPath, pixelsQuery, NetworkPixel } from "./pixels/network-pixels";
 
@@ -85,7 +86,7 @@ export function NetworkPixelsPanel({ brand, eventId }: { brand: { id: string }; 
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
-      <FormControl label={t("snippet")} htmlFor={id} hint={NETWORKS.join(", ")} error={error}>
+      <FormControl label={t("snippet")} htmlFor={id} hint={NETWORKS.join(comma())} error={error}>
         <Textarea
           id={id}
           rows={5}
@@ -104,7 +105,7 @@ export function NetworkPixelsPanel({ brand, eventId }: { brand: { id: string }; 
       {brandPixels.length > 0 && (
         <p className="tw:text-sm tw:text-ink-soft">
           {t("fromBrand", {
-            pixels: brandPixels.map(({ platform, pixelId }) => `${platformNameOf(platform)} ${pixelId}`).join(", "),
+            pixels: brandPixels.map(({ platform, pixelId }) => `${platformNameOf(platform)} ${pixelId}`).join(comma()),
           })}
         </p>
       )}

@@ -1,4 +1,5 @@
 import { Badge } from "@/kit/badges/Badge";
+import { comma } from "@/kit/values/sentences";
 import type { MeetingPerson } from "./networking-people";
 import { useNetworkingLabels } from "./useNetworkingLabels";
 
@@ -16,7 +17,7 @@ export function MeetingPersonLine({ person, exhibitor = false }: MeetingPersonLi
   const work = [person.jobTitle, person.company].filter(Boolean).join(" · ");
   const lines = [
     work,
-    interests.length > 0 && t("people.interests", { interests: interests.join(", ") }),
+    interests.length > 0 && t("people.interests", { interests: interests.join(comma()) }),
     lookingFor && (exhibitor ? lookingFor : t("people.lookingFor", { text: lookingFor })),
   ];
   return (

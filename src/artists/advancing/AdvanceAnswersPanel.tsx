@@ -7,6 +7,7 @@ import { Card } from "@/kit/layout/Card";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { comma } from "@/kit/values/sentences";
 import { advanceWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import type { AdvanceSource, SuggestedAnswer } from "../advancing";
 import { fileRefusal, PAPERWORK_TYPES } from "../chosen-file";
@@ -162,7 +163,7 @@ interface SuggestedAnswerRowProps {
 function SuggestedAnswerRow({ answer, where, canEdit, isBusy, ...on }: SuggestedAnswerRowProps) {
   const { t } = useAdvancePlanLabels();
   const { people, value, currentValue, currentIsOrin, quote, changedSince } = answer;
-  const names = people?.map(({ name }) => name).join(", ");
+  const names = people?.map(({ name }) => name).join(comma());
   return (
     <article
       aria-label={where}

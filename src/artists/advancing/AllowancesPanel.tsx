@@ -9,6 +9,7 @@ import { Input } from "@/kit/inputs/Input";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { comma } from "@/kit/values/sentences";
 import { ALLOWANCE_KINDS, allowancesQuery, type AllowanceItem, type AllowanceRequest } from "../advancing";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 import type { AdvancePanelProps } from "./AdvanceDrawer";
@@ -192,7 +193,7 @@ function AskRow({ ask, line, canEdit, isBusy, onApprove, onDecline }: AskRowProp
       {reason && <span>{t("asks.because", { reason })}</span>}
       {status === "declined" && decisionReason && <span>{t("asks.declinedBecause", { reason: decisionReason })}</span>}
       <span className="tw:text-sm tw:text-ink-soft">{formatInstant(createdAt)}</span>
-      {waitsForApprovers && <span>{t("asks.waitingFor", { names: approval.waitingFor.join(", ") })}</span>}
+      {waitsForApprovers && <span>{t("asks.waitingFor", { names: approval.waitingFor.join(comma()) })}</span>}
       {isPending && !waitsForApprovers && canEdit && (
         <div className="tw:mt-1 tw:flex tw:gap-2">
           <Button size="sm" isLoading={isBusy} data-confirms onClick={onApprove}>

@@ -3,6 +3,7 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { getFormat, type Format } from "@/kernel/format/useFormat";
 import { capitalised } from "@/kit/values/capitalised";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import type { FieldValueType } from "@/workspace/field-records";
 
 /** "merch_split" as "Merch split". */
@@ -62,7 +63,10 @@ export function formatExtractedValue(value: object): string {
   const label = LABELS.map((name) => others[name]).find((each) => typeof each === "string" && each);
   if (label) return typeof quantity === "number" ? `${quantity} × ${label}` : String(label);
   return Object.entries(value)
-    .map(([key, each]) => [key, Array.isArray(each) ? each.map(plainText).filter(Boolean).join(", ") : plainText(each)])
+    .map(([key, each]) => [
+      key,
+      Array.isArray(each) ? each.map(plainText).filter(Boolean).join(comma()) : plainText(each),
+    ])
     .flatMap(([key = "", text]) => (text ? labelled(readableKey(key), text) : []))
     .join(" · ");
 }

@@ -8,6 +8,7 @@ import { NumberField, SelectField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { comma } from "@/kit/values/sentences";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { ApplyHirePackageModal } from "./ApplyHirePackageModal";
 import { HIRE_LISTS, HirePackage } from "./hire";
@@ -45,7 +46,7 @@ export function HirePackagesDialog({ packages, acts, list, mutations, onClose }:
               <span className="tw:min-w-0 tw:grow tw:wrap-anywhere">
                 <span className="tw:font-medium">{pkg.name}</span>
                 <span className="tw:block tw:text-sm tw:text-ink-soft">
-                  {pkg.items.map(({ quantity, name }) => `${quantity} × ${name}`).join(", ")}
+                  {pkg.items.map(({ quantity, name }) => `${quantity} × ${name}`).join(comma())}
                 </span>
               </span>
               <Button

@@ -1,4 +1,5 @@
 import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
+import { comma } from "@/kit/values/sentences";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 
 /** Says why a change of the hire lists failed. */
@@ -9,7 +10,7 @@ export function useHireListsErrorText(): (failure: unknown) => string {
     const { lines } = failureDetails(failure);
     const names = Array.isArray(lines) ? lines.filter((name) => typeof name === "string") : [];
     return failureCode(failure) === "price_missing" && names.length
-      ? t("errors.price_missing_named", { names: names.slice(0, 3).join(", "), count: names.length })
+      ? t("errors.price_missing_named", { names: names.slice(0, 3).join(comma()), count: names.length })
       : errorMessage(failure);
   };
 }

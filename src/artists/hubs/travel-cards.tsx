@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { comma } from "@/kit/values/sentences";
 import type { TravelReservation } from "@/travel/travel-reservations";
 import type { ArtistBooking } from "../artists";
 import { travelFacts } from "../acts/module-facts";
@@ -35,7 +36,7 @@ export function JourneysCard({ title, journeys, onOpen }: JourneysCardProps) {
           ({ flightNumber, originIata, destinationIata }) => `${flightNumber} ${originIata} → ${destinationIata}`,
         );
         return (
-          <HubRow key={id} secondary={timesOf(journey)} aside={flights.join(", ")}>
+          <HubRow key={id} secondary={timesOf(journey)} aside={flights.join(comma())}>
             {travelerName}
           </HubRow>
         );
@@ -66,7 +67,7 @@ export function HotelCard({ artist, hotel, onOpen }: HotelCardProps) {
       {stay === "pending" ? (
         <HubNote>{t("empty.hotel")}</HubNote>
       ) : (
-        <HubRow secondary={nights.filter(Boolean).join(", ")}>
+        <HubRow secondary={nights.filter(Boolean).join(comma())}>
           {(stay === "booked" && hotel) || (stay === "custom" && custom) || words(stay)}
         </HubRow>
       )}

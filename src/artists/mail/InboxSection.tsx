@@ -6,6 +6,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { comma } from "@/kit/values/sentences";
 import { inboxWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { emailThreads, type EmEmailThread } from "@/workspace/conversations";
@@ -38,7 +39,7 @@ export function InboxSection() {
   const read = connections
     ?.filter((each) => connectionStatus(each) === "active")
     .flatMap((each) => mailboxName(each) ?? []);
-  const mailboxes = read?.join(", ");
+  const mailboxes = read?.join(comma());
   const spam = threads.rows.filter(({ isSpam }) => isSpam);
   const shown = (isSpamShown ? spam : threads.rows.filter(({ isSpam }) => !isSpam)).toSorted((one, other) =>
     other.lastMessageAt.localeCompare(one.lastMessageAt),

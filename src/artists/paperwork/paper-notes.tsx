@@ -1,6 +1,7 @@
 import { Button } from "@/kit/actions/Button";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
 import type { PaperworkPaper } from "./papers";
 import { usePaperworkActions } from "./usePaperworkActions";
 import { usePaperworkLabels } from "./usePaperworkLabels";
@@ -52,7 +53,7 @@ export function PaperNewerVersionNotice({ paper: { previous } }: PaperProps) {
   const { filename: name, changed } = previous;
   const what = changed
     .map((each) => t(`paperwork.changed.${each.replace(".", "_")}`, { defaultValue: each }))
-    .join(", ");
+    .join(comma());
   return (
     <Callout>
       {what ? t("paperwork.drawer.newerVersionChanged", { name, what }) : t("paperwork.drawer.newerVersion", { name })}

@@ -1,5 +1,6 @@
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { comma } from "@/kit/values/sentences";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { ListSection } from "@/workspace/ListSection";
 import { fileRequests, REQUEST_LOOKS, type FileRequest } from "./file-requests";
@@ -39,7 +40,7 @@ export function OutsideTeamsView() {
           sortable: true,
           width: "minmax(220px, 3fr)",
           render: ({ title, targets }) => (
-            <NotedCell notes={targets.map(({ name }) => name).join(", ")}>
+            <NotedCell notes={targets.map(({ name }) => name).join(comma())}>
               <span className="tw:font-medium tw:text-ink">{title}</span>
             </NotedCell>
           ),

@@ -11,6 +11,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { isValidEmail, mailTo } from "@/kit/values/email-address";
+import { comma } from "@/kit/values/sentences";
 import { toWebAddress } from "@/kit/values/web-address";
 import { listingQuery, type Listing } from "./vendor";
 import { DealRow, ReviewRow, Rows, ServiceAreaRow, useVendorTexts, VendorBadges } from "./vendor-parts";
@@ -106,7 +107,7 @@ function ListingBody({ vendor }: { vendor: Listing }) {
               <DefinitionList>
                 {lists.map((name) => (
                   <DefinitionItem key={name} label={t(`listing.${name}`)}>
-                    {vendor[name].join(", ")}
+                    {vendor[name].join(comma())}
                   </DefinitionItem>
                 ))}
               </DefinitionList>

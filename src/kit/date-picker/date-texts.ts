@@ -1,4 +1,5 @@
 import { differenceInCalendarDays, isExists } from "date-fns";
+import { comma } from "../values/sentences";
 import { minutesOfDay } from "./date-values";
 
 const numericDay = (locale: string) =>
@@ -21,7 +22,7 @@ export function formatDateList(days: readonly Date[], locale = "en-GB"): string 
   }
   return runs
     .map(([first, last]) => (first === last ? formatDay(first, locale) : formatDayRange(first, last, locale)))
-    .join(", ");
+    .join(comma());
 }
 
 const hasTwelveHours = (locale: string): boolean =>

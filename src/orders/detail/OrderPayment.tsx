@@ -3,6 +3,7 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { sumOf, type Order, type OrderAddOn, type OrderDetail } from "../order";
 import { OrderStatusBadge } from "../OrderStatusBadge";
 import { paymentMethodLabel } from "../payment-method";
@@ -31,8 +32,8 @@ export function OrderAddOnsList({ addOns, currency }: { addOns: OrderAddOn[]; cu
                   <OrderStatusBadge size="small" status={status} />
                 </div>
                 <div className="tw:text-sm tw:text-ink-soft">
-                  {variants.join(", ")}
-                  {resales.length > 0 && <div>{labelled(t("addonCard.resale"), resales.join(", "))}</div>}
+                  {variants.join(comma())}
+                  {resales.length > 0 && <div>{labelled(t("addonCard.resale"), resales.join(comma()))}</div>}
                 </div>
               </div>
               <span className="tw:tabular-nums">{format.money(total, currency)}</span>

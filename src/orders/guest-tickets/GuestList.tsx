@@ -8,6 +8,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { isValidEmail } from "@/kit/values/email-address";
+import { comma } from "@/kit/values/sentences";
 import { NameFields, NotesAndTags, TypeAndQuantity } from "./guest-fields";
 import type { GuestRecipient } from "./guest-form";
 import { addOnOptions, typeLabel, typesOf, type GuestInventory } from "./guest-inventory";
@@ -32,7 +33,7 @@ export function GuestList<Guest extends GuestRecipient>(props: GuestListProps<Gu
   const nameOf = (guest: Guest) => `${guest.first_name} ${guest.last_name}`.trim();
   const typeOf = (guest: Guest) => types.filter(({ id }) => id === guest.ticketTypeID).map(typeLabel)[0] ?? "—";
   const addOnsOf = (guest: Guest) =>
-    addOns.flatMap(({ value, label }) => (guest.ticketAddOns.includes(value) ? [label] : [])).join(", ");
+    addOns.flatMap(({ value, label }) => (guest.ticketAddOns.includes(value) ? [label] : [])).join(comma());
 
   const columns: DataTableColumn<Guest>[] = [
     {

@@ -11,6 +11,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { labelBefore } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { orderAddress } from "../order-service";
 import { issuedGuestTicketsQuery, type IssuedGuestTicket } from "./guest-ticket-service";
 
@@ -41,7 +42,7 @@ export function GuestTicketsIssued({ eventId }: { eventId: string }) {
       renderMobile: ({ quantity, ticketType }) => `${format.number(quantity)} × ${ticketType}`,
     },
     { key: "quantity", title: t("guestTickets.columnNumberOfTickets"), width: "160px", align: "right", sortable: true },
-    { key: "addOns", title: t("guestTickets.columnAddOns"), render: ({ addOns }) => addOns.join(", ") || "—" },
+    { key: "addOns", title: t("guestTickets.columnAddOns"), render: ({ addOns }) => addOns.join(comma()) || "—" },
     {
       key: "issuedAt",
       title: t("guestTickets.columnIssuedOn"),

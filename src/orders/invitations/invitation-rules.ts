@@ -1,6 +1,7 @@
 import type { TFunction } from "i18next";
 import type { RecipientLayout } from "@/kernel/imports/recipient-file";
 import { isValidEmail } from "@/kit/values/email-address";
+import { comma } from "@/kit/values/sentences";
 import { MOST_PER_GUEST } from "../guest-upload";
 import type { InvitationRecipient, LinkInvitation, TicketChoices } from "../invitation-service";
 
@@ -8,7 +9,7 @@ export const ANY_TICKETS: TicketChoices = { ticketTypeIds: [], hiddenTicketTypeI
 
 /** The names of what an invitation is for; "" where it is for anything. */
 export const unlockedTypesOf = ({ ticketType, ticketTypes }: Pick<LinkInvitation, "ticketType" | "ticketTypes">) =>
-  [...new Set(ticketTypes.map(({ name, displayName }) => displayName || name))].join(", ") || ticketType;
+  [...new Set(ticketTypes.map(({ name, displayName }) => displayName || name))].join(comma()) || ticketType;
 
 /** Every purchase takes a ticket, so there can't be more purchases than tickets. */
 export const withUsesCapped = <Limits extends { maxQuantity: number; maxUses: number }>(limits: Limits): Limits =>

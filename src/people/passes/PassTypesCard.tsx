@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { comma } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { useRemoval } from "@/workspace/useRemoval";
 import { passTypes, type PassType } from "../passes";
@@ -38,7 +39,7 @@ export function PassTypesCard() {
           title: t("fields.zones"),
           width: "minmax(180px, 2fr)",
           value: ({ access }) =>
-            zones.flatMap(({ id, name }) => (access.zone_ids.includes(Number(id)) ? name : [])).join(", ") || "—",
+            zones.flatMap(({ id, name }) => (access.zone_ids.includes(Number(id)) ? name : [])).join(comma()) || "—",
         },
         { key: "days", title: t("fields.days"), value: ({ access }) => daysLabel(access.valid_dates) },
         { key: "meals", title: t("badges.meals"), value: ({ access }) => mealsLabel(access.meals_per_day) || "—" },

@@ -7,6 +7,7 @@ import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { drawQrCode, DrawnQrCode, type QrDrawing } from "@/kit/display/QrCode";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { zoneColour } from "../zone-colours";
 
@@ -169,7 +170,7 @@ function BadgeCard({ badge, size, labels }: { badge: PassBadge; size: BadgeSize;
               {passTypeName}
             </Line>
           )}
-          {zones.length > 0 && fact(labels.zones, zones.map(({ name }) => name).join(", "))}
+          {zones.length > 0 && fact(labels.zones, zones.map(({ name }) => name).join(comma()))}
           {fact(labels.days, labels.daysLabel(badge.validDates))}
           {meals && fact(labels.meals, meals)}
           {badge.parking && fact(labels.parking, vehiclePlate)}

@@ -4,6 +4,7 @@ import { cn } from "@/kit/cn";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { comma } from "@/kit/values/sentences";
 import { holdsPlace, type RotaShift } from "../shifts";
 import { useStaffingLabels } from "../useStaffingLabels";
 
@@ -21,7 +22,7 @@ export function useShiftColumns(): DataTableColumn<RotaShift>[] {
     const names = assignments.filter(holdsPlace).map(({ personName }) => personName);
     if (!names.length) return t("rota.nobodyYet");
     const more = names.length - MOST_NAMES;
-    return names.slice(0, MOST_NAMES).join(", ") + (more > 0 ? ` +${more}` : "");
+    return names.slice(0, MOST_NAMES).join(comma()) + (more > 0 ? ` +${more}` : "");
   }
   const labelOf = ({ role, zone }: RotaShift) => [role, zone].filter(Boolean).join(" · ") || t("rota.noRole");
 

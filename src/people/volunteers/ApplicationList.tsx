@@ -11,6 +11,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
+import { comma } from "@/kit/values/sentences";
 import { collectionQuery } from "@/workspace/collection-rows";
 import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
@@ -178,7 +179,7 @@ export function ApplicationList() {
           width: "minmax(140px, 2fr)",
           render: ({ wantedRoles, role, days }) => (
             <NotedCell notes={days.length > 0 && t("applications.days", { count: days.length })}>
-              {wantedRoles.join(", ") || role || "—"}
+              {wantedRoles.join(comma()) || role || "—"}
             </NotedCell>
           ),
         },

@@ -9,6 +9,7 @@ import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { mailTo } from "@/kit/values/email-address";
+import { comma } from "@/kit/values/sentences";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { OrinReading } from "./OrinReading";
@@ -118,7 +119,7 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
               <DefinitionList>
                 {application.answers.map(({ key, label, answer }) => (
                   <DefinitionItem key={key} label={label}>
-                    {said(answer.join(", "))}
+                    {said(answer.join(comma()))}
                   </DefinitionItem>
                 ))}
               </DefinitionList>

@@ -1,4 +1,5 @@
 import { Card } from "@/kit/layout/Card";
+import { comma } from "@/kit/values/sentences";
 import { useTraderLabels } from "@/site/useTraderLabels";
 import type { PitchMap, TraderPage } from "./trader-link";
 
@@ -20,7 +21,7 @@ export function TraderPitchCard({ pitch }: { pitch: NonNullable<TraderPage["your
         {zone ? t("portal.pitch.inZone", { code, zone }) : t("portal.pitch.code", { code })}
       </p>
       {map && heightOf(map) > 0 && <PitchDrawing map={map} code={code} />}
-      <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{neighbours.map(({ name }) => name).join(", ")}</p>
+      <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{neighbours.map(({ name }) => name).join(comma())}</p>
     </Card>
   );
 }

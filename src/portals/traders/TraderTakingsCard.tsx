@@ -4,6 +4,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { TextAreaField } from "@/kit/form/fields";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
 import { TakingsFields } from "@/site/TakingsFields";
 import { useTraderLabels } from "@/site/useTraderLabels";
 import { FilesField } from "./FilesField";
@@ -34,7 +35,7 @@ export function TraderTakingsCard({ token, page, declared }: TraderCardProps & {
         <DefinitionList>
           <DefinitionItem label={t("takings.fields.gross")}>{money(declared.grossCents, currency)}</DefinitionItem>
           <DefinitionItem label={t("portal.takings.reports")}>
-            {declared.reports.map(({ filename }) => filename).join(", ") || undefined}
+            {declared.reports.map(({ filename }) => filename).join(comma()) || undefined}
           </DefinitionItem>
         </DefinitionList>
       )}

@@ -4,6 +4,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { comma } from "@/kit/values/sentences";
 import { useTraderLabels } from "@/site/useTraderLabels";
 import type { TraderCardProps, TraderVehicle } from "./trader-link";
 import { useLoadInTimes } from "./useLoadInTimes";
@@ -19,7 +20,7 @@ export function TraderVehiclesCard({ token, page, vehicles }: TraderCardProps & 
     <CollapsibleCard
       closed={vehicles.length > 0}
       title={t("portal.vehicles.title")}
-      status={vehicles.length > 0 && vehicles.map(({ vehicle }) => vehicle).join(", ")}
+      status={vehicles.length > 0 && vehicles.map(({ vehicle }) => vehicle).join(comma())}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       <ul className="tw:divide-y tw:divide-line tw:empty:hidden">

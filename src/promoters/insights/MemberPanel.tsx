@@ -12,6 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
+import { comma } from "@/kit/values/sentences";
 import { memberNameOf } from "./describe-insight";
 import { TeamStatusCell } from "./member-cells";
 import { formatRate, formatRevenue, promoterDetailQuery } from "./promoter-report";
@@ -90,7 +91,7 @@ export function MemberPanel({ member, currency, filters, onClose }: MemberPanelP
               <Card
                 title={t("detail.eventsTitle")}
                 subtitle={
-                  unconverted.length > 0 && t("tiles.revenueUnconverted", { currencies: unconverted.join(", ") })
+                  unconverted.length > 0 && t("tiles.revenueUnconverted", { currencies: unconverted.join(comma()) })
                 }
               >
                 <DataTable

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatCard } from "@/kit/display/StatCard";
-import { sentences } from "@/kit/values/sentences";
+import { comma, sentences } from "@/kit/values/sentences";
 import { brandPromotersWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { formatRate, formatRevenue, type PromoterReport } from "./promoter-report";
 
@@ -14,7 +14,7 @@ export function PromoterReportTiles({ report }: { report?: PromoterReport }) {
 
   function figuresOf({ totals, reportingCurrency, currencies, rates, unconverted }: PromoterReport) {
     const { attributedShare: share, conversionRate: rate } = totals;
-    const naming = (key: string, codes: string[]) => codes.length > 0 && t(key, { currencies: codes.join(", ") });
+    const naming = (key: string, codes: string[]) => codes.length > 0 && t(key, { currencies: codes.join(comma()) });
     const converted = currencies.filter((code) => code !== reportingCurrency && rates[code]);
     const [brand, event, former] = [totals.brandTeam, totals.eventTeam, totals.former].map((count) =>
       format.number(count),

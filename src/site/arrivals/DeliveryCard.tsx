@@ -3,6 +3,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
+import { comma } from "@/kit/values/sentences";
 import type { DeliveryBooking } from "./deliveries";
 import { useDeliveryLabels } from "./useDeliveryLabels";
 
@@ -47,7 +48,7 @@ export function DeliveryCard({ booking, showWindow = false, menu, actions }: Del
             {driverPhone && <PhoneLink phone={driverPhone} />}
           </p>
         )}
-        {waitingFor.length > 0 && <p>{t("booking.waitingFor", { names: waitingFor.join(", ") })}</p>}
+        {waitingFor.length > 0 && <p>{t("booking.waitingFor", { names: waitingFor.join(comma()) })}</p>}
         {arrivedAt && (
           <p>
             {[

@@ -11,6 +11,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { comma } from "@/kit/values/sentences";
 import { equipmentOrdersWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
@@ -104,7 +105,7 @@ export function EquipmentOrders({ eventId, mayEdit }: { eventId: string; mayEdit
                   title: t("drawer.items"),
                   width: "minmax(200px, 3fr)",
                   render: ({ lines }) =>
-                    lines.map(({ quantity, itemName }) => `${format.number(quantity)} × ${itemName}`).join(", "),
+                    lines.map(({ quantity, itemName }) => `${format.number(quantity)} × ${itemName}`).join(comma()),
                 },
                 {
                   key: "neededFrom",

@@ -7,6 +7,7 @@ import { buildPrintableSheet } from "@/kit/print/printable-sheet";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { comma } from "@/kit/values/sentences";
 import { equipmentKeys } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
 
@@ -64,7 +65,7 @@ export function PickListDialog({ eventId, onClose }: { eventId: string; onClose:
         );
         return {
           heading: `${dayLabel(day) || t("pickList.noDay")} · ${location || t("pickList.noPlace")}`,
-          rows: items.map((item, place) => (place ? item : { ...item, detail: names.join(", ") })),
+          rows: items.map((item, place) => (place ? item : { ...item, detail: names.join(comma()) })),
         };
       }),
     ),

@@ -8,6 +8,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { LoadState } from "@/kit/status/LoadState";
 import { mailTo } from "@/kit/values/email-address";
+import { comma } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
@@ -150,7 +151,7 @@ function Facts({ application }: { application: CfpApplication }) {
     [t("facts.sent"), format.moment(application.createdAt)],
     [t("facts.level"), level && t(`level.${level}`, { defaultValue: level })],
     [t("facts.length"), minutes && t("reviewPage.minutes", { count: minutes })],
-    [t("addTalk.fields.track"), [track, ...tags].filter(Boolean).join(", ")],
+    [t("addTalk.fields.track"), [track, ...tags].filter(Boolean).join(comma())],
     [t("drawer.coSpeakers"), format.and(coSpeakers)],
   ].map(([label, value]) => [label as string, value ? String(value) : null]);
   return (

@@ -3,6 +3,7 @@ import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { comma } from "@/kit/values/sentences";
 import { useNetworkingLabels } from "../useNetworkingLabels";
 import type { Attendee } from "./networking";
 import { useNetworkingActions } from "./useNetworkingActions";
@@ -44,7 +45,7 @@ export function AttendeeList({ eventId, people }: { eventId: string; people: Att
             width: "minmax(240px, 4fr)",
             value: ({ interests, lookingFor }) => [...interests, lookingFor].join(" "),
             render: ({ interests, lookingFor }) => (
-              <NotedCell notes={interests.length > 0 && t("people.interests", { interests: interests.join(", ") })}>
+              <NotedCell notes={interests.length > 0 && t("people.interests", { interests: interests.join(comma()) })}>
                 <span className="tw:whitespace-pre-line">{lookingFor || "—"}</span>
               </NotedCell>
             ),

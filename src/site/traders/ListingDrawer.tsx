@@ -7,6 +7,7 @@ import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
 import { useTraderLabels } from "../useTraderLabels";
 import { useDirectoryActions, type DirectoryRow, type TraderListing } from "./directory";
 import { ListingBadge } from "./ListingBadge";
@@ -80,7 +81,7 @@ export function ListingDrawer({ eventId, row, canManage, onChange, onClose }: Li
         <DefinitionList>
           <DefinitionItem label={t("directory.fields.description")}>{draft.description || undefined}</DefinitionItem>
           <DefinitionItem label={t("directory.fields.kind")}>{kindLabel(draft.kind || row.kind)}</DefinitionItem>
-          <DefinitionItem label={t("directory.fields.tags")}>{draft.tags.join(", ") || undefined}</DefinitionItem>
+          <DefinitionItem label={t("directory.fields.tags")}>{draft.tags.join(comma()) || undefined}</DefinitionItem>
           <DefinitionItem label={t("directory.fields.website")}>{draft.website || undefined}</DefinitionItem>
           <DefinitionItem label={t("directory.fields.instagram")}>{draft.instagram || undefined}</DefinitionItem>
         </DefinitionList>

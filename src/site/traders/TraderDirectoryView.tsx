@@ -13,6 +13,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { comma } from "@/kit/values/sentences";
 import { toWebAddress } from "@/kit/values/web-address";
 import { useTraderDirectoryShare } from "../trader-directory";
 import { TraderSettings, traderSetupQuery, useTraderSetupActions } from "../trader-setup";
@@ -86,7 +87,7 @@ export function TraderDirectoryView({ eventId, canManage }: TraderDirectoryViewP
                       <NotedCell
                         notes={[
                           kindLabel(listing?.kind || kind),
-                          listing?.tags.join(", "),
+                          listing?.tags.join(comma()),
                           hasChanges && t("directory.row.changeWaiting"),
                         ]}
                       >

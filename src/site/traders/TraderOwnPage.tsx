@@ -2,6 +2,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Part } from "@/kit/layout/Part";
+import { comma } from "@/kit/values/sentences";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { Trader } from "../traders";
 import { useTraderActions } from "../useTraderActions";
@@ -15,10 +16,10 @@ export function TraderOwnPage({ trader, canManage }: { trader: Trader; canManage
   const { page, loadIn, vehicles, products, acceptedTerms, pitchFee } = trader;
   const facts = {
     loadIn: loadIn && [instant(loadIn.startsAt, { timeZone }), loadIn.label].filter(Boolean).join(" · "),
-    vehicles: vehicles.map(({ vehicle, plate }) => [vehicle, plate].filter(Boolean).join(" ")).join(", "),
+    vehicles: vehicles.map(({ vehicle, plate }) => [vehicle, plate].filter(Boolean).join(" ")).join(comma()),
     products: products
       .map(({ name, priceCents }) => [name, money(priceCents, pitchFee?.currency ?? "GBP")].filter(Boolean).join(" "))
-      .join(", "),
+      .join(comma()),
     terms: acceptedTerms && [acceptedTerms.by, instant(acceptedTerms.at)].join(" · "),
   };
   const known = Object.entries(facts).filter(([, value]) => value);

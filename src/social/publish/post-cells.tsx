@@ -5,6 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { labelBefore } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { MediaPicture } from "../MediaPicture";
 import { PostSalesLine } from "../PostSalesLine";
 import type { SocialPublishingAccount } from "./publishing-accounts";
@@ -65,7 +66,7 @@ export function PostCell({ post, shown, accounts }: PostCellProps) {
           {context && <Badge size="small" variant="tertiary" text={context} />}
           {group && (
             <span
-              title={group.names.length ? t("queue.groupTooltip", { accounts: group.names.join(", ") }) : undefined}
+              title={group.names.length ? t("queue.groupTooltip", { accounts: group.names.join(comma()) }) : undefined}
             >
               <Badge
                 size="small"

@@ -3,6 +3,7 @@ import { listOrNone, onlyTrue } from "@/kernel/api/fallback-fields";
 import { dictionary, flag, number, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Format } from "@/kernel/format/useFormat";
+import { comma } from "@/kit/values/sentences";
 import { publishingPath } from "./social-post";
 
 const EventMarker = record({ date: text, name: text, startsAt: text, timeZone: text, soldOut: flag });
@@ -89,7 +90,7 @@ export function milestoneDetail(milestone: CalendarMilestone, t: TFunction<"soci
     return t("calendar.markers.lastChanceUntil", { until: format.moment(endsAt, { timeZone }) });
   if (milestone.milestone !== "on_sale") return t("calendar.markers.soldOutDetail");
   const time = format.moment(at, { timeZone });
-  const types = ticketTypeNames.join(", ");
+  const types = ticketTypeNames.join(comma());
   const more = ticketTypeCount - ticketTypeNames.length;
   if (!types) return t("calendar.markers.onSaleAt", { time });
   return more > 0

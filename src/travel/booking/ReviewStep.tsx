@@ -3,6 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
 import { teamTravelSearchWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import type { TravellersDraft } from "./travellers";
 
@@ -29,7 +30,7 @@ export function ReviewStep({ draft, refusal, isHolding, isExpired, onBack, onHol
       data-walkthrough={teamTravelSearchWalkthrough.anchors.booking}
     >
       <DefinitionList layout="rows">
-        <DefinitionItem label={t("travellers")}>{travellers.map(nameOf).join(", ")}</DefinitionItem>
+        <DefinitionItem label={t("travellers")}>{travellers.map(nameOf).join(comma())}</DefinitionItem>
         <DefinitionItem label={t("contact")}>
           {[nameOf(holder), holder.email, holder.phone].filter(Boolean).join(" · ")}
         </DefinitionItem>

@@ -9,6 +9,7 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
+import { comma } from "@/kit/values/sentences";
 import { teamTravelSearchWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { titleOf, TravelStatusBadge, WaitingNote } from "./booking-status";
 import { BookingHistory } from "./BookingHistory";
@@ -127,7 +128,7 @@ function BookingBody({ eventId, type, reference, onSearchAgain, booking, detail 
                 </>
               )}
               <DefinitionItem label={t("travellers")}>
-                {booking.passengers.map(({ firstName, lastName }) => `${firstName} ${lastName}`).join(", ") || "—"}
+                {booking.passengers.map(({ firstName, lastName }) => `${firstName} ${lastName}`).join(comma()) || "—"}
               </DefinitionItem>
               {booking.confirmationRef && (
                 <DefinitionItem label={t("confirmation")}>{booking.confirmationRef}</DefinitionItem>

@@ -9,6 +9,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { comma } from "@/kit/values/sentences";
 import { titleOf, TravelStatusBadge } from "./booking-status";
 import { readBooking, type TravelBooking, type TravelType } from "./travel-client";
 import { isWaitingStatus } from "./useTravelBooking";
@@ -82,7 +83,7 @@ export function TravelBookingsList({ eventId, type, status, newTripPath }: Trave
                     isStacked
                     notes={[
                       datesOf(row),
-                      row.passengers.map((each) => `${each.firstName} ${each.lastName}`).join(", "),
+                      row.passengers.map((each) => `${each.firstName} ${each.lastName}`).join(comma()),
                     ]}
                   >
                     <RowLink to={`/event/${eventId}/travel/${type}/${row.bookingRef}`}>

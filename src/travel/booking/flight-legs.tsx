@@ -3,12 +3,13 @@ import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { SelectableTile } from "@/kit/inputs/SelectableTile";
+import { comma } from "@/kit/values/sentences";
 import { baggageAllowance, itineraryLegs, type BookedSegment, type FlightLeg } from "./flights";
 import type { Fare } from "./travel-client";
 import { useTravelFormat } from "./useTravelFormat";
 
 const joined = (texts: (string | false | null)[]) => texts.filter(Boolean).join(" · ");
-const distinct = (texts: string[]) => [...new Set(texts.filter(Boolean))].join(", ");
+const distinct = (texts: string[]) => [...new Set(texts.filter(Boolean))].join(comma());
 
 interface FlightLegSummaryProps {
   leg: FlightLeg;

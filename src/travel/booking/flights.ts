@@ -3,6 +3,7 @@ import { anything } from "@/kernel/api/fallback-fields";
 import { isObject, readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, flag, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { readDate } from "@/kernel/format/dates";
+import { comma } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
 
 const MINUTE = 60_000;
@@ -393,7 +394,7 @@ export function fareBreakdownRows(
     detail: extras
       .filter(({ seat }) => seat === isSeat)
       .map(({ label }) => label)
-      .join(", "),
+      .join(comma()),
   });
   const { fare, taxes, fees, seats, bags, voucherDiscount } = price;
   return [

@@ -7,6 +7,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Icon } from "@/kit/icons/Icon";
 import { isValidEmail, mailTo } from "@/kit/values/email-address";
+import { comma } from "@/kit/values/sentences";
 import {
   scoreBand,
   type CheckIn,
@@ -272,7 +273,7 @@ export function RoomDetails({ details, title }: { details: Room | null; title: s
     details?.bedTypes
       .map(({ type }) => type)
       .filter(Boolean)
-      .join(", "),
+      .join(comma()),
   ].filter(Boolean);
   return (
     <div className="tw:flex tw:min-w-0 tw:gap-3">

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
+import { comma } from "@/kit/values/sentences";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { groundDayQuery } from "../transport/ground-day";
 import type { TravelReservation } from "../travel-reservations";
@@ -20,7 +21,7 @@ export function NotifyDialog({ journey, onClose }: { journey: TravelReservation;
       isOpen
       isLoading={dispatchDriver.isPending || day.isPending}
       title={t("title")}
-      message={recipients.length ? t("body", { recipients: recipients.join(", ") }) : t("noRecipients")}
+      message={recipients.length ? t("body", { recipients: recipients.join(comma()) }) : t("noRecipients")}
       confirmLabel={t("confirm")}
       cancelLabel={t("cancel")}
       onResolve={(isConfirmed) => {

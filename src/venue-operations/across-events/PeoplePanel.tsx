@@ -6,6 +6,7 @@ import { RowCard } from "@/kit/layout/RowCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { comma } from "@/kit/values/sentences";
 import { brandPeopleWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { useVenueWork } from "../venue-work";
@@ -63,7 +64,7 @@ function PersonRow({ person, onOpen }: { person: BrandPerson; onOpen: (ref: stri
           .join(" · ")}
       </div>
       <div>{recordLine(record)}</div>
-      {skills.length > 0 && <div className="tw:text-ink">{skills.join(", ")}</div>}
+      {skills.length > 0 && <div className="tw:text-ink">{skills.join(comma())}</div>}
     </RowCard>
   );
 }

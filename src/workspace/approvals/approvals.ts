@@ -3,6 +3,7 @@ import { getI18n } from "react-i18next";
 import { id, list, number, optional, record, text, flag, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { capitalised } from "@/kit/values/capitalised";
+import { comma } from "@/kit/values/sentences";
 import { ApprovalFact } from "../approval-facts";
 import { collection } from "../collection";
 
@@ -80,7 +81,7 @@ export const approvalRules = collection({
   }),
   label: "eventApprovals:rules.one",
   errors: "eventApprovals",
-  nameOf: ({ steps }) => steps.map(({ label }) => label).join(", "),
+  nameOf: ({ steps }) => steps.map(({ label }) => label).join(comma()),
 });
 
 const Named = record({ id, name: text });

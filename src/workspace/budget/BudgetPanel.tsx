@@ -14,6 +14,7 @@ import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
+import { comma } from "@/kit/values/sentences";
 import { budgetWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useRunsVenue } from "@/venue-operations/useRunsVenue";
@@ -146,7 +147,7 @@ export function BudgetPanel() {
               />
             </div>
             {unconverted.length > 0 && (
-              <Callout iconName="warning">{say("unconverted", { currencies: unconverted.join(", ") })}</Callout>
+              <Callout iconName="warning">{say("unconverted", { currencies: unconverted.join(comma()) })}</Callout>
             )}
             <PageTabs
               label={t("title")}

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { InlineAvatar, type InlineAvatarProps } from "@/kit/display/InlineAvatar";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import { comma } from "@/kit/values/sentences";
 import type { PresenceViewer } from "../people-records";
 
 const MOST_SHOWN = 3;
@@ -16,7 +17,7 @@ export function PresenceAvatars({ viewers }: { viewers: PresenceViewer[] }) {
         <Face key={id} name={name} />
       ))}
       {others.length > 0 && (
-        <Face name={others.join(", ")} color="var(--color-sunken)">
+        <Face name={others.join(comma())} color="var(--color-sunken)">
           +{others.length}
         </Face>
       )}

@@ -19,6 +19,7 @@ import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { brandMyTasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { taskDueState } from "../days";
 import { sectionAddress } from "../sections";
 import { TaskDueBadge } from "../TaskDueBadge";
@@ -58,7 +59,7 @@ export function MyTasksPage() {
     say(`modules.${task.module}`),
     subjectText(task.subject),
     task.eventId && t("event", { id: task.eventId }),
-    task.assignees?.join(", "),
+    task.assignees?.join(comma()),
   ];
   const textOf = (task: EmTask) =>
     [task.title, ...partsOf(task), task.eventId && `event ${task.eventId}`].filter(Boolean).join(" ").toLowerCase();

@@ -4,6 +4,7 @@ import { StatCard } from "@/kit/display/StatCard";
 import type { IconName } from "@/kit/icons/Icon";
 import { brandSalesWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { useFormat } from "@/kernel/format/useFormat";
+import { comma } from "@/kit/values/sentences";
 import { counted, moneyIn, WHOLE } from "../report-fields";
 import { isMoneyHidden, type SalesSummary } from "./sales-summary";
 
@@ -34,8 +35,8 @@ export function SalesTiles({ report }: { report?: SalesSummary }) {
     const converted = currencies.filter((code) => code !== currency && !unconverted.includes(code));
     const notes = [
       grossRevenue !== null && t("grossRevenue", { amount: money(grossRevenue) }),
-      converted.length && t("revenueConverted", { currencies: converted.join(", "), date: format.day(ratesAsOf) }),
-      unconverted.length && t("revenueUnconverted", { currencies: unconverted.join(", ") }),
+      converted.length && t("revenueConverted", { currencies: converted.join(comma()), date: format.day(ratesAsOf) }),
+      unconverted.length && t("revenueUnconverted", { currencies: unconverted.join(comma()) }),
       !converted.length && !unconverted.length && refunds && t("refunds", { amount: money(refunds) }),
     ];
     return <span className="tw:whitespace-pre-line">{notes.filter(Boolean).join("\n")}</span>;

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { SUPPORTED_LANGUAGES } from "@/i18n/languages";
+import { comma } from "@/kit/values/sentences";
 import { diffSalesReportSettings, type SalesReportSettings } from "./report-settings";
 import { useScheduleText } from "./useScheduleText";
 
@@ -56,7 +57,7 @@ function SalesReportSettingsSummary({ settings }: { settings: SalesReportSetting
       <DefinitionItem label={t("status")}>{t(settings.enabled ? "on" : "off")}</DefinitionItem>
       <DefinitionItem label={t("schedule")}>{scheduleText(settings)}</DefinitionItem>
       <DefinitionItem label={t("people")}>
-        {settings.recipients.map(({ email }) => email).join(", ") || t("nobody")}
+        {settings.recipients.map(({ email }) => email).join(comma()) || t("nobody")}
       </DefinitionItem>
     </DefinitionList>
   );

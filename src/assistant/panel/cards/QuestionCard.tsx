@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { comma } from "@/kit/values/sentences";
 import type { EntryOf } from "../../log-entry";
 import type { QuestionOption, UserQuestionAnswer } from "../../protocol/run-records";
 import { AnswerBox } from "./input-cards";
@@ -43,7 +44,7 @@ export function QuestionCard({ entry, onAnswer }: QuestionCardProps) {
     else if (text.trim()) onAnswer({ selected: [], otherText: text.trim(), isOther: true });
   }
 
-  const given = answer?.isOther ? answer.otherText : answer?.selected.map(({ label }) => label).join(", ");
+  const given = answer?.isOther ? answer.otherText : answer?.selected.map(({ label }) => label).join(comma());
   return (
     <WaitingCard status={status} banner={status === "pending" ? header : undefined} title={question} answer={given}>
       {status === "pending" && (

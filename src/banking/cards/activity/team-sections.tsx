@@ -14,6 +14,7 @@ import { FileUploader } from "@/kit/files/FileUploader";
 import { TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
+import { comma } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../amounts";
 import { bankingGet, bankingPath } from "../../banking-reads";
 import { BankingEventField } from "../../BankingEventField";
@@ -160,7 +161,7 @@ export function ProblemSection({ brandId, payment, canManage, merchant }: Props 
               </DefinitionItem>
               {evidence.length > 0 && (
                 <DefinitionItem label={t("evidence")} className="tw:col-span-full">
-                  {evidence.map(({ name }) => name).join(", ")}
+                  {evidence.map(({ name }) => name).join(comma())}
                 </DefinitionItem>
               )}
             </DefinitionList>

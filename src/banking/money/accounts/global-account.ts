@@ -5,6 +5,7 @@ import type { PagedQuery } from "@/kernel/cache/queries";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { getFormat } from "@/kernel/format/useFormat";
 import { countryName, findCountry } from "@/kernel/places/countries";
+import { comma } from "@/kit/values/sentences";
 import { bankingKeys } from "../../banking-keys";
 import { bankingPagedQuery } from "../../banking-lists";
 import { bankingPath } from "../../banking-reads";
@@ -38,7 +39,7 @@ export function countryLabel(code: string): string {
 }
 
 export const currenciesOf = ({ supportedFeatures }: GlobalAccount): string =>
-  [...new Set(supportedFeatures.map(({ currency }) => currency))].join(", ");
+  [...new Set(supportedFeatures.map(({ currency }) => currency))].join(comma());
 
 export const accountTitle = (account: GlobalAccount): string =>
   account.nickName.trim() || `${countryLabel(account.countryCode)} · ${currenciesOf(account)}`;

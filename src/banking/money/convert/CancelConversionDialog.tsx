@@ -7,6 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
+import { comma } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../amounts";
 import { RequestCancelledError } from "../../banking-errors";
 import { refreshBanking } from "../../banking-reads";
@@ -29,7 +30,7 @@ export function CancelConversionDialog({ brandId, conversion, onClose }: Props) 
   const { data, error, isFetching } = useQuery(asked);
   const quote = error ? undefined : data?.item;
   const { sell, buy } = quote?.conversion ?? conversion;
-  const cost = quote?.cost.map((each) => formatBankingMoney(each)).join(", ");
+  const cost = quote?.cost.map((each) => formatBankingMoney(each)).join(comma());
   // Another cost needs another agreement.
   const [understoodCost, setUnderstoodCost] = useState<string>();
   const isUnderstood = !!quote && understoodCost === cost;

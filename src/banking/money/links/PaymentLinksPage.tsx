@@ -16,6 +16,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { RowAction } from "@/kit/table/RowActions";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { comma } from "@/kit/values/sentences";
 import { vaultPaymentLinksWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../amounts";
@@ -77,7 +78,7 @@ export function PaymentLinksPage() {
     if (!paidCount) return t("nothingYet");
     return (
       <NotedCell notes={[t("paidCount", { count: paidCount })]}>
-        {collected.map((each) => formatBankingMoney(each)).join(", ")}
+        {collected.map((each) => formatBankingMoney(each)).join(comma())}
       </NotedCell>
     );
   }

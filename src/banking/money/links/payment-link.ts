@@ -3,6 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { field, flag, id, list, moment, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { copyAndTell } from "@/kit/actions/copy-text";
+import { comma } from "@/kit/values/sentences";
 import { toWebAddress } from "@/kit/values/web-address";
 import { formatBankingMoney, money, moneyList } from "../../amounts";
 import { vaultMoneyKeys } from "../../banking-keys";
@@ -50,7 +51,7 @@ export const sendPaymentLink = (brandId: string, link: PaymentLink, email: strin
 const linkTexts = () => getI18n().getFixedT(null, "vaultMoney", "links");
 
 export const askedAmountOf = ({ amount, supportedCurrencies }: PaymentLink): string =>
-  amount ? formatBankingMoney(amount) : linkTexts()("payerChooses", { currencies: supportedCurrencies.join(", ") });
+  amount ? formatBankingMoney(amount) : linkTexts()("payerChooses", { currencies: supportedCurrencies.join(comma()) });
 
 export async function copyLink({ url }: PaymentLink): Promise<void> {
   if (!url) return;

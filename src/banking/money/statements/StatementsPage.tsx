@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { comma } from "@/kit/values/sentences";
 import { vaultStatementsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { failureText } from "../failure-text";
@@ -59,7 +60,9 @@ export function StatementsPage() {
       title: t("column.statement"),
       width: "minmax(240px, 2.5fr)",
       render: (row) => (
-        <NotedCell notes={[rangeOf(row), row.currencies.join(", ") || t("allCurrencies"), t(`format.${row.format}`)]}>
+        <NotedCell
+          notes={[rangeOf(row), row.currencies.join(comma()) || t("allCurrencies"), t(`format.${row.format}`)]}
+        >
           {titleOf(row)}
         </NotedCell>
       ),

@@ -1,4 +1,5 @@
 import { getI18n } from "react-i18next";
+import { comma } from "@/kit/values/sentences";
 import { parseBankingAmount, toWireAmount } from "../../amounts";
 import { beneficiaryCurrency, type Beneficiary } from "../../beneficiary";
 import type { Balance } from "../../wallet";
@@ -68,7 +69,7 @@ export function validateTransferForm(draft: TransferDraft, recipient: Beneficiar
     const method = effectiveMethod(draft.transfer_method, recipient);
     const fields = missingDetails(recipient, method)
       .map((name) => say(`field.${name}`))
-      .join(", ");
+      .join(comma());
     if (fields) return say(method === "SWIFT" ? "swiftMissingFields" : "localMissingFields", { fields });
     const accountCurrency = beneficiaryCurrency(recipient);
     const differs = !!accountCurrency && !!currency && accountCurrency !== currency;

@@ -1,4 +1,5 @@
 import { readList, readRecord } from "@/kernel/api/loose-values";
+import { comma } from "@/kit/values/sentences";
 import { isChoice, type FormQuestion } from "../questions";
 import { toAnswerText } from "./submissions";
 
@@ -7,7 +8,7 @@ export function formatAnswer(question: FormQuestion, answer: string, yes: string
   if (question.type === "fee_acknowledgement") return answer && yes;
   if (!isChoice(question)) return answer;
   const values = question.type === "select_multi" ? answer.split(",") : [answer];
-  return values.map((value) => question.options?.find((option) => option.value === value)?.name ?? value).join(", ");
+  return values.map((value) => question.options?.find((option) => option.value === value)?.name ?? value).join(comma());
 }
 
 function rowsIn(stored: string): unknown[] {

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
 import { referencesIn, splitSentence, type Agreement } from "./agreement";
 
 /** The sentence as it stands beside the checkout's checkbox. */
@@ -32,7 +33,7 @@ export function ConsentPreview({ mainLabel, htmlArray }: Agreement) {
       </div>
       {unknown.length > 0 && (
         <Callout iconName="warning">
-          {t("unknownRefsWarning", { count: unknown.length }).replace("⚠ ", "")} {unknown.join(", ")}
+          {t("unknownRefsWarning", { count: unknown.length }).replace("⚠ ", "")} {unknown.join(comma())}
         </Callout>
       )}
     </div>

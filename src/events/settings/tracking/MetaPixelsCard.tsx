@@ -3,6 +3,7 @@ import type { MetaPixel } from "@/kernel/brands/brand";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useHashScroll } from "@/kit/browser/useHashScroll";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { comma } from "@/kit/values/sentences";
 import { MetaPixelsList } from "@/marketing/MetaPixelsList";
 import { Note } from "../cards/ItemList";
 import { refreshOf, saveEvent } from "../event-save";
@@ -23,7 +24,7 @@ export function MetaPixelsCard({ brandPixels }: { brandPixels: MetaPixel[] }) {
         <Note>{t("ticketAdvancedOptions.metaHint")}</Note>
         {brandPixels.length > 0 && (
           <Note>
-            {t("eventTrackingPixels.brandPixelsNote")} {brandPixels.map(({ pixelId }) => pixelId).join(", ")}
+            {t("eventTrackingPixels.brandPixelsNote")} {brandPixels.map(({ pixelId }) => pixelId).join(comma())}
           </Note>
         )}
         <MetaPixelsList

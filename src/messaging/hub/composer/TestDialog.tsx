@@ -7,6 +7,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { MultiSelectField } from "@/kit/form/fields";
 import { showToast } from "@/kit/popups/toast";
+import { comma } from "@/kit/values/sentences";
 import { messagingPath } from "../../messaging-api";
 import { campaignPath } from "../campaign-service";
 
@@ -33,7 +34,7 @@ export function TestDialog({ brandId, campaignId, onClose }: TestDialogProps) {
       if (!reached.length) showToast(t("reachedNobody"), "warning");
       else
         showToast(reached.length === 1 ? t("sent", { to: reached[0] }) : t("sentToPeople", { count: reached.length }));
-      const names = skipped.map(({ name }) => name).join(", ");
+      const names = skipped.map(({ name }) => name).join(comma());
       if (skipped.length) showToast(t("skippedNoPhone", { count: skipped.length, names }), "warning");
     },
   });

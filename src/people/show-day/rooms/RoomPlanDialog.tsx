@@ -6,6 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { Badge } from "@/kit/badges/Badge";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
 import { showDayPath } from "../../cues";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { ProposalDialog } from "../ProposalDialog";
@@ -34,7 +35,7 @@ export function RoomPlanDialog({ day, onClose }: { day: string; onClose: () => v
     gcTime: 0,
     staleTime: Infinity,
   });
-  const unplaced = plan.data?.unplaced.map(({ name }) => name).join(", ");
+  const unplaced = plan.data?.unplaced.map(({ name }) => name).join(comma());
   const save = useWrite({
     write: async (bookings: PlannedRoom[], attempt) =>
       readAnswer(

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { comma } from "@/kit/values/sentences";
 import { checkRatings, startingRatings } from "@/site/leads";
 import { RatingWordsEditor } from "@/site/RatingWordsEditor";
 import { useLeadLabels } from "@/site/useLeadLabels";
@@ -32,7 +33,7 @@ export function LeadRatingsSection({ data: { exhibitor }, closed, actions: { rat
     <CollapsibleCard
       closed
       title={t("page.ratings")}
-      status={start.join(", ")}
+      status={start.join(comma())}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       <RatingWordsEditor

@@ -5,6 +5,7 @@ import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { laterDialog } from "../../later-dialog";
 import { useLinkAction } from "../../useLinkAction";
 import { organisationLinkPath, organisationLinkQuery } from "../organisation-link";
@@ -76,7 +77,7 @@ function RequestLines({ request }: { request: RequestedFile }) {
       <p className="tw:whitespace-pre-line tw:empty:hidden">{details}</p>
       <p className="tw:empty:hidden">{wishes.filter(Boolean).join(" · ")}</p>
       {reason && <p className="tw:text-ink">{t("page.reason", { reason })}</p>}
-      <p className="tw:empty:hidden">{files.map(({ name }) => name).join(", ")}</p>
+      <p className="tw:empty:hidden">{files.map(({ name }) => name).join(comma())}</p>
     </div>
   );
 }

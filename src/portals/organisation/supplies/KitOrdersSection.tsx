@@ -5,6 +5,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { laterDialog } from "../../later-dialog";
 import type { OrganisationSectionProps } from "../sections";
 import type { KitOrdersData, KitOrderSent } from "./kit-orders";
@@ -71,7 +72,7 @@ function OrderLines({ order }: { order: KitOrderSent }) {
         {t("orders.number", { number })}
         <StatusBadge size="small" status={progress} texts="eventEquipment:progress" exceptions={LOOKS} />
       </p>
-      <p>{lines.map(({ itemName: item, quantity: count }) => t("page.line", { count, item })).join(", ")}</p>
+      <p>{lines.map(({ itemName: item, quantity: count }) => t("page.line", { count, item })).join(comma())}</p>
       <p className="tw:empty:hidden">
         {[
           days(neededFrom, neededUntil),

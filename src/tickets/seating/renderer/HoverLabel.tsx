@@ -2,6 +2,7 @@ import { Armchair, Users, Utensils } from "lucide-react";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
+import { comma } from "@/kit/values/sentences";
 import type { MapItem } from "./map-item";
 import { colorOfStatus, MESSAGES, SEAT_GROUP_TYPES, type Point, type TierRelation } from "./seat-map-data";
 
@@ -67,7 +68,7 @@ export function HoverLabel(props: HoverLabelProps & { canvasWidth: number }) {
   const isStanding = sgType === SEAT_GROUP_TYPES.STANDING;
   const isPPP = props.isPPP && !isStanding;
   const own = relations.filter((relation) => String(relation.ticket_type_tier_id) === tierId);
-  const tierNames = own.map((relation) => relation.ticket_type_name).join(", ");
+  const tierNames = own.map((relation) => relation.ticket_type_name).join(comma());
   const { group } = splitTableName(own[0]?.ticket_type_name);
   const [Mark, title] = isStanding
     ? [Users, t("sectionTitle")]
