@@ -51,7 +51,7 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
   const hours = [...groupBy(trips, (trip) => trip.pickup_driver_name)].flatMap(([name, own]) => {
     if (!name) return [];
     const [first, last] = [own[0]!, own.at(-1)!];
-    const before = ofDriver(name, laterBy(`${day} 00:00:00`, -24 * 60).slice(0, 10)).at(-1);
+    const before = ofDriver(name, dayAfter(day, -1)).at(-1);
     return [
       minutesBetween(timeOf(first), endOf(last)) > LONGEST_DAY * 60 ? [warning("long_day", last)] : [],
       before && minutesBetween(endOf(before), timeOf(first)) < SHORTEST_REST * 60 ? [warning("short_rest", first)] : [],
@@ -116,21 +116,27 @@ export function showPickup(world: World, journey: JourneyRow, withContacts = fal
   };
 }
 
-/** Out at the full time, and back in between. */
+const dayAfter = (day: string, days: number): string => laterBy(`${day} 00:00:00`, days * 24 * 60).slice(0, 10);
+
+/** Out at the full time, and back in between. What goes after midnight stands with the next day, as pickups do. */
 function runsOf(world: World, day: string, route: ReturnType<ReturnType<typeof shuttles>["all"]>[number]) {
   const all = [];
-  const last = `${day} ${route.last_at}:00`;
-  for (let at = `${day} ${route.first_at}:00`; at <= last; at = laterBy(at, route.every_minutes)) {
-    const back = laterBy(at, Math.round(route.every_minutes / 2));
-    all.push({ starts_at: at, direction: "out", from: route.from_place, to: route.to_place });
-    all.push({ starts_at: back, direction: "back", from: route.to_place, to: route.from_place });
+  for (const start of [dayAfter(day, -1), day].filter((each) => route.first_day <= each && each <= route.last_day)) {
+    const last = `${dayAfter(start, route.last_at < route.first_at ? 1 : 0)} ${route.last_at}:00`;
+    for (let at = `${start} ${route.first_at}:00`; at <= last; at = laterBy(at, route.every_minutes)) {
+      const back = laterBy(at, Math.round(route.every_minutes / 2));
+      all.push({ starts_at: at, direction: "out", from: route.from_place, to: route.to_place });
+      all.push({ starts_at: back, direction: "back", from: route.to_place, to: route.from_place });
+    }
   }
-  return all.map((run) => ({
-    passengers: null,
-    status: "planned",
-    ...runs(world).find(runId(route.id, run.starts_at, run.direction)),
-    ...run,
-  }));
+  return all
+    .filter((run) => run.starts_at.startsWith(day))
+    .map((run) => ({
+      passengers: null,
+      status: "planned",
+      ...runs(world).find(runId(route.id, run.starts_at, run.direction)),
+      ...run,
+    }));
 }
 
 /** With `driverName`, only what is theirs. */
@@ -147,11 +153,9 @@ export function groundDayOf(
       .filter((journey) => isTheirs(journey.pickup_driver_name))
       .map((journey) => showPickup(world, journey, withContacts)),
     shuttles: shuttles(world)
-      .all(
-        (route) =>
-          route.eventId === eventId && route.first_day <= day && day <= route.last_day && isTheirs(route.driver_name),
-      )
-      .map((route) => ({ route: { ...route, id: Number(route.id) }, runs: runsOf(world, day, route) })),
+      .all((route) => route.eventId === eventId && isTheirs(route.driver_name))
+      .map((route) => ({ route: { ...route, id: Number(route.id) }, runs: runsOf(world, day, route) }))
+      .filter((shuttle) => shuttle.runs.length > 0),
   };
 }
 

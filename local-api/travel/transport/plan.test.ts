@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { momentAt } from "../../events/event-rules.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { World } from "../../world.ts";
@@ -23,4 +24,22 @@ test("drivers keep their pickups, shuttles and link under a new name", async () 
   const after = (await api.get("links/driver-day/demo")).data;
   expect(after).toMatchObject({ driver_name: "Donna Hill", pickups: [{}, {}], shuttles: [{}] });
   expect(after.pickups).toHaveLength(before.pickups.length);
+});
+
+test("a driver's link opens on today, and a shuttle's runs after midnight stand with the next day", async () => {
+  const world = new World();
+  const api = signIn(USERS.owner, world);
+  const opened = async (query = "") => (await api.get(`links/driver-day/demo${query}`)).data;
+  const { day, shuttles } = await opened();
+  world.clock.moveTo(momentAt(world.events.find("101")!, `${day} 12:00:00`));
+  const { route } = shuttles[0];
+  await api.patch(`${path}/shuttles/${route.id}`, { first_at: "22:00", last_at: "01:00", last_day: day });
+
+  const starts = (page: typeof shuttles) =>
+    page[0].runs.map((run: { starts_at: string }) => run.starts_at.slice(11, 16));
+  const today = await opened();
+  expect(today.day).toBe(day);
+  expect(starts(today.shuttles).at(-1)).toBe("23:30");
+  const next = today.days[today.days.indexOf(day) + 1];
+  expect(starts((await opened(`?day=${next}`)).shuttles)).toEqual(["00:00", "00:30", "01:00", "01:30"]);
 });

@@ -36,7 +36,7 @@ export const shuttleFields = {
   /** It runs on each day from the first to the last. */
   first_day: "",
   last_day: "",
-  /** On the event's clock. */
+  /** On the event's clock. A last run before the first is in the night after. */
   first_at: "",
   last_at: "",
   every_minutes: 30,
@@ -115,10 +115,9 @@ export function addRosterRoutes(api: Api): void {
     table: shuttles,
     fields: shuttleFields,
     only: [...only],
-    check: ({ name, every_minutes, first_at, last_at }) => ({
+    check: ({ name, every_minutes }) => ({
       name: !name.trim() && "Required",
       every_minutes: every_minutes < 5 && "Must be at least 5",
-      last_at: last_at < first_at && "Must be after the first run",
     }),
   });
 }

@@ -221,9 +221,9 @@ function addDriverDayLink({ app, world }: Api): void {
     const options = { driverName, withContacts: shared?.include_contacts };
     const days = Array.from({ length: 21 }, (_, at) => toApiDay(seededDay(world, event.id, at - 14))).filter((day) => {
       const { pickups, shuttles } = groundDayOf(world, event.id, day, options);
-      return day === today || pickups.length + shuttles.length > 0;
+      return pickups.length + shuttles.length > 0;
     });
-    const day = c.req.query("day") ?? days.find((each) => each > today) ?? today;
+    const day = c.req.query("day") ?? days.find((each) => each >= today) ?? today;
     return c.json({
       data: {
         ...headerOfLink(world, link),

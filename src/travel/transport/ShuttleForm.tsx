@@ -27,10 +27,7 @@ export function ShuttleForm({ route, day, drivers, onSave, onClose }: ShuttleFor
       submitLabel={route ? undefined : t("addShuttle")}
       initialValues={route ?? { ...parse(ShuttleRoute, { id: "new" }), ...USUAL, firstDay: day, lastDay: day }}
       valuesOf={(copy) => parse(ShuttleRoute, copy)}
-      validate={({ firstDay, lastDay, firstAt, lastAt }) => ({
-        lastDay: lastDay < firstDay && t("dayOrder"),
-        lastAt: lastAt < firstAt && t("timeOrder"),
-      })}
+      validate={({ firstDay, lastDay }) => ({ lastDay: lastDay < firstDay && t("dayOrder") })}
       onSubmit={async ({ id: _, version, ...values }) => {
         await onSave({ row: route && { ...route, version }, values });
       }}

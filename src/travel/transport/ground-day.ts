@@ -42,7 +42,7 @@ export const ShuttleRoute = record({
   /** It runs on each day from the first to the last. */
   firstDay: text,
   lastDay: text,
-  /** Both on the event's clock, such as "08:00". */
+  /** Both on the event's clock, such as "08:00". Where the last is before the first, it is in the night after. */
   firstAt: text,
   lastAt: text,
   driverName: optional(text),
