@@ -5,9 +5,8 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { CheckboxField, SelectField } from "@/kit/form/fields";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
+import { LIFETIMES } from "./link-lifetimes";
 import { ShareLinkMadeNotice } from "./ShareLinkMadeNotice";
-
-const LIFETIMES = [1, 3, 7, 14, 30, 60, 90];
 
 interface ShareChoices {
   includeContacts: boolean;

@@ -12,12 +12,14 @@ import { DriverLinkDialog } from "./DriverLinkDialog";
 interface DriverLinksCardProps {
   eventId: string;
   canManage: boolean;
-  /** Whoever drives on the day that is shown. */
+  /** The one that is shown. */
+  day: string;
+  /** Whoever drives on that day. */
   drivers: string[];
 }
 
 /** The links by which drivers see their day on a phone. */
-export function DriverLinksCard({ eventId, canManage, drivers }: DriverLinksCardProps) {
+export function DriverLinksCard({ eventId, canManage, day, drivers }: DriverLinksCardProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
   const format = useFormat();
   const { links, share, revoke } = useShareLinks(eventId, { kind: "driver_day" });
@@ -49,6 +51,7 @@ export function DriverLinksCard({ eventId, canManage, drivers }: DriverLinksCard
       </LoadState>
       {isSharing && (
         <DriverLinkDialog
+          day={day}
           drivers={drivers}
           canShareContacts={canShareContacts}
           onShare={share}

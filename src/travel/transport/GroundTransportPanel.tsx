@@ -193,7 +193,12 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
         />
         {transport.removeShuttle.dialog}
       </Card>
-      <DriverLinksCard eventId={eventId} canManage={canManage} drivers={ground.data ? driversOf(ground.data) : []} />
+      <DriverLinksCard
+        eventId={eventId}
+        canManage={canManage}
+        day={day}
+        drivers={ground.data ? driversOf(ground.data) : []}
+      />
     </>
   );
 }

@@ -13,6 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { daySheetsWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { lifetimeThrough } from "@/workspace/link-lifetimes";
 import { ShareLinkDialog } from "@/workspace/ShareLinkDialog";
 import { daySheetQuery, SHEET_KINDS, type SheetScope } from "../../day-sheet";
 import { DaySheetView } from "../../DaySheetView";
@@ -128,6 +129,7 @@ export function DaySheetsSection() {
           title={t("share.title")}
           intro={t("share.intro")}
           submitLabel={t("share.create")}
+          days={lifetimeThrough(day, today)}
           contacts={{ label: t("share.includeContacts"), hint: t("share.includeContactsHint") }}
           onShare={({ expiresInDays, includeContacts }) =>
             links.share({ ...scope, days: expiresInDays, includeContacts })
