@@ -124,11 +124,7 @@ function MailboxConnectionRow({ connection }: { connection: MailboxConnection })
           {[known ? t(`provider.${known}`) : provider, checked].filter(Boolean).join(" · ")}
         </div>
       </div>
-      <StatusBadge
-        status={connectionStatus(connection)}
-        texts="eventManagement:connections.status"
-        exceptions={{ disconnected: "danger" }}
-      />
+      <StatusBadge status={connectionStatus(connection)} texts="eventManagement:connections.status" />
     </li>
   );
 }

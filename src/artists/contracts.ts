@@ -101,8 +101,4 @@ export const contractQuery = (eventId: string, contractId: string) => ({
 });
 
 /** In `StatusBadge`: a contract that was sent still waits for a signature. */
-export const CONTRACT_LOOKS: StatusLooks = {
-  sent: "orin",
-  counterparty_signed: "pending",
-  fully_signed: "success",
-};
+export const CONTRACT_LOOKS: StatusLooks = { sent: "orin" };

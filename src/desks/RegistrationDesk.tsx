@@ -4,7 +4,7 @@ import { failureCode } from "@/kernel/api/failures";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
@@ -30,7 +30,6 @@ const BadgePrintModal = laterDialog(async () => {
 });
 const ReprintModal = laterDialog(async () => (await import("./registration/ReprintModal")).ReprintModal);
 
-const LOOKS: StatusLooks = { checked_in: "success" };
 const SHORTEST = 2;
 
 const keyOf = ({ ticketId, ref }: RegistrationCard) => `${ticketId} ${ref ?? ""}`;
@@ -206,7 +205,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
             <p className="tw:m-0 tw:text-lg tw:font-semibold tw:wrap-anywhere">{nameOf(card)}</p>
             <p className="tw:m-0 tw:text-ink-soft">{card.ticketTypeName}</p>
           </div>
-          <StatusBadge status={card.state} texts="eventRegistration:states" exceptions={LOOKS} />
+          <StatusBadge status={card.state} texts="eventRegistration:states" exceptions={{ checked_in: "success" }} />
           {allows(card, "check_in") && (
             <Button disabled={isBusy} onClick={() => void checkIn(card)} data-confirms>
               {t("actions.checkIn")}

@@ -5,7 +5,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { useColumn } from "@/kernel/lists/columns";
 import { Button } from "@/kit/actions/Button";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { SelectField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -16,8 +16,6 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { useCollection } from "@/workspace/useCollection";
 import { chargeableTeamsQuery, mealCharges, useCrewMealsActions, type MealCharge } from "./crew-meals";
 import { useCrewMealsLabels } from "./useCrewMealsLabels";
-
-const LOOKS: StatusLooks = { raised: "pending", sent: "success" };
 
 interface TeamChargesViewProps {
   eventId: string;
@@ -76,9 +74,7 @@ export function TeamChargesView({ eventId, canManage }: TeamChargesViewProps) {
                   title: t("charges.status"),
                   sortable: true,
                   isMobileSummary: true,
-                  render: ({ status }) => (
-                    <StatusBadge status={status} texts="eventCrewMeals:charges.statuses" exceptions={LOOKS} />
-                  ),
+                  render: ({ status }) => <StatusBadge status={status} texts="eventCrewMeals:charges.statuses" />,
                 },
               ]}
               rowMenu={

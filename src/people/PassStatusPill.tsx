@@ -16,7 +16,7 @@ export function PassStatusPill({ status, late, waitsForApproval }: PassStatusPil
       {waitsForApproval ? (
         <Badge variant="pending" text={t("waitsForApproval")} />
       ) : (
-        <StatusBadge status={status} texts="eventAccreditation:statuses" exceptions={{ handed_over: "success" }} />
+        <StatusBadge status={status} texts="eventAccreditation:statuses" />
       )}
       {late && <Badge variant="tertiary" text={t("late")} />}
     </span>

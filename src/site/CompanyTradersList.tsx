@@ -1,6 +1,6 @@
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Part } from "@/kit/layout/Part";
-import { TRADER_LOOKS, type Trader } from "./traders";
+import { type Trader } from "./traders";
 import { useTraderLabels } from "./useTraderLabels";
 
 interface CompanyTradersListProps {
@@ -19,7 +19,7 @@ export function CompanyTradersList({ traders = [] }: CompanyTradersListProps) {
             <span className="tw:min-w-0 tw:wrap-anywhere">
               {[businessName, pitchCode && t("series.pitch", { code: pitchCode })].filter(Boolean).join(" · ")}
             </span>
-            <StatusBadge status={status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
+            <StatusBadge status={status} texts="eventVendors:status" />
           </li>
         ))}
       </ul>

@@ -1,11 +1,9 @@
 import { Button } from "@/kit/actions/Button";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { toSafeAddress } from "@/kit/values/web-address";
 import type { TraderInvoiceLine } from "./traders";
 import { useTraderLabels } from "./useTraderLabels";
-
-export const INVOICE_LOOKS: StatusLooks = { open: "pending", void: "silver" };
 
 /** What a trader was asked to pay. On their own page, each open invoice can be paid. */
 export function TraderInvoiceLines({ invoices }: { invoices: TraderInvoiceLine[] }) {
@@ -26,11 +24,7 @@ export function TraderInvoiceLines({ invoices }: { invoices: TraderInvoiceLine[]
                 {t("common:pay")}
               </Button>
             ) : (
-              <StatusBadge
-                status={status}
-                text={t([`invoices.status.${status}`, "invoices.status.open"])}
-                exceptions={INVOICE_LOOKS}
-              />
+              <StatusBadge status={status} text={t([`invoices.status.${status}`, "invoices.status.open"])} />
             )}
           </li>
         );

@@ -1,6 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { collection, toServerId } from "@/workspace/collection";
 
 export const TradeFee = record({
@@ -128,11 +127,6 @@ export const traders = collection({
   errors: "eventVendors",
   nameOf: ({ businessName }) => businessName,
 });
-
-/** In `StatusBadge`, where a trader's state means something else than the word does elsewhere. */
-export const TRADER_LOOKS: StatusLooks = {
-  on_site: "success",
-};
 
 /** Accepted: from then on a trader has a pitch, papers and payments. */
 export const isTrading = ({ status }: Pick<Trader, "status">): boolean =>

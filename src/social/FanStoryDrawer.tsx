@@ -225,9 +225,6 @@ const LOOKS: Record<StoryKind, { tone: TimelineTone; icon: IconName }> = {
   check_in: { tone: "success", icon: "check-in" },
 };
 
-/** A fan's comments stand open or hidden, which isn't what these words say of money. */
-export const STORY_STATES = { open: "silver", hidden: "silver", answered: "success" } as const;
-
 function StoryEntry({ brandId, item, identity }: { brandId: string; item: StoryItem; identity: StoryIdentity }) {
   const { t } = useTranslation("socialFanStory", { keyPrefix: "story" });
   const { t: time } = useTranslation("socialFanStory", { keyPrefix: "time" });
@@ -265,7 +262,12 @@ function StoryEntry({ brandId, item, identity }: { brandId: string; item: StoryI
         {(state || sentiment) && (
           <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-1.5 tw:text-xs tw:empty:hidden">
             {state && (
-              <StatusBadge size="small" status={state} texts="socialFanStory:story.state" exceptions={STORY_STATES} />
+              <StatusBadge
+                size="small"
+                status={state}
+                texts="socialFanStory:story.state"
+                exceptions={{ open: "silver" }}
+              />
             )}
             <SentimentBadge sentiment={sentiment} />
             {word("stateBasis", stateBasis)}

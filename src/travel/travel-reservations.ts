@@ -1,6 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, toSnakeCase, type Infer } from "@/kernel/api/record";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { collection, toServerId } from "@/workspace/collection";
 
 const TravelPassenger = record({
@@ -95,9 +94,6 @@ const TravelReservation = record({
   version: number,
 });
 export type TravelReservation = Infer<typeof TravelReservation>;
-
-/** The colours of a pickup's states, in `StatusBadge`. */
-export const PICKUP_LOOKS: StatusLooks = { needed: "pending", assigned: "orin", en_route: "orin" };
 
 const code = (typed: string) => typed.trim().toUpperCase();
 

@@ -10,8 +10,6 @@ import { LicenceForm } from "./records/LicenceForm";
 import { useHolders } from "./records/useHolders";
 import { useCollection } from "./useCollection";
 
-const LOOKS = { expiring_soon: "pending" } as const;
-
 /** The licences, permits and certificates of the event and its traders. */
 export function LicencesSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "licences" });
@@ -70,7 +68,7 @@ export function LicencesSection() {
           width: "minmax(150px, 2fr)",
           render: ({ status, rejectionReason, notes }) => (
             <NotedCell notes={status === "rejected" ? rejectionReason : notes}>
-              <StatusBadge status={status} texts="eventManagement:licences.statuses" exceptions={LOOKS} />
+              <StatusBadge status={status} texts="eventManagement:licences.statuses" />
             </NotedCell>
           ),
         },

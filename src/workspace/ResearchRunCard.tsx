@@ -30,7 +30,7 @@ export function ResearchRunCard({ run, className, children }: ResearchRunCardPro
           size="small"
           status={status}
           texts="eventManagement:research.statuses"
-          exceptions={{ pending: "orin", succeeded: "success" }}
+          exceptions={{ pending: "orin" }}
         />
         {isActive && <span aria-hidden className="tw:size-2 tw:animate-pulse tw:rounded-full tw:bg-accent" />}
         <span>

@@ -3,7 +3,7 @@ import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { TextAreaField } from "@/kit/form/fields";
 import { FormControl } from "@/kit/form/FormControl";
@@ -19,9 +19,6 @@ import { useAdvancingLabels } from "../useAdvancingLabels";
 import type { AdvanceActions } from "./useAdvanceActions";
 
 const STATUSES = ["not_started", "requested", "received", "needs_changes", "confirmed"];
-/** What has come waits for the event's team. */
-const LOOKS: StatusLooks = { received: "pending", requested: "orin", needs_changes: "danger" };
-
 interface SectionCardProps {
   section: AdvanceSection;
   participantKind: string;
@@ -47,7 +44,12 @@ export function SectionCard({ section, participantKind, canEdit, actions, onUnsa
       title={sectionLabel(section, participantKind)}
       status={
         <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-1.5">
-          <StatusBadge size="small" status={section.status} texts="eventAdvancing:sectionStatus" exceptions={LOOKS} />
+          <StatusBadge
+            size="small"
+            status={section.status}
+            texts="eventAdvancing:sectionStatus"
+            exceptions={{ requested: "orin", needs_changes: "danger" }}
+          />
           {count > 0 && <Badge size="small" variant="orin" text={t("sheet.orinCount", { count })} />}
           {section.contactComplete && <Badge size="small" text={t("sheet.contactMarkedComplete")} />}
           {section.dueDate && section.status !== "confirmed" && t("list.dueOn", { date: formatDate(section.dueDate) })}

@@ -2,7 +2,7 @@ import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useColumn } from "@/kernel/lists/columns";
 import type { Actions } from "@/kit/actions/Actions";
 import { Badge } from "@/kit/badges/Badge";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Part } from "@/kit/layout/Part";
 import { Select } from "@/kit/select/Select";
@@ -15,13 +15,6 @@ import { hireListsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { groupHireLines, hasNoPrice, needsReview, type HireGrouping, type HireLine } from "./hire";
-
-const HIRE_STATUS_LOOKS: StatusLooks = {
-  needed: "pending",
-  ordered: "orin",
-  bought: "orin",
-  returned: "silver",
-};
 
 const FILTERS: Record<string, (line: HireLine) => boolean> = {
   toReview: needsReview,
@@ -89,7 +82,11 @@ export function HireLinesPane({ lines, menuOf, onOpen }: HireLinesPaneProps) {
       title: t("fields.status"),
       width: "minmax(120px, 1fr)",
       render: ({ status, list }: HireLine) => (
-        <StatusBadge status={status} text={statusLabel(status, list)} exceptions={HIRE_STATUS_LOOKS} />
+        <StatusBadge
+          status={status}
+          text={statusLabel(status, list)}
+          exceptions={{ bought: "orin", returned: "silver" }}
+        />
       ),
     },
     ...(permissions.canViewFinance ? [column.money("costCents", t("fields.cost"), { sortable: false })] : []),

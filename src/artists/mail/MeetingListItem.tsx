@@ -9,12 +9,7 @@ import { SubjectChip } from "@/workspace/SubjectChip";
 export const statusWord = (status: string): string => (status === "analyzed" ? "ready" : status);
 
 export const MeetingStatus = ({ status }: { status: string }) => (
-  <StatusBadge
-    size="small"
-    status={statusWord(status)}
-    texts="eventManagement:meetings.status"
-    exceptions={{ recording: "orin", writing: "orin" }}
-  />
+  <StatusBadge size="small" status={statusWord(status)} texts="eventManagement:meetings.status" />
 );
 
 interface MeetingListItemProps {

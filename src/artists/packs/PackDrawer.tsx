@@ -11,7 +11,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
-import { packQuery, SEND_LOOKS, sendStateOf, type DocumentPack, type SendSummary } from "./packs";
+import { packQuery, sendStateOf, type DocumentPack, type SendSummary } from "./packs";
 import { PackSendResultsModal } from "./PackSendResultsModal";
 import { SendPackDialog } from "./SendPackDialog";
 import { SharePackDialog } from "./SharePackDialog";
@@ -164,5 +164,10 @@ function PackSends({ sends, onOpen }: { sends: SendSummary[]; onOpen: (sendId: s
 }
 
 const PackSendStatusBadge = ({ send }: { send: SendSummary }) => (
-  <StatusBadge size="small" status={sendStateOf(send)} texts="eventDocumentPacks:sendStatus" exceptions={SEND_LOOKS} />
+  <StatusBadge
+    size="small"
+    status={sendStateOf(send)}
+    texts="eventDocumentPacks:sendStatus"
+    exceptions={{ not_started: "danger", finished: "success" }}
+  />
 );

@@ -10,15 +10,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
 import { SendingProgress, SendingResultsDialog } from "../SendingResultsDialog";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
-import {
-  isSending,
-  missedCount,
-  packSendQuery,
-  RECIPIENT_LOOKS,
-  type PackLink,
-  type PackRecipient,
-  type PackSend,
-} from "./packs";
+import { isSending, missedCount, packSendQuery, type PackLink, type PackRecipient, type PackSend } from "./packs";
 import { useDocumentPackMutations } from "./useDocumentPackMutations";
 
 interface PackSendResultsModalProps {
@@ -140,7 +132,12 @@ function RecipientRow({ recipient: { name, status, reason, link }, isShared, onS
       <NotedCell notes={notes}>{name}</NotedCell>
       <div className="tw:flex tw:items-center tw:gap-2">
         {!isShared && (
-          <StatusBadge size="small" status={status} texts="eventDocumentPacks:status" exceptions={RECIPIENT_LOOKS} />
+          <StatusBadge
+            size="small"
+            status={status}
+            texts="eventDocumentPacks:status"
+            exceptions={{ waiting: "silver" }}
+          />
         )}
         {link?.state === "active" && (
           <Button

@@ -1,7 +1,6 @@
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { PACK_AUDIENCES, PART_KINDS } from "./pack-rules";
 
 export const PackPart = record({
@@ -120,6 +119,3 @@ export function sendStateOf(send: Pick<SendSummary, "status" | "counts">) {
   if (isSending(send)) return "sending";
   return missedCount(send) > 0 ? "needsALook" : "finished";
 }
-
-export const SEND_LOOKS: StatusLooks = { not_started: "danger", needsALook: "pending", finished: "success" };
-export const RECIPIENT_LOOKS: StatusLooks = { uncertain: "pending", waiting: "silver" };

@@ -41,11 +41,7 @@ export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemo
         <div className="tw:min-w-0 tw:grow tw:basis-64 tw:wrap-anywhere">
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
             <span className="tw:font-medium">{payee}</span>
-            <StatusBadge
-              status={item.state}
-              texts="eventContracts:payments.state"
-              exceptions={{ due_soon: "pending" }}
-            />
+            <StatusBadge status={item.state} texts="eventContracts:payments.state" />
           </div>
           {[notes, invoiceNotes].map(
             (line, place) =>

@@ -4,7 +4,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Part } from "@/kit/layout/Part";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
-import { owesFile, REQUEST_LOOKS, type FileRequest } from "./file-requests";
+import { owesFile, type FileRequest } from "./file-requests";
 import { RequestTargetCard } from "./RequestTargetCard";
 import { useFileRequestMutations } from "./useFileRequestMutations";
 
@@ -72,7 +72,7 @@ export function FileRequestDrawer({ request, onEdit, onClose }: FileRequestDrawe
       }
     >
       <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
-        <StatusBadge status={status} texts="eventFileRequests:status" exceptions={REQUEST_LOOKS} />
+        <StatusBadge status={status} texts="eventFileRequests:status" />
         <p className="tw:m-0">{facts.filter(Boolean).join(" · ")}</p>
         {details && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">{details}</p>}
       </div>

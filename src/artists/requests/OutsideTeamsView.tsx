@@ -3,7 +3,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { comma } from "@/kit/values/sentences";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { ListSection } from "@/workspace/ListSection";
-import { fileRequests, REQUEST_LOOKS, type FileRequest } from "./file-requests";
+import { fileRequests, type FileRequest } from "./file-requests";
 import { FileRequestDrawer } from "./FileRequestDrawer";
 import { FileRequestForm } from "./FileRequestForm";
 import { useFileRequestMutations } from "./useFileRequestMutations";
@@ -72,9 +72,7 @@ export function OutsideTeamsView() {
           sortable: true,
           isMobileSummary: true,
           width: "minmax(110px, 1fr)",
-          render: ({ status }) => (
-            <StatusBadge status={status} texts="eventFileRequests:status" exceptions={REQUEST_LOOKS} />
-          ),
+          render: ({ status }) => <StatusBadge status={status} texts="eventFileRequests:status" />,
         },
       ]}
     />

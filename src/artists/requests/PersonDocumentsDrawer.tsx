@@ -9,7 +9,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { fileAddress } from "../file-address";
 import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
 import { ChosenFileField } from "../ChosenFileField";
-import { lacksDocument, NEED_LOOKS, type DocumentNeed, type StaffDocument, type StaffPerson } from "./staff-documents";
+import { lacksDocument, type DocumentNeed, type StaffDocument, type StaffPerson } from "./staff-documents";
 import { useStaffDocumentActions, type GivenDocument } from "./useStaffDocumentActions";
 
 interface PersonDocumentsDrawerProps {
@@ -63,7 +63,7 @@ export function PersonDocumentsDrawer({ person, onClose }: PersonDocumentsDrawer
             >
               <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
                 <span className="tw:font-medium tw:wrap-anywhere">{title}</span>
-                <StatusBadge size="small" status={state} text={needLabel(state)} exceptions={NEED_LOOKS} />
+                <StatusBadge size="small" status={state} text={needLabel(state)} exceptions={{ expired: "danger" }} />
               </div>
               <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>
               {document?.rejectedReason && <p className="tw:m-0 tw:wrap-anywhere">{document.rejectedReason}</p>}

@@ -9,7 +9,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { MomentField } from "../MomentField";
 import { ChosenFileField } from "../ChosenFileField";
-import { owesFile, REQUEST_LOOKS, type RequestTarget } from "./file-requests";
+import { owesFile, type RequestTarget } from "./file-requests";
 import { useFileRequestMutations } from "./useFileRequestMutations";
 
 type Step = "accept" | "sendBack" | "moreTime" | "addFile";
@@ -44,7 +44,7 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
     <SurfaceCard className="tw:flex tw:flex-col tw:gap-2 tw:px-4 tw:py-3 tw:md:px-4 tw:md:py-3">
       <div className="tw:flex tw:items-center tw:gap-2">
         <span className="tw:min-w-0 tw:font-medium tw:wrap-anywhere">{name}</span>
-        <StatusBadge size="small" status={status} texts="eventFileRequests:status" exceptions={REQUEST_LOOKS} />
+        <StatusBadge size="small" status={status} texts="eventFileRequests:status" />
         {isOpen && (
           <span className="tw:ml-auto">
             <RowMenu name={name} actions={menu} />

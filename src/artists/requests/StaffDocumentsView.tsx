@@ -17,7 +17,7 @@ import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
 import { InductionPane } from "./InductionPane";
 import { PersonDocumentsDrawer } from "./PersonDocumentsDrawer";
 import { RequirementsPane } from "./RequirementsPane";
-import { lacksDocument, NEED_LOOKS, staffPeopleQuery, type StaffPerson } from "./staff-documents";
+import { lacksDocument, staffPeopleQuery, type StaffPerson } from "./staff-documents";
 
 const { anchors } = staffDocumentsWalkthrough;
 const PANES = { people: PeoplePane, requirements: RequirementsPane, induction: InductionPane };
@@ -96,7 +96,7 @@ function PeoplePane() {
                           size="small"
                           status={state}
                           text={t("people.need", { title, state: needLabel(state) })}
-                          exceptions={NEED_LOOKS}
+                          exceptions={{ expired: "danger" }}
                         />
                       ))}
                     </span>

@@ -1,6 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { collection, toServerBody } from "@/workspace/collection";
 
 const RequestedFile = record({ documentId: id, name: text, addedAt: moment, expiresOn: optional(text) });
@@ -69,5 +68,3 @@ export const fileRequests = collection({
 
 export const owesFile = ({ status }: Pick<RequestTarget, "status">): boolean =>
   ["waiting", "overdue", "sent_back"].includes(status);
-
-export const REQUEST_LOOKS: StatusLooks = { received: "pending", sent_back: "danger" };

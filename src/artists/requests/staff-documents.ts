@@ -1,7 +1,6 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { collection } from "@/workspace/collection";
 
 export const SCOPES = ["everyone", "department", "role", "shift"] as const;
@@ -62,8 +61,6 @@ export const staffPeopleQuery = (eventId: string) => ({
 
 export const lacksDocument = ({ state }: Pick<DocumentNeed, "state">): boolean =>
   state !== "valid" && state !== "not_checked";
-
-export const NEED_LOOKS: StatusLooks = { not_checked: "pending", expired: "danger" };
 
 const TestQuestion = record({
   question: text,

@@ -7,8 +7,6 @@ import { useSessionLabels } from "@/desks/useSessionLabels";
 import type { SessionRecord } from "../sessions";
 import type { SessionMove } from "../useSessionActions";
 
-const SESSION_LOOKS = { open: "success", full: "orin" } as const;
-
 interface SessionAgendaRowProps {
   session: SessionRecord;
   /** It is being opened for picking. */
@@ -32,7 +30,12 @@ export function SessionAgendaRow({ session, isOpening, onMove, onDoor, onEdit, o
         <div className="tw:text-sm tw:text-ink-soft">{timeRangeLabel(session) || t("time.noTime")}</div>
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
           <span className="tw:font-medium tw:text-ink tw:wrap-anywhere">{title}</span>
-          <StatusBadge size="small" status={stateOf(session)} texts="eventSessions:states" exceptions={SESSION_LOOKS} />
+          <StatusBadge
+            size="small"
+            status={stateOf(session)}
+            texts="eventSessions:states"
+            exceptions={{ open: "success", full: "orin" }}
+          />
         </div>
         <div className="tw:text-sm tw:text-ink-soft">{facts.join(" · ")}</div>
         {!!capacity && status !== "cancelled" && (

@@ -20,12 +20,5 @@ export const BATCH_STATUSES = [
 export const PayoutBatchStatusBadge = badgeOf("vaultPayments:status", { ready: "orin", partly_paid: "danger" });
 export const PayoutItemStatusBadge = badgeOf("vaultPayments:itemStatus");
 /** What is sent hasn't arrived yet. */
-export const TransferStatusBadge = badgeOf("banking:transfers.status", {
-  sent: "pending",
-  created: "pending",
-  in_approval: "pending",
-  cancellation_requested: "pending",
-  approval_rejected: "danger",
-  approval_blocked: "danger",
-});
-export const RecurringStatusBadge = badgeOf("vaultPayments:recurring.status", { settingUp: "pending" });
+export const TransferStatusBadge = badgeOf("banking:transfers.status", { sent: "pending", created: "pending" });
+export const RecurringStatusBadge = badgeOf("vaultPayments:recurring.status");

@@ -6,16 +6,25 @@ import { Badge, type BadgeProps, type BadgeVariant } from "./Badge";
 /** What each colour says, and the words that have it everywhere. Any other word is grey: a draft, an end, what was called off. */
 const WORDS: Partial<Record<BadgeVariant, string>> = {
   /** It is as it should be. */
-  success: `accepted active approved arrived available cleared completed confirmed connected delivered deployed done
-    issued live on_sale ok paid published ready resolved running sent settled signed valid verified`,
+  success: `accepted active answered approved arrived available bought checked cleared completed confirmed
+    connected contracted delivered deployed done fulfilled fully_signed good handed_over in_place issued live
+    matched matches mitigated ok on_sale on_site paid published purchased ready resolved running sent settled
+    signed signed_off succeeded today valid verified`,
   /** It is on its way, and nobody need do anything. */
-  orin: "booked checked_in expected in_payment in_progress invited invoiced new planned scheduled upcoming",
+  orin: `assigned booked booking checked_in clicked copying drafted en_route expected filled handed_out
+    in_payment in_progress invited invoiced new on_shift ordered planned queried reading recording registered
+    scheduled shortlisted upcoming writing`,
   /** It waits for somebody. */
-  pending: `applied cooling_down creating degraded delayed deploying frozen in_review incomplete on_hold open partial paused
-    pending postponed preparing processing queued requested reserved sending sold_out unconfirmed unpublished waiting`,
+  pending: `applied cancellation_requested cancelling challenged cooling_down countered counterparty_signed
+    creating degraded delayed deploying due_soon expiring_soon frozen held holding in_approval in_review
+    incomplete needed not_checked offered on_hold open part_paid partial paused pending postponed preparing
+    processing processing_container queued quote_received raised ready_for_signoff received replied requested
+    reserved responding sending setting_up short sold_out standby submitted uncertain unclear unconfirmed unpaid
+    unpublished waiting waitlisted`,
   /** It went wrong, and somebody has to look. */
-  danger: `blocked error failed failing late lost missing not_paid overdue refunded refused rejected returned stolen
-    suspended uncollectible`,
+  danger: `action_required approval_blocked approval_rejected blocked damaged differs disconnected error failed
+    failing late lost missing no_show not_arrived not_paid overdue refunded refused rejected reported returned
+    sent_back stolen suspended uncollectible`,
 };
 
 const VARIANTS = new Map(

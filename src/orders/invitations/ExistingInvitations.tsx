@@ -19,9 +19,6 @@ import { orderAddress } from "../order-service";
 import { unlockedTypesOf } from "./invitation-rules";
 import { ReminderDialog } from "./ReminderDialog";
 
-/** From an invitation to a sale; one that is only sent has done nothing yet. */
-const LOOKS = { sent: "orin", clicked: "orin", registered: "orin", bought: "success" } as const;
-
 const nameOf = ({ firstName, lastName }: Invitation) => `${firstName} ${lastName}`.trim();
 
 interface ExistingInvitationsProps {
@@ -104,7 +101,9 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
       title: t("invitation.columns.status"),
       width: "114px",
       isMobileSummary: true,
-      render: ({ status }) => <StatusBadge status={status} texts="events:invitation.status" exceptions={LOOKS} />,
+      render: ({ status }) => (
+        <StatusBadge status={status} texts="events:invitation.status" exceptions={{ sent: "orin" }} />
+      ),
     },
     {
       key: "orders_str",

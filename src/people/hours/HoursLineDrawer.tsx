@@ -15,7 +15,6 @@ import { AdjustHoursDialog } from "../AdjustHoursDialog";
 import { canApprove } from "../hours-lines";
 import { useHoursLabels } from "../useHoursLabels";
 import { hoursLineQuery, type HoursLineDetails } from "./hours";
-import { HOURS_LOOKS } from "./useHoursColumns";
 import { useHoursActions } from "./useHoursActions";
 
 interface HoursLineDrawerProps {
@@ -70,7 +69,7 @@ function LineDetails({ eventId, line }: { eventId: string; line: HoursLineDetail
     <div className="tw:flex tw:flex-col tw:gap-6">
       <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
         <p className="tw:m-0 tw:text-ink-soft">{shiftWhen(line)}</p>
-        <StatusBadge status={line.state} texts="eventHours:states" exceptions={HOURS_LOOKS} />
+        <StatusBadge status={line.state} texts="eventHours:states" />
       </div>
       {line.flags.map((flag) => (
         <Callout key={flag} iconName="warning">

@@ -1,11 +1,9 @@
 import { Badge } from "@/kit/badges/Badge";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { HoursLine } from "../hours-lines";
 import { useHoursLabels } from "../useHoursLabels";
-
-export const HOURS_LOOKS: StatusLooks = { on_shift: "orin", no_show: "danger" };
 
 /** One line of hours: who worked when, how long, and how far that is approved. */
 export function useHoursColumns(): DataTableColumn<HoursLine>[] {
@@ -70,7 +68,7 @@ export function useHoursColumns(): DataTableColumn<HoursLine>[] {
       key: "state",
       title: t("columns.state"),
       width: "minmax(150px, 1.5fr)",
-      render: ({ state }) => <StatusBadge status={state} texts="eventHours:states" exceptions={HOURS_LOOKS} />,
+      render: ({ state }) => <StatusBadge status={state} texts="eventHours:states" />,
     },
   ];
 }

@@ -16,7 +16,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useStaffingLabels } from "../useStaffingLabels";
 import { incidentTimelineText } from "./incident-timeline";
-import { INCIDENT_LOOKS, SEVERITY_LOOKS, type Incident, type TimelineEntry } from "./incidents";
+import { SEVERITY_LOOKS, type Incident, type TimelineEntry } from "./incidents";
 import { useIncidentSteps } from "./useIncidentSteps";
 
 interface IncidentDrawerProps {
@@ -66,7 +66,7 @@ export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentD
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <Badge variant={SEVERITY_LOOKS[severity]} text={t(`severities.${severity}`)} />
-        <StatusBadge status={status} texts="eventStaffing:incidentStatuses" exceptions={INCIDENT_LOOKS} />
+        <StatusBadge status={status} texts="eventStaffing:incidentStatuses" />
         {isSensitive && <Badge variant="tertiary" iconName="lock" text={t("incidents.private")} />}
       </div>
       {mayEdit && (

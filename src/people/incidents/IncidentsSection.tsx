@@ -7,7 +7,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { useStaffingLabels } from "../useStaffingLabels";
 import { IncidentDrawer } from "./IncidentDrawer";
 import { IncidentForm } from "./IncidentForm";
-import { INCIDENT_LOOKS, incidents, isOpen, SEVERITIES, SEVERITY_LOOKS } from "./incidents";
+import { incidents, isOpen, SEVERITIES, SEVERITY_LOOKS } from "./incidents";
 import type { Incident } from "./incidents";
 import { useIncidentSteps } from "./useIncidentSteps";
 
@@ -75,9 +75,7 @@ export function IncidentsSection() {
           key: "status",
           title: t("incidents.columns.status"),
           sortable: true,
-          render: ({ status }) => (
-            <StatusBadge status={status} texts="eventStaffing:incidentStatuses" exceptions={INCIDENT_LOOKS} />
-          ),
+          render: ({ status }) => <StatusBadge status={status} texts="eventStaffing:incidentStatuses" />,
         },
       ]}
     />

@@ -2,7 +2,6 @@ import { flag, id, list, number, oneOf, optional, record, text, whereSent, type 
 import { field } from "@/kernel/api/record";
 import { fromFieldTime, toFieldTime } from "@/kernel/format/dates";
 import type { BadgeVariant } from "@/kit/badges/Badge";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { collection } from "@/workspace/collection";
 
 const TimelineEntry = record({
@@ -79,6 +78,3 @@ export const SEVERITY_LOOKS: Record<Incident["severity"], BadgeVariant> = {
   high: "danger",
   critical: "danger",
 };
-
-/** Nobody has taken up a new one yet. */
-export const INCIDENT_LOOKS: StatusLooks = { reported: "danger", responding: "pending" };

@@ -5,7 +5,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useStaffingLabels } from "../useStaffingLabels";
-import { RISK_LOOKS, type Risk } from "./risks";
+import type { Risk } from "./risks";
 import { RiskScore } from "./RiskScore";
 import { useRiskSteps } from "./useRiskSteps";
 
@@ -32,7 +32,7 @@ export function RiskDrawer({ risk, mayEdit, onEdit, onClose }: RiskDrawerProps) 
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <RiskScore risk={risk} />
-        <StatusBadge status={risk.status} texts="eventStaffing:riskStatuses" exceptions={RISK_LOOKS} />
+        <StatusBadge status={risk.status} texts="eventStaffing:riskStatuses" exceptions={{ accepted: "orin" }} />
         {risk.source === "orin" && <Badge variant="tertiary" text={t("risks.fromOrin")} />}
       </div>
       {mayEdit && (

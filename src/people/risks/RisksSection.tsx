@@ -9,7 +9,7 @@ import { useStaffingLabels } from "../useStaffingLabels";
 import { DraftRisksDialog } from "./DraftRisksDialog";
 import { RiskDrawer } from "./RiskDrawer";
 import { RiskForm } from "./RiskForm";
-import { bandOf, RISK_BANDS, RISK_LOOKS, risks, scoreOf, type Risk } from "./risks";
+import { bandOf, RISK_BANDS, risks, scoreOf, type Risk } from "./risks";
 import { RiskScore } from "./RiskScore";
 import { useRiskSteps } from "./useRiskSteps";
 
@@ -94,7 +94,7 @@ export function RisksSection() {
           title: t("risks.columns.status"),
           sortable: true,
           render: ({ status }) => (
-            <StatusBadge status={status} texts="eventStaffing:riskStatuses" exceptions={RISK_LOOKS} />
+            <StatusBadge status={status} texts="eventStaffing:riskStatuses" exceptions={{ accepted: "orin" }} />
           ),
         },
       ]}

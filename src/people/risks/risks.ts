@@ -1,7 +1,6 @@
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import type { BadgeVariant } from "@/kit/badges/Badge";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { collection } from "@/workspace/collection";
 
 /** What could go wrong, whether it is on the register or only suggested. */
@@ -79,6 +78,3 @@ export function bandOf(risk: Rated): RiskBand {
 }
 
 export const BAND_LOOKS: Record<RiskBand, BadgeVariant> = { high: "danger", medium: "pending", low: "success" };
-
-/** "Open" is a risk's plain state, and one that is under control is as it should be. */
-export const RISK_LOOKS: StatusLooks = { mitigated: "success", accepted: "orin" };

@@ -5,8 +5,6 @@ import { usePeopleLabels } from "../usePeopleLabels";
 import type { ShiftOffer } from "./rota";
 import { useShiftOfferActions } from "./useShiftOfferActions";
 
-const LOOKS = { offered: "pending" } as const;
-
 /** Whom a shift was offered, and what they said. */
 export function OfferList({
   eventId,
@@ -26,7 +24,7 @@ export function OfferList({
           <div className="tw:min-w-0 tw:grow">
             <NotedCell notes={t(`offerSources.${offer.source}`)}>{offer.personName}</NotedCell>
           </div>
-          <StatusBadge status={offer.status} texts="eventPeople:offerStatuses" exceptions={LOOKS} />
+          <StatusBadge status={offer.status} texts="eventPeople:offerStatuses" exceptions={{ filled: "silver" }} />
           {canManage && offer.status === "offered" && (
             <Button
               size="sm"

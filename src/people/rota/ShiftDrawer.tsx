@@ -22,7 +22,6 @@ import { OfferList } from "./OfferList";
 import { OfferShiftDialog } from "./OfferShiftDialog";
 import { rotaPath, shiftOffersQuery } from "./rota";
 import { usePlaceActions } from "./usePlaceActions";
-import { SHIFT_LOOKS } from "./useShiftColumns";
 
 interface ShiftDrawerProps {
   eventId: string;
@@ -31,8 +30,6 @@ interface ShiftDrawerProps {
   onEdit: () => void;
   onClose: () => void;
 }
-
-const PLACE_LOOKS = { confirmed: "success", declined: "danger", no_show: "danger" } as const;
 
 /** A shift with the people on it, whom else it was offered, and all that is known of it. */
 export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: ShiftDrawerProps) {
@@ -121,7 +118,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
       }
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <StatusBadge status={shift.status} texts="eventStaffing:shiftStatuses" exceptions={SHIFT_LOOKS} />
+        <StatusBadge status={shift.status} texts="eventStaffing:shiftStatuses" />
         <span className="tw:font-medium">{when(shift)}</span>
       </div>
 
@@ -141,7 +138,11 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
                   {place.personName}
                 </NotedCell>
               </div>
-              <StatusBadge status={place.status} texts="eventStaffing:placeStatuses" exceptions={PLACE_LOOKS} />
+              <StatusBadge
+                status={place.status}
+                texts="eventStaffing:placeStatuses"
+                exceptions={{ declined: "danger" }}
+              />
               {canManage && <RowMenu name={place.personName} actions={stepsOf(place)} />}
             </li>
           ))}

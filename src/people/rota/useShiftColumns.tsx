@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -8,7 +8,6 @@ import { comma } from "@/kit/values/sentences";
 import { holdsPlace, type RotaShift } from "../shifts";
 import { useStaffingLabels } from "../useStaffingLabels";
 
-export const SHIFT_LOOKS: StatusLooks = { open: "pending", filled: "orin", confirmed: "success" };
 const MOST_NAMES = 3;
 
 const filledPercent = ({ filled, headcountNeeded }: Pick<RotaShift, "filled" | "headcountNeeded">): number =>
@@ -80,9 +79,7 @@ export function useShiftColumns(): DataTableColumn<RotaShift>[] {
       title: t("rota.columns.status"),
       sortable: true,
       width: "minmax(128px, 1fr)",
-      render: ({ status }) => (
-        <StatusBadge status={status} texts="eventStaffing:shiftStatuses" exceptions={SHIFT_LOOKS} />
-      ),
+      render: ({ status }) => <StatusBadge status={status} texts="eventStaffing:shiftStatuses" />,
     },
   ];
   return columns.map((column) => ({

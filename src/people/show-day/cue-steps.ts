@@ -15,4 +15,4 @@ export const CUE_STEPS: Record<CueStatus, CueSteps> = {
   skipped: { forward: [], undo: "planned" },
 };
 
-export const CUE_LOOKS: StatusLooks = { planned: "tertiary", standby: "pending", done: "silver" };
+export const CUE_LOOKS: StatusLooks = { planned: "tertiary", done: "silver" };

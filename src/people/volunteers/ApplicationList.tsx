@@ -24,7 +24,6 @@ import { ProgrammeSettingsDialog } from "./ProgrammeSettingsDialog";
 import { SendVolunteerLinksDialog } from "./SendVolunteerLinksDialog";
 import { ShiftRequestsDialog } from "./ShiftRequestsDialog";
 import { useVolunteerProgrammeActions, type VolunteerDecision } from "./useVolunteerProgrammeActions";
-import { VOLUNTEER_LOOKS } from "./volunteer-steps";
 import { VolunteerApplicationDrawer } from "./VolunteerApplicationDrawer";
 import { VolunteerDecisionDialog } from "./VolunteerDecisionDialog";
 import { formStateOf, openedForm, programmeQuery, type Programme } from "./volunteering";
@@ -195,9 +194,7 @@ export function ApplicationList() {
           sortable: true,
           isMobileSummary: true,
           width: "minmax(120px, 1fr)",
-          render: ({ status }) => (
-            <StatusBadge status={status} texts="eventVolunteering:status" exceptions={VOLUNTEER_LOOKS} />
-          ),
+          render: ({ status }) => <StatusBadge status={status} texts="eventVolunteering:status" />,
         },
       ]}
     >

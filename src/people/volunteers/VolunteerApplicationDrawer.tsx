@@ -16,7 +16,6 @@ import { OrinReading } from "./OrinReading";
 import { RemoveDetails } from "./RemoveDetails";
 import { ShiftRequestItem } from "./ShiftRequestItem";
 import type { VolunteerDecision } from "./useVolunteerProgrammeActions";
-import { VOLUNTEER_LOOKS } from "./volunteer-steps";
 import { VolunteerDocuments } from "./VolunteerDocuments";
 import { VolunteerLink } from "./VolunteerLink";
 import { applicationQuery, type Application } from "./volunteering";
@@ -81,7 +80,7 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
       <div className="tw:flex tw:flex-wrap tw:gap-2">
-        <StatusBadge status={status} texts="eventVolunteering:status" exceptions={VOLUNTEER_LOOKS} />
+        <StatusBadge status={status} texts="eventVolunteering:status" />
       </div>
       {redacted && <Callout>{t("detail.redacted")}</Callout>}
       {reading && (

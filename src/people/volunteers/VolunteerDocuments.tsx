@@ -27,11 +27,7 @@ export function VolunteerDocuments({ eventId, documents, canOpen }: VolunteerDoc
               {document.title || t(`detail.documentKinds.${document.kind}`, t("detail.documentKinds.other"))}
             </NotedCell>
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-              <StatusBadge
-                status={document.status}
-                texts="eventVolunteering:detail.documentStatus"
-                exceptions={{ received: "pending" }}
-              />
+              <StatusBadge status={document.status} texts="eventVolunteering:detail.documentStatus" />
               {canOpen && document.filename && (
                 <Button size="sm" variant="tertiary" onClick={() => downloadDocument.start(document)}>
                   {t("detail.download")}

@@ -7,7 +7,7 @@ import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { volunteers, type Volunteer } from "../volunteers";
-import { canDecline, NEXT_STATUS, VOLUNTEER_LOOKS } from "./volunteer-steps";
+import { canDecline, NEXT_STATUS } from "./volunteer-steps";
 import { VolunteerForm } from "./VolunteerForm";
 
 const VIEWS = ["confirmed", "completed", "no_show"];
@@ -106,9 +106,7 @@ export function VolunteerRoster() {
           sortable: true,
           isMobileSummary: true,
           width: "minmax(120px, 1fr)",
-          render: ({ status }) => (
-            <StatusBadge status={status} texts="eventVolunteering:status" exceptions={VOLUNTEER_LOOKS} />
-          ),
+          render: ({ status }) => <StatusBadge status={status} texts="eventVolunteering:status" />,
         },
       ]}
     />

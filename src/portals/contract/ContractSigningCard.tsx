@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { ContractSignForm, type ContractSigning } from "@/artists/ContractSignForm";
 import { ContractText } from "@/artists/ContractText";
-import { CONTRACT_LOOKS } from "@/artists/contracts";
 import { useContractsLabels } from "@/artists/useContractsLabels";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -48,7 +47,7 @@ export function ContractSigningCard(props: ContractSigningCardProps) {
       <StatusBadge
         status={status}
         texts="eventContracts:signing.status"
-        exceptions={{ ...CONTRACT_LOOKS, sent: "pending", counterparty_signed: "success" }}
+        exceptions={{ sent: "pending", counterparty_signed: "success" }}
         className="tw:self-start"
       />
       {canSign && digest !== firstDigest && (

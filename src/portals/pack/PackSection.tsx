@@ -100,7 +100,7 @@ function ContractEntry({ token, contract }: { token: string; contract: PackedCon
           size="small"
           status={status}
           texts="eventDocumentPacks:page.contractStatus"
-          exceptions={{ sent: "pending", counterparty_signed: "success", fully_signed: "success" }}
+          exceptions={{ sent: "pending", counterparty_signed: "success" }}
         />
       </div>
       <p className="tw:text-ink-soft">{t([`page.contractHelp.${status}`, "page.contractHelp.other"])}</p>

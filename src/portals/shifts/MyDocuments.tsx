@@ -55,7 +55,6 @@ export function MyDocuments({ token, documents: all, embedded }: MyDocumentsProp
             <StatusBadge
               status={status}
               text={ofPeople([`mine.documentStatuses.${status}`, `eventStaffDocuments:needs.${status}`])}
-              exceptions={{ received: "pending" }}
             />
           </li>
         ))}

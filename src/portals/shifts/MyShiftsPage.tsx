@@ -63,7 +63,6 @@ function MyHours({ hours }: Pick<Page, "hours">) {
                 status={line.state}
                 size="small"
                 text={t([`mine.states.${line.state}`, `states.${line.state}`])}
-                exceptions={{ on_shift: "orin", no_show: "danger" }}
               />
             </div>
             <p className="tw:m-0 tw:text-sm tw:text-ink-soft">

@@ -75,7 +75,7 @@ function TeamLine({ line, isApproving, onApprove, onChange }: TeamLineProps) {
             {[shiftWhen(line), line.department, line.role].filter(Boolean).join(" · ")}
           </span>
         </span>
-        <StatusBadge status={state} texts="eventHours:states" exceptions={{ on_shift: "orin", no_show: "danger" }} />
+        <StatusBadge status={state} texts="eventHours:states" />
       </div>
       {state !== "no_show" && (
         <p className="tw:m-0 tw:tabular-nums">

@@ -67,7 +67,7 @@ export function Certificates({ token, page: { certificates, readOnly } }: Trader
             <StatusBadge
               status={status}
               texts="eventVendors:paperwork"
-              exceptions={{ missing: "pending", received: "success", checked: "success" }}
+              exceptions={{ missing: "pending", received: "success" }}
             />
           </li>
         ))}

@@ -29,11 +29,7 @@ export function VolunteerOwnDocuments({ token, documents }: { token: string } & 
               {kindLabel(each.kind)}
               <span className="tw:block tw:text-sm tw:text-ink-soft">{each.filename}</span>
             </span>
-            <StatusBadge
-              status={each.status}
-              texts="eventVolunteering:detail.documentStatus"
-              exceptions={{ received: "pending" }}
-            />
+            <StatusBadge status={each.status} texts="eventVolunteering:detail.documentStatus" />
           </li>
         ))}
       </ul>

@@ -60,11 +60,7 @@ function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift })
           <span className="tw:font-medium">{when(shift)}</span>
           <span className="tw:block tw:text-sm tw:text-ink-soft">{where(shift)}</span>
         </span>
-        <StatusBadge
-          status={status}
-          texts="eventVolunteering:portal.shiftStatus"
-          exceptions={{ invited: "pending", no_show: "danger" }}
-        />
+        <StatusBadge status={status} texts="eventVolunteering:portal.shiftStatus" exceptions={{ invited: "pending" }} />
       </div>
       {request && (
         <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">

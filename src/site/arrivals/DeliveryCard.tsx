@@ -1,13 +1,11 @@
 import type { ReactNode } from "react";
 import { Badge } from "@/kit/badges/Badge";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { comma } from "@/kit/values/sentences";
 import type { DeliveryBooking } from "./deliveries";
 import { useDeliveryLabels } from "./useDeliveryLabels";
-
-const LOOKS: StatusLooks = { approved: "orin", not_arrived: "danger" };
 
 interface DeliveryCardProps {
   booking: DeliveryBooking;
@@ -33,7 +31,7 @@ export function DeliveryCard({ booking, showWindow = false, menu, actions }: Del
         <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-1.5">
           {booking.late && <Badge variant="danger" text={t("booking.late")} />}
           {booking.otherDay && <Badge variant="pending" text={t("booking.otherDay")} />}
-          <StatusBadge status={status} texts="eventDeliveries:status" exceptions={LOOKS} />
+          <StatusBadge status={status} texts="eventDeliveries:status" exceptions={{ approved: "orin" }} />
           {menu}
         </div>
       </div>

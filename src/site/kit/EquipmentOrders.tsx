@@ -18,7 +18,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { equipmentOrders, priceListQuery, type EquipmentOrder } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
 import { NewOrderDialog } from "./NewOrderDialog";
-import { PROGRESS_LOOKS, progressOf } from "./order-progress";
+import { progressOf } from "./order-progress";
 import { OrderDrawer } from "./OrderDrawer";
 import { PickListDialog } from "./PickListDialog";
 import { PriceList } from "./PriceList";
@@ -123,7 +123,11 @@ export function EquipmentOrders({ eventId, mayEdit }: { eventId: string; mayEdit
                   width: "minmax(160px, 1fr)",
                   value: progressOf,
                   render: (row) => (
-                    <StatusBadge status={progressOf(row)} texts="eventEquipment:progress" exceptions={PROGRESS_LOOKS} />
+                    <StatusBadge
+                      status={progressOf(row)}
+                      texts="eventEquipment:progress"
+                      exceptions={{ returned: "success" }}
+                    />
                   ),
                 },
               ]}

@@ -13,7 +13,6 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { availableOf, kitItems, type KitItem } from "../kit-items";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 import { kitHistoryQuery, type KitLoan } from "./kit";
-import { CONDITION_LOOKS } from "./KitList";
 
 interface KitItemDrawerProps {
   item: KitItem;
@@ -52,7 +51,7 @@ export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onE
       }
     >
       <div>
-        <StatusBadge status={item.condition} texts="eventKit:conditions" exceptions={CONDITION_LOOKS} />
+        <StatusBadge status={item.condition} texts="eventKit:conditions" />
       </div>
       <DefinitionList>
         {!item.tag && <DefinitionItem label={t("addKit.quantity")}>{format.number(item.quantity)}</DefinitionItem>}

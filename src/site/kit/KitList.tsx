@@ -10,9 +10,6 @@ import { availableOf, kitItems, type KitItem } from "../kit-items";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 import { CONDITIONS } from "./KitFields";
 
-/** "Not in use" is no fault. */
-export const CONDITION_LOOKS = { good: "success", damaged: "danger", not_in_use: "silver" } as const;
-
 interface KitListProps {
   items: KitItem[];
   menuOf?: (item: KitItem) => Actions;
@@ -68,9 +65,7 @@ export function KitList({ items, menuOf, onOpen }: KitListProps) {
             key: "condition",
             title: t("list.condition"),
             sortable: true,
-            render: ({ condition }) => (
-              <StatusBadge status={condition} texts="eventKit:conditions" exceptions={CONDITION_LOOKS} />
-            ),
+            render: ({ condition }) => <StatusBadge status={condition} texts="eventKit:conditions" />,
           },
           column.count("out", t("list.out")),
           column.count("available", t("list.available"), { value: availableOf, isMobileSummary: true }),

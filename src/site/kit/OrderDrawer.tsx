@@ -14,7 +14,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { equipmentOrderActions, type EquipmentOrder } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
 import { useEquipmentOrderActions } from "../useEquipmentOrderActions";
-import { PROGRESS_LOOKS, progressOf } from "./order-progress";
+import { progressOf } from "./order-progress";
 import { TakeBackDialog } from "./TakeBackDialog";
 
 interface OrderDrawerProps {
@@ -88,7 +88,7 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
       }
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <StatusBadge status={progressOf(order)} texts="eventEquipment:progress" exceptions={PROGRESS_LOOKS} />
+        <StatusBadge status={progressOf(order)} texts="eventEquipment:progress" exceptions={{ returned: "success" }} />
         {invoice && <StatusBadge status={invoice.status} text={invoiceLabel(invoice.status)} />}
         {order.approval?.status === "pending" && <Badge variant="pending" text={t("orders.waitsForApprover")} />}
       </div>

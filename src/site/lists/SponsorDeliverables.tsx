@@ -40,12 +40,7 @@ export function DeliverablesList({ of }: Deliverables) {
         const chip = (
           <>
             {label}
-            <StatusBadge
-              size="small"
-              status={status}
-              texts="eventManagement:sponsors.deliverableStatuses"
-              exceptions={{ fulfilled: "success" }}
-            />
+            <StatusBadge size="small" status={status} texts="eventManagement:sponsors.deliverableStatuses" />
           </>
         );
         return (

@@ -136,7 +136,7 @@ export const LIST_PLANS = {
     note: "outletName",
     columns: ["tier", "photoPermitted", "badgeNumber", "status"],
     flags: ["photoPermitted", "videoPermitted", "interviewPermitted"],
-    looks: { applied: "pending", checked_in: "success" },
+    looks: { checked_in: "success" },
   }),
   accessibility: plan(accessibilityProvisions, {
     section: "accessibility",
@@ -174,7 +174,6 @@ export const LIST_PLANS = {
     ],
     note: "notes",
     columns: ["entityKind", "providerName", "attendeeRequestCount", "costCents", "status"],
-    looks: { in_place: "success" },
   }),
   sponsors: plan(sponsors, {
     section: "sponsors",

@@ -15,7 +15,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
 import { DisposeFoundDialog, ReturnFoundDialog } from "./found-dialogs";
 import { ItemPhotoPicker } from "./ItemPhotoPicker";
-import { FOUND_LOOKS, LOST_LOOKS, useLostPropertyActions, type FoundItem, type LostReport } from "./lost-property";
+import { FOUND_LOOKS, useLostPropertyActions, type FoundItem, type LostReport } from "./lost-property";
 
 function IncidentFact({ incidentId }: { incidentId: string | null }) {
   const { t } = useLostPropertyLabels();
@@ -191,7 +191,7 @@ export function LostReportDrawer({ report, found, mayEdit, onOpenFound, onEdit, 
       }
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <StatusBadge status={status} texts="eventKit:lostProperty.lostStatus" exceptions={LOST_LOOKS} />
+        <StatusBadge status={status} texts="eventKit:lostProperty.lostStatus" />
         {report.source === "public" && <Badge variant="tertiary" text={t("lostProperty.fromPublicPage")} />}
       </div>
       <DefinitionList>

@@ -25,7 +25,6 @@ import {
   FOUND_LOOKS,
   foundItems,
   isReadyToGo,
-  LOST_LOOKS,
   lostReports,
   matchesQuery,
   settingsQuery,
@@ -319,9 +318,7 @@ function LostReports({ reports, onOpen }: { reports: LostReport[]; onOpen: (repo
           title: t("lostProperty.status"),
           sortable: true,
           isMobileSummary: true,
-          render: ({ status }) => (
-            <StatusBadge status={status} texts="eventKit:lostProperty.lostStatus" exceptions={LOST_LOOKS} />
-          ),
+          render: ({ status }) => <StatusBadge status={status} texts="eventKit:lostProperty.lostStatus" />,
         },
       ]}
     />

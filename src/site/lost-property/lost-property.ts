@@ -95,7 +95,6 @@ export const lostReports = collection({
 
 /** To keep something is the plain state, and its return the good end. */
 export const FOUND_LOOKS: StatusLooks = { held: "orin", returned: "success" };
-export const LOST_LOOKS: StatusLooks = { open: "pending", matched: "success" };
 
 /** Whether a thing has been kept for as long as it has to be. */
 export const isReadyToGo = ({ status, foundAt }: Pick<FoundItem, "status" | "foundAt">, days: number): boolean =>

@@ -94,12 +94,7 @@ export function EssentialsPanel({ eventId, canEdit, onPlace, onClose }: Essentia
                     <li key={essential.key} className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:py-3">
                       <p className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:font-medium">
                         {t(`names.${essential.key}`)}
-                        <StatusBadge
-                          size="small"
-                          status={essential.status}
-                          text={t(`status.${essential.status}`)}
-                          exceptions={{ short: "pending" }}
-                        />
+                        <StatusBadge size="small" status={essential.status} text={t(`status.${essential.status}`)} />
                       </p>
                       <p className="tw:m-0">{labelOf(essential, context)}</p>
                       {canEdit && essential.status !== "ok" && (

@@ -24,8 +24,6 @@ interface ApplicationDrawerProps {
   onClose: () => void;
 }
 
-const APPLICATION_LOOKS = { submitted: "orin", rejected: "silver", in_review: "pending" } as const;
-
 /** Everything that is known of one application, and the decision about it. */
 export function ApplicationDrawer({ eventId, applicationId, canManage, onClose }: ApplicationDrawerProps) {
   const { t } = useSectionLabels("eventApplications");
@@ -121,7 +119,11 @@ function ApplicationBody({ eventId, application, canManage, onFinish }: Applicat
     <div className="tw:flex tw:flex-col tw:gap-5">
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <Badge text={t(`kind.${kind}`, { defaultValue: kind })} />
-        <StatusBadge status={status} texts="eventApplications:status" exceptions={APPLICATION_LOOKS} />
+        <StatusBadge
+          status={status}
+          texts="eventApplications:status"
+          exceptions={{ submitted: "orin", rejected: "silver" }}
+        />
       </div>
       {abstract && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{abstract}</p>}
       <Facts application={application} />

@@ -26,8 +26,6 @@ import { QaPolls } from "./QaPolls";
 import { QaQuestions } from "./QaQuestions";
 import { useQaBoardActions } from "./useNetworkingActions";
 
-const QA_LOOKS = { open: "success" } as const;
-
 const boardsQuery = (eventId: string) => ({
   ...listQuery({ path: qaBoardsPath(eventId), of: QaBoard }),
   meta: { follows: ["qa_board", "qa_question", "qa_poll"] },
@@ -110,7 +108,7 @@ function Board({ eventId, canManage, board, onShare, onPresent, onEdit, onDelete
   return (
     <Card
       title={title}
-      addition={<StatusBadge status={status} texts="eventNetworking:qa.status" exceptions={QA_LOOKS} />}
+      addition={<StatusBadge status={status} texts="eventNetworking:qa.status" exceptions={{ open: "success" }} />}
       contentClassName="tw:flex tw:flex-col tw:gap-5"
       rightAction={
         canManage && (

@@ -18,7 +18,6 @@ interface QaPollsProps {
   board: QaBoard;
 }
 
-const POLL_LOOKS = { open: "success" } as const;
 const votesIn = ({ options }: QaPoll): number => options.reduce((sum, { votes }) => sum + votes, 0);
 
 /** A board's polls, with how the audience has voted. */
@@ -44,7 +43,12 @@ export function QaPolls({ eventId, canManage, board }: QaPollsProps) {
           <div key={id} className="tw:flex tw:flex-col tw:gap-3">
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
               <span className="tw:min-w-0 tw:font-medium tw:wrap-anywhere">{question}</span>
-              <StatusBadge size="small" status={status} texts="eventNetworking:polls.status" exceptions={POLL_LOOKS} />
+              <StatusBadge
+                size="small"
+                status={status}
+                texts="eventNetworking:polls.status"
+                exceptions={{ open: "success" }}
+              />
               <span className="tw:grow" />
               {canManage && votesIn(poll) === 0 && (
                 <Button size="sm" variant="ghost" onClick={() => setEdited(poll)}>

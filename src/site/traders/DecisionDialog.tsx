@@ -9,7 +9,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { traderSetupQuery } from "../trader-setup";
-import { isTrading, TRADER_LOOKS, type Trader } from "../traders";
+import { isTrading, type Trader } from "../traders";
 import { useTraderActions, type Decision } from "../useTraderActions";
 import { useVendorLabels } from "../useTraderLabels";
 import { OUTCOMES } from "./decisions";
@@ -55,7 +55,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
           {trader.status !== statusAtFirst && !isSubmitting && (
             <Callout iconName="warning">
               {isDone ? t(`decision.done.${decision}`, { name: trader.businessName }) : t("errors.version_conflict")}
-              <StatusBadge status={trader.status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
+              <StatusBadge status={trader.status} texts="eventVendors:status" />
             </Callout>
           )}
           {trader.email ? (

@@ -2,8 +2,6 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { useTraderLabels } from "../useTraderLabels";
 import type { DirectoryRow } from "./directory";
 
-const LOOKS = { submitted: "pending" } as const;
-
 export function ListingBadge({ row }: { row: Pick<DirectoryRow, "status" | "inDirectory" | "hasChanges"> }) {
   const { t, listingStatus } = useTraderLabels();
   const waits = row.inDirectory && row.hasChanges;
@@ -11,7 +9,6 @@ export function ListingBadge({ row }: { row: Pick<DirectoryRow, "status" | "inDi
     <StatusBadge
       status={waits ? "submitted" : row.status}
       text={waits ? t("directory.status.liveWithChange") : listingStatus(row.status)}
-      exceptions={LOOKS}
     />
   );
 }

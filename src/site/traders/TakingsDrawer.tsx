@@ -11,7 +11,7 @@ import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { TraderDocumentButton } from "../TraderDocumentButton";
 import { useTraderLabels } from "../useTraderLabels";
-import { READING_LOOKS, TAKINGS_LOOKS, takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
+import { takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
 
 interface TakingsDrawerProps {
   eventId: string;
@@ -62,7 +62,7 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
   return (
     <>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <StatusBadge status={status} text={takingsStatus(status)} exceptions={TAKINGS_LOOKS} />
+        <StatusBadge status={status} text={takingsStatus(status)} />
         <span className="tw:text-sm tw:text-ink-soft">
           {t("takings.drawer.sent", {
             who: byName ?? t([`takings.source.${source}`, "takings.source.trader"]),
@@ -175,7 +175,7 @@ function OrinsReading({ takings: { reading, grossCents, currency } }: { takings:
   ];
   return (
     <>
-      <StatusBadge status={state} texts="eventTraders:takings.reading" exceptions={READING_LOOKS} />
+      <StatusBadge status={state} texts="eventTraders:takings.reading" exceptions={{ failed: "silver" }} />
       {state !== "reading" && <p className="tw:m-0">{said.filter(Boolean).join(" ")}</p>}
     </>
   );

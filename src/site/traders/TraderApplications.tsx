@@ -9,7 +9,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { tradersWalkthrough } from "@/kit/walkthrough/definitions/site";
-import { isTrading, papersToChase, TRADER_LOOKS, type Trader } from "../traders";
+import { isTrading, papersToChase, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 import { PaymentBadge } from "./PaymentBadge";
 
@@ -113,9 +113,7 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
             title: t("columns.status"),
             sortable: true,
             isMobileSummary: true,
-            render: ({ status }) => (
-              <StatusBadge status={status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
-            ),
+            render: ({ status }) => <StatusBadge status={status} texts="eventVendors:status" />,
           },
         ]}
       />

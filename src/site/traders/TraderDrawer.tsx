@@ -9,7 +9,7 @@ import { mailTo } from "@/kit/values/email-address";
 import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { isTrading, TRADER_LOOKS, traderPaymentDue, type Trader } from "../traders";
+import { isTrading, traderPaymentDue, type Trader } from "../traders";
 import { TraderInvoiceLines } from "../TraderInvoiceLines";
 import { useTraderActions, type Decision } from "../useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
@@ -49,7 +49,7 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
       footer={canManage && <Button onClick={onEdit}>{vendorsT("drawer.edit")}</Button>}
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <StatusBadge status={status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
+        <StatusBadge status={status} texts="eventVendors:status" />
         {isAccepted && <PaymentBadge payment={trader.payment} />}
       </div>
       {canManage && !isAccepted && decisions.length > 0 && (

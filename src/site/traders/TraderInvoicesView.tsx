@@ -10,7 +10,6 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { INVOICE_LOOKS } from "../TraderInvoiceLines";
 import { useTraderLabels } from "../useTraderLabels";
 import { PaymentBadge } from "./PaymentBadge";
 import { InvoiceTotals, traderInvoicesQuery, type TraderInvoice } from "./takings";
@@ -80,11 +79,7 @@ export function TraderInvoicesView({ eventId, onOpenTrader }: TraderInvoicesView
                   status === "open" && dueDate && dueDate < toDayText(new Date()) ? (
                     <PaymentBadge payment="overdue" />
                   ) : (
-                    <StatusBadge
-                      status={status}
-                      text={t([`invoices.status.${status}`, "invoices.status.open"])}
-                      exceptions={INVOICE_LOOKS}
-                    />
+                    <StatusBadge status={status} text={t([`invoices.status.${status}`, "invoices.status.open"])} />
                   ),
               },
             ]}

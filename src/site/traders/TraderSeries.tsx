@@ -3,7 +3,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Part } from "@/kit/layout/Part";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
-import { TRADER_LOOKS, type Trader } from "../traders";
+import { type Trader } from "../traders";
 import { useTraderActions } from "../useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 
@@ -42,7 +42,7 @@ export function TraderSeries({ trader, canManage }: TraderSeriesProps) {
                 )}
               </span>
               <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-                <StatusBadge status={date.status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
+                <StatusBadge status={date.status} texts="eventVendors:status" />
                 {canManage &&
                   !isHere &&
                   decisions.map((decision) => (

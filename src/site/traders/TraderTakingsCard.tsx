@@ -8,7 +8,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import type { Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
 import { EnterTakingsDialog } from "./EnterTakingsDialog";
-import { TAKINGS_LOOKS, takingsOfTraderQuery } from "./takings";
+import { takingsOfTraderQuery } from "./takings";
 import { TakingsDrawer } from "./TakingsDrawer";
 
 const MOST_SHOWN = 5;
@@ -35,7 +35,7 @@ export function TraderTakingsCard({ trader }: { trader: Trader }) {
                     .filter(Boolean)
                     .join(" · ")}
                 </span>
-                <StatusBadge status={status} text={takingsStatus(status)} exceptions={TAKINGS_LOOKS} />
+                <StatusBadge status={status} text={takingsStatus(status)} />
                 {status !== "superseded" && (
                   <Button size="sm" variant="tertiary" onClick={() => setOpenId(id)}>
                     {t("takings.actions.open")}

@@ -13,7 +13,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useTraderLabels } from "../useTraderLabels";
 import { EnterTakingsDialog } from "./EnterTakingsDialog";
-import { countsIn, READING_LOOKS, TAKINGS_LOOKS, traderTakingsPages, type TraderTakings } from "./takings";
+import { countsIn, traderTakingsPages, type TraderTakings } from "./takings";
 import { TakingsDrawer } from "./TakingsDrawer";
 
 const FILTERS = ["to_review", "accepted", "queried", "all"] as const;
@@ -109,7 +109,7 @@ export function TraderTakingsView({ eventId, canManage }: { eventId: string; can
                     <StatusBadge
                       status={reading.state}
                       texts="eventTraders:takings.reading"
-                      exceptions={READING_LOOKS}
+                      exceptions={{ failed: "silver" }}
                     />
                   ) : (
                     "—"
@@ -118,9 +118,7 @@ export function TraderTakingsView({ eventId, canManage }: { eventId: string; can
               {
                 key: "status",
                 title: t("takings.columns.status"),
-                render: ({ status }) => (
-                  <StatusBadge status={status} text={takingsStatus(status)} exceptions={TAKINGS_LOOKS} />
-                ),
+                render: ({ status }) => <StatusBadge status={status} text={takingsStatus(status)} />,
               },
             ]}
           />

@@ -3,7 +3,6 @@ import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { id, list, number, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { showToast } from "@/kit/popups/toast";
 import { TraderInvoiceLine, type TradeFee, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
@@ -83,16 +82,6 @@ export const takingsOfTraderQuery = (eventId: string, traderId: string) => ({
   ...listQuery({ path: pathOf(eventId), params: { sales_vendor_id: traderId }, of: TraderTakings }),
   ...follows,
 });
-
-/** "Accepted" is the plain end, and what was replaced counts no more. */
-export const TAKINGS_LOOKS: StatusLooks = { submitted: "pending", queried: "orin" };
-export const READING_LOOKS: StatusLooks = {
-  matches: "success",
-  differs: "danger",
-  unclear: "pending",
-  reading: "orin",
-  failed: "silver",
-};
 
 type ShareTerms = Pick<TradeFee, "sharePercent" | "shareMinCents" | "shareMaxCents">;
 

@@ -11,7 +11,7 @@ import { Card } from "@/kit/layout/Card";
 import { toIsoText } from "@/kit/values/relative-time";
 import { fanName } from "../fan-name";
 import { storyAddress, storyMoney, type StoryItem } from "../fan-story";
-import { FanStoryDrawer, STORY_STATES, type FanPreview } from "../FanStoryDrawer";
+import { FanStoryDrawer, type FanPreview } from "../FanStoryDrawer";
 import { LinkCustomerDialog } from "../LinkCustomerDialog";
 import { AudienceInsightBadges } from "../SocialBadges";
 import { canLinkCustomer, type InboxFanContext } from "./inbox";
@@ -148,7 +148,7 @@ function FanContextOrderRow({ brandId, item }: FanContextRowProps) {
       <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium tw:text-ink">
         {event?.name || t("severalEvents")}
         {state && (
-          <StatusBadge size="small" status={state} texts="socialFanStory:story.state" exceptions={STORY_STATES} />
+          <StatusBadge size="small" status={state} texts="socialFanStory:story.state" exceptions={{ open: "silver" }} />
         )}
       </p>
       <p className="tw:m-0">{facts.filter(Boolean).join(" · ")}</p>

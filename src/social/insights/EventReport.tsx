@@ -41,12 +41,7 @@ export function EventReport({ ref, report, asOf }: EventReportProps) {
       <header>
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
           <SectionTitle title={event.name} />
-          <StatusBadge
-            size="small"
-            status={event.state}
-            texts="socialEventReport:states"
-            exceptions={{ today: "success" }}
-          />
+          <StatusBadge size="small" status={event.state} texts="socialEventReport:states" />
         </div>
         <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
           {format.moment(event.startsAt, { timeZone: event.timezone ?? undefined })} ·{" "}

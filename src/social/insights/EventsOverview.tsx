@@ -75,12 +75,7 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
           >
             {event.name || `#${event.eventId}`}
           </Link>
-          <StatusBadge
-            size="small"
-            status={event.state}
-            texts="socialEventReport:states"
-            exceptions={{ today: "success" }}
-          />
+          <StatusBadge size="small" status={event.state} texts="socialEventReport:states" />
         </div>
         <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{[startLabel, countdownLabel].filter(Boolean).join(" · ")}</p>
       </div>

@@ -92,7 +92,7 @@ export const PostStatus = ({ post }: { post: SocialPost }) => (
     size="small"
     status={post.status}
     texts="socialPublish:statuses"
-    exceptions={{ processing_container: "pending", publishing: "pending" }}
+    exceptions={{ publishing: "pending" }}
   />
 );
 

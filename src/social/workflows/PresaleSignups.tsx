@@ -98,12 +98,7 @@ export function PresaleSignups({ brandId, workflowId, onClose }: PresaleSignupsP
                     width: "minmax(170px, 1.5fr)",
                     isMobileSummary: true,
                     render: ({ status }) => (
-                      <StatusBadge
-                        size="small"
-                        status={status}
-                        texts="socialWorkflows:presaleRoster.status"
-                        exceptions={{ purchased: "success" }}
-                      />
+                      <StatusBadge size="small" status={status} texts="socialWorkflows:presaleRoster.status" />
                     ),
                   },
                   column.moment("createdAt", t("columns.since"), { sortable: false }),

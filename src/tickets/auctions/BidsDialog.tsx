@@ -24,8 +24,6 @@ import { useBrandCustomerOverlay } from "@/orders/useBrandCustomerOverlay";
 import type { AuctionBid, EventAuction } from "./auction";
 import { auctionsPath, bidsQuery, cancelBid } from "./auction-service";
 
-const EXCEPTIONS = { placed: "orin", winner: "success" } as const;
-
 export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClose: () => void }) {
   const { t } = useTranslation("eventAuctions");
   const format = useFormat();
@@ -66,7 +64,11 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
       key: "status",
       title: t("bids.status"),
       render: ({ status }) => (
-        <StatusBadge status={status} exceptions={EXCEPTIONS} text={t(`bids.statuses.${status}`)} />
+        <StatusBadge
+          status={status}
+          exceptions={{ placed: "orin", winner: "success" }}
+          text={t(`bids.statuses.${status}`)}
+        />
       ),
     },
   ];

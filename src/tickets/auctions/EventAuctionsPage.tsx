@@ -22,8 +22,6 @@ import { AuctionFormDialog } from "./AuctionFormDialog";
 import { BidsDialog } from "./BidsDialog";
 import { CompleteAuctionDialog } from "./CompleteAuctionDialog";
 
-const EXCEPTIONS = { ended: "pending" } as const;
-
 export function EventAuctionsPage() {
   const { t } = useTranslation("eventAuctions");
   const event = useOpenEvent();
@@ -122,7 +120,11 @@ function useColumns(): DataTableColumn<EventAuction>[] {
       title: t("columns.status"),
       isMobileSummary: true,
       render: (auction) => (
-        <StatusBadge status={statusOf(auction)} exceptions={EXCEPTIONS} text={t(`statuses.${statusOf(auction)}`)} />
+        <StatusBadge
+          status={statusOf(auction)}
+          exceptions={{ ended: "pending" }}
+          text={t(`statuses.${statusOf(auction)}`)}
+        />
       ),
     },
     { key: "numItems", title: t("columns.items"), align: "right", width: "72px" },

@@ -4,13 +4,7 @@ import { Callout } from "@/kit/status/Callout";
 import { itineraryLegs } from "./flights";
 import type { TravelBooking } from "./travel-client";
 
-export const STATUS_LOOKS: StatusLooks = {
-  holding: "pending",
-  held: "pending",
-  booking: "orin",
-  cancelling: "pending",
-  declined: "danger",
-};
+export const STATUS_LOOKS: StatusLooks = { declined: "danger" };
 
 export const TravelStatusBadge = ({ status }: { status: string }) => (
   <StatusBadge status={status} texts="organisationTravel:statusShort" exceptions={STATUS_LOOKS} />

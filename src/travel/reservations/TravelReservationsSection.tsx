@@ -20,8 +20,6 @@ import { TravelForm } from "./TravelForm";
 import { useJourneyActions } from "./useJourneyActions";
 import { useTravelWords } from "./useTravelWords";
 
-const ALERT_LOOKS = { watch: "pending", action_required: "danger" } as const;
-
 /** Who travels to the event and away from it, and the cars that fetch them. */
 export function TravelReservationsSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
@@ -150,7 +148,7 @@ export function TravelReservationsSection() {
               <StatusBadge
                 status={opsAlertOf(journey)}
                 texts="eventManagement:travel.opsAlert"
-                exceptions={ALERT_LOOKS}
+                exceptions={{ watch: "pending" }}
               />
             </NotedCell>
           ),

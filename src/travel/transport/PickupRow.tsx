@@ -5,7 +5,6 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
-import { PICKUP_LOOKS } from "../travel-reservations";
 import type { Pickup, PickupMark, Vehicle } from "./ground-day";
 import { pickupTripSummary } from "./plan";
 
@@ -73,7 +72,7 @@ export function PickupRow({
         ))}
       </div>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <StatusBadge status={status} texts="eventManagement:travel.pickupStatus" exceptions={PICKUP_LOOKS} />
+        <StatusBadge status={status} texts="eventManagement:travel.pickupStatus" />
         {canMark && ["en_route", "completed"].includes(status) && (
           <Button size={size} variant="tertiary" data-confirms disabled={isMarking} onClick={() => onMark("undone")}>
             {t("undo")}

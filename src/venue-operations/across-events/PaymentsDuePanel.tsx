@@ -55,11 +55,7 @@ export function PaymentsDuePanel() {
                     item.dueDate ? t("payments.dueOn", { date: day(item.dueDate) }) : t("payments.noDueDate"),
                   ]}
                 >
-                  <StatusBadge
-                    status={item.state}
-                    texts="eventContracts:payments.state"
-                    exceptions={{ due_soon: "pending" }}
-                  />
+                  <StatusBadge status={item.state} texts="eventContracts:payments.state" />
                   <Button as={Link} to={eventContractsPath(item.eventId)} size="sm" variant="tertiary">
                     {t("hub.open")}
                   </Button>

@@ -10,7 +10,7 @@ export function HoldBadge({ hold: { status, rank } }: { hold: VenueHold }) {
   return (
     <StatusBadge
       status={status}
-      exceptions={{ hold: "tertiary", challenged: "pending" }}
+      exceptions={{ hold: "tertiary" }}
       text={status === "hold" ? rankText(rank) : t(`holds.status.${status}`)}
     />
   );

@@ -16,7 +16,7 @@ import type { VenueOffer } from "../records";
 import { settlementsOfEventQuery } from "../settlements/settlements";
 import { useVenueWork } from "../venue-work";
 import { useDealText } from "./deal-text";
-import { isAgreed, OFFER_LOOKS, offerQuery, type OfferDetail } from "./offers";
+import { isAgreed, offerQuery, type OfferDetail } from "./offers";
 
 interface OfferDrawerProps {
   offerId: string;
@@ -104,7 +104,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
   return (
     <>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
-        <StatusBadge status={offer.status} texts="venueOps:offers.status" exceptions={OFFER_LOOKS} />
+        <StatusBadge status={offer.status} texts="venueOps:offers.status" exceptions={{ sent: "orin" }} />
         {offer.status === "sent" && offer.expiresOn && t("detail.expires", { date: format.day(offer.expiresOn) })}
       </div>
       <Part title={t("detail.show")}>

@@ -21,7 +21,7 @@ import { VenueFilterBar } from "../VenueFilterBar";
 import { useDealText } from "./deal-text";
 import { OfferDrawer } from "./OfferDrawer";
 import { OfferFormDialog } from "./OfferFormDialog";
-import { OFFER_LOOKS, OFFER_STATUSES, offersQuery } from "./offers";
+import { OFFER_STATUSES, offersQuery } from "./offers";
 import { OfferTemplatesPanel } from "./OfferTemplatesPanel";
 import { useOfferActions } from "./useOfferActions";
 
@@ -105,7 +105,7 @@ export function OffersPanel() {
                 title: t("offers.columns.status"),
                 isMobileSummary: true,
                 render: ({ status }) => (
-                  <StatusBadge status={status} texts="venueOps:offers.status" exceptions={OFFER_LOOKS} />
+                  <StatusBadge status={status} texts="venueOps:offers.status" exceptions={{ sent: "orin" }} />
                 ),
               },
             ]}

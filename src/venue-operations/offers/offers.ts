@@ -2,7 +2,6 @@ import { apiClient } from "@/kernel/api/api-client";
 import { flag, id, list, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { FeeReason, OfferTemplate, VenueOffer } from "../records";
 import { venuePath } from "../venue-work";
 import { offerFormToBody, type OfferFormValues } from "./offer-form";
@@ -17,12 +16,6 @@ export const OFFER_STATUSES = [
   "expired",
   "withdrawn",
 ] as const;
-export const OFFER_LOOKS: StatusLooks = {
-  sent: "orin",
-  countered: "pending",
-  contracted: "success",
-};
-
 export const isOpen = ({ status }: VenueOffer): boolean => /^(draft|sent|countered)$/.test(status);
 export const isAgreed = ({ status }: VenueOffer): boolean => status === "accepted" || status === "contracted";
 

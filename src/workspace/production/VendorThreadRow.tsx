@@ -46,20 +46,17 @@ export function VendorThreadRow({ thread, isOpen, onToggle }: VendorThreadRowPro
           {quote && (
             <span className="tw:font-medium tw:tabular-nums">{format.money(quote.amountCents, quote.currency)}</span>
           )}
-          <StatusBadge status={status} texts="eventManagement:vendorThreads.status" exceptions={THREAD_LOOKS} />
+          <StatusBadge
+            status={status}
+            texts="eventManagement:vendorThreads.status"
+            exceptions={{ awaiting_vendor: "orin", lost: "silver" }}
+          />
         </span>
       </button>
       {isOpen && <OpenThread thread={thread} />}
     </li>
   );
 }
-
-const THREAD_LOOKS = {
-  awaiting_vendor: "orin",
-  replied: "pending",
-  quote_received: "pending",
-  lost: "silver",
-} as const;
 
 function OpenThread({ thread }: { thread: VendorThread }) {
   const { t } = useTranslation("eventManagement");

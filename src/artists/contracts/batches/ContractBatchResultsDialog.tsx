@@ -10,7 +10,6 @@ import {
   batchQuery,
   doneCount,
   isWorking,
-  ITEM_LOOKS,
   needsALook,
   toTryAgain,
   type ContractBatch,
@@ -133,7 +132,12 @@ function ContractBatchResultRow({
         {isMade ? (
           <StatusBadge size="small" status={contractStatus} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
         ) : (
-          <StatusBadge size="small" status={status} texts="eventContractBatches:status" exceptions={ITEM_LOOKS} />
+          <StatusBadge
+            size="small"
+            status={status}
+            texts="eventContractBatches:status"
+            exceptions={{ waiting: "silver" }}
+          />
         )}
         {contractId && (
           <Button

@@ -1,7 +1,6 @@
 import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
-import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { SOURCES } from "../contract-sources";
 
 const ContractBatchItem = record({
@@ -111,5 +110,3 @@ export interface BatchInput {
   templateId: string;
   send: boolean;
 }
-
-export const ITEM_LOOKS: StatusLooks = { drafted: "orin", uncertain: "pending", waiting: "silver" };

@@ -36,13 +36,15 @@ export function SourceName({ source: { url, label, sourceKind, sourceType } }: O
   );
 }
 
-const EXCEPTIONS = { unchanged: "success" } as const;
-
 export function ExternalSourceStatusBadge({ source: { crawlInProgress, lastStatus } }: OfSource) {
   const { t } = useTranslation("concierge");
   if (crawlInProgress) return <Badge variant="orin" text={t("crawlInProgress")} />;
   return (
-    <StatusBadge status={lastStatus} exceptions={EXCEPTIONS} text={t(`externalSource.status.${lastStatus}Label`)} />
+    <StatusBadge
+      status={lastStatus}
+      exceptions={{ unchanged: "success" }}
+      text={t(`externalSource.status.${lastStatus}Label`)}
+    />
   );
 }
 

@@ -2,7 +2,7 @@ import { HubLink } from "@/artists/HubLink";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
-import { PICKUP_LOOKS, travelReservations } from "@/travel/travel-reservations";
+import { travelReservations } from "@/travel/travel-reservations";
 import { useCollection } from "@/workspace/useCollection";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { arrivalsOn } from "./arrivals";
@@ -43,7 +43,6 @@ export function ArrivalsPanel({ day }: { day: string }) {
                   {pickupStatus && (
                     <StatusBadge
                       status={pickupStatus}
-                      exceptions={PICKUP_LOOKS}
                       text={t([`pickupStatuses.${pickupStatus}`, "pickupStatuses.other"])}
                     />
                   )}

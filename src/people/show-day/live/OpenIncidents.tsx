@@ -7,7 +7,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
-import { INCIDENT_LOOKS, incidents, isOpen } from "../../incidents/incidents";
+import { incidents, isOpen } from "../../incidents/incidents";
 import { useShowDayLabels } from "../../useShowDayLabels";
 
 /** The section has them all. */
@@ -44,7 +44,7 @@ export function OpenIncidents() {
                     </Link>
                   </NotedCell>
                 </div>
-                <StatusBadge status={status} texts="eventStaffing:incidentStatuses" exceptions={INCIDENT_LOOKS} />
+                <StatusBadge status={status} texts="eventStaffing:incidentStatuses" />
               </li>
             ))}
           </ul>

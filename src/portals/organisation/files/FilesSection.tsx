@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { linkClient } from "@/kernel/api/api-client";
 import { Button } from "@/kit/actions/Button";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { labelled } from "@/kit/values/labelled";
@@ -11,8 +11,6 @@ import { useLinkAction } from "../../useLinkAction";
 import { organisationLinkPath, organisationLinkQuery } from "../organisation-link";
 import type { OrganisationSectionProps } from "../sections";
 import type { FilesData, RequestedFile } from "./requested-files";
-
-const LOOKS: StatusLooks = { received: "orin", sent_back: "danger" };
 
 const SendFileDialog = laterDialog(async () => (await import("./SendFileDialog")).SendFileDialog);
 
@@ -72,7 +70,12 @@ function RequestLines({ request }: { request: RequestedFile }) {
     <div className="tw:flex tw:min-w-48 tw:flex-1 tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
       <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-medium tw:text-ink">
         {title}
-        <StatusBadge size="small" status={status} texts="eventFileRequests:page.status" exceptions={LOOKS} />
+        <StatusBadge
+          size="small"
+          status={status}
+          texts="eventFileRequests:page.status"
+          exceptions={{ received: "orin" }}
+        />
       </p>
       <p className="tw:whitespace-pre-line tw:empty:hidden">{details}</p>
       <p className="tw:empty:hidden">{wishes.filter(Boolean).join(" · ")}</p>

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { useDeliveryTimeLabels } from "@/site/delivery-times";
@@ -9,8 +9,6 @@ import { laterDialog } from "../../later-dialog";
 import type { OrganisationSectionProps } from "../sections";
 import { canChange, type DeliveriesData, type Delivery } from "./deliveries";
 import { useOrganisationDeliveryActions } from "./useOrganisationDeliveryActions";
-
-const LOOKS: StatusLooks = { approved: "orin", not_arrived: "danger" };
 
 const BookingDialog = laterDialog(async () => (await import("./BookingDialog")).BookingDialog);
 
@@ -78,7 +76,7 @@ function DeliveryLines({ booking }: { booking: Delivery }) {
     <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
       <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-medium tw:text-ink">
         {window && windowLabel(window)}
-        <StatusBadge size="small" status={status} texts="eventDeliveries:status" exceptions={LOOKS} />
+        <StatusBadge size="small" status={status} texts="eventDeliveries:status" exceptions={{ approved: "orin" }} />
       </p>
       <p className="tw:font-mono tw:tracking-widest">{referenceCode}</p>
       <p className="tw:empty:hidden">

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
-import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
@@ -10,8 +10,6 @@ import { laterDialog } from "../../later-dialog";
 import type { OrganisationSectionProps } from "../sections";
 import type { KitOrdersData, KitOrderSent } from "./kit-orders";
 import { useOrganisationKitOrderActions } from "./useOrganisationKitOrderActions";
-
-const LOOKS: StatusLooks = { approved: "orin", returned: "silver" };
 
 const KitOrderDialog = laterDialog(async () => (await import("./KitOrderDialog")).KitOrderDialog);
 
@@ -70,7 +68,12 @@ function OrderLines({ order }: { order: KitOrderSent }) {
     <div className="tw:flex tw:min-w-48 tw:flex-1 tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
       <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-medium tw:text-ink">
         {t("orders.number", { number })}
-        <StatusBadge size="small" status={progress} texts="eventEquipment:progress" exceptions={LOOKS} />
+        <StatusBadge
+          size="small"
+          status={progress}
+          texts="eventEquipment:progress"
+          exceptions={{ approved: "orin", returned: "silver" }}
+        />
       </p>
       <p>{lines.map(({ itemName: item, quantity: count }) => t("page.line", { count, item })).join(comma())}</p>
       <p className="tw:empty:hidden">

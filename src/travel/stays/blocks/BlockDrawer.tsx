@@ -15,7 +15,7 @@ import { labelled } from "@/kit/values/labelled";
 import { roomingListQuery } from "../rooming-list";
 import { roomsDraft, roomsInput } from "./block-draft";
 import { BlockContact } from "./BlockContact";
-import { BLOCK_LOOKS, BlockFill } from "./HotelBlockCards";
+import { BlockFill } from "./HotelBlockCards";
 import { isForBuyers, type BlockStay, type HotelBlock, type useHotelBlockActions } from "./hotel-blocks";
 import { RoomsPerNightInput } from "./RoomsPerNightInput";
 import { useHotelBlockFormat } from "./useHotelBlockFormat";
@@ -70,7 +70,7 @@ export function BlockDrawer({ block, actions, onEdit, onClose }: BlockDrawerProp
       }
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <StatusBadge status={status} texts="eventHotelBlocks:status" exceptions={BLOCK_LOOKS} />
+        <StatusBadge status={status} texts="eventHotelBlocks:status" exceptions={{ open: "success" }} />
         {nights(block)}
       </div>
       {isClosed && closedReason && <p className="tw:m-0 tw:-mt-3 tw:text-ink-soft">{closedReason}</p>}

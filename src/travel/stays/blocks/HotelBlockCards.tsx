@@ -35,7 +35,7 @@ export function HotelBlockCards({ blocks, onOpen, firstIsTourStop }: HotelBlockC
                   size="small"
                   status={block.status}
                   texts="eventHotelBlocks:status"
-                  exceptions={BLOCK_LOOKS}
+                  exceptions={{ open: "success" }}
                 />
               </div>
             </div>
@@ -54,8 +54,6 @@ export function HotelBlockCards({ blocks, onOpen, firstIsTourStop }: HotelBlockC
     </ul>
   );
 }
-
-export const BLOCK_LOOKS = { open: "success" } as const;
 
 /** How much of a block is booked, what it costs, until when it is held, and what is wrong with it. */
 export function BlockFill({ block }: { block: HotelBlock }) {

@@ -41,7 +41,7 @@ export function SetupCopyRunResult({ run, stoppedAsking }: { run: SetupCopyRun; 
         {parts.map((part) => (
           <li key={part.key} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1">
             <span className="tw:grow tw:font-medium">{partName(part.key, part.label)}</span>
-            <StatusBadge status={part.status} texts="eventSetupCopy:result.status" exceptions={{ copying: "orin" }} />
+            <StatusBadge status={part.status} texts="eventSetupCopy:result.status" />
             {(part.status === "done" || part.errorCode) && (
               <span className="tw:w-full tw:text-sm tw:text-ink-soft">
                 {part.status === "done"
