@@ -103,6 +103,22 @@ test("a plan that doesn't fit says why, and can be saved all the same", async ()
   await screen.findByText("Pickup for Paula Wren planned");
 });
 
+test("a plan that a colleague was faster with can be kept on top of theirs", async () => {
+  const world = worldBeforePickups();
+  const { user } = await openScreen(SECTION, { world });
+  const pickups = await screen.findByRole("list", { name: "Pickups" });
+  await press(/More actions.*Mira Solberg/, pickups);
+  await user.click(await screen.findByRole("menuitem", { name: "Plan the pickup" }));
+  const dialog = await findDialog();
+  await fill({ Bags: "3" }, dialog);
+  const { version } = travelReservations(world).find(MIRA)!;
+  travelReservations(world).change(MIRA, { version: version + 1, pickup_drive_minutes: 55 });
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  await screen.findByText("Pickup for Mira Solberg planned");
+  expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_bags: 3, pickup_drive_minutes: 55 });
+});
+
 test("somebody of the crew becomes a driver, and a half-typed vehicle isn't lost unasked", async () => {
   await openScreen(SECTION);
   await press("Drivers and vehicles");

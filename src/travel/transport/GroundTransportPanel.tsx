@@ -172,11 +172,16 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
           )}
         </LoadState>
         {open?.what === "plan" && (
-          <PlanPickupDialog pickup={open.pickup} day={ground.data!} onSave={transport.planPickup} onClose={close} />
+          <PlanPickupDialog
+            pickup={asItIs(open.pickup)}
+            day={ground.data!}
+            onSave={transport.planPickup}
+            onClose={close}
+          />
         )}
         {open?.what === "shuttle" && (
           <ShuttleForm
-            route={open.route}
+            route={ground.data?.shuttles.find(({ route }) => route.id === open.route?.id)?.route ?? open.route}
             day={day}
             drivers={ground.data?.planner.drivers ?? []}
             onSave={transport.saveShuttle}

@@ -9,7 +9,7 @@ import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import type { SelectOption } from "@/kit/select/select-options";
 import { Callout } from "@/kit/status/Callout";
-import { PlanWarning, type GroundDay, type Pickup } from "./ground-day";
+import { Pickup, PlanWarning, type GroundDay } from "./ground-day";
 import { pickupChanges, planOf, type PlanForm } from "./plan";
 import type { GroundTransport } from "./useGroundTransport";
 import { usePlanWords } from "./usePlanWords";
@@ -35,11 +35,11 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
     value && label && !options.some((each) => each.value === value) ? [...options, { value, label }] : options;
   const isRefused = (form: PlanForm) => refused?.plan === JSON.stringify(form);
 
-  async function save(form: PlanForm, { keepEditing }: { keepEditing: () => void }) {
+  async function save(form: PlanForm, { saved, keepEditing }: { saved: PlanForm; keepEditing: () => void }) {
     const planned = { ...pickup, version: form.version };
     const allowWarnings = isRefused(form);
     try {
-      await onSave({ pickup: planned, changes: pickupChanges(form, start, pickup), allowWarnings });
+      await onSave({ pickup: planned, changes: pickupChanges(form, saved, pickup), allowWarnings });
     } catch (failure) {
       if (failureCode(failure) !== "plan_warnings") throw failure;
       claimFailure(failure);
@@ -54,6 +54,7 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
       title={t("planner.planTitle", { name: pickup.travellerName })}
       draftName={false}
       initialValues={start}
+      valuesOf={(copy) => planOf(parse(Pickup, copy))}
       submitLabel={(form) => (isRefused(form) ? t("planner.saveAnyway") : undefined)}
       onSubmit={save}
       onClose={onClose}
