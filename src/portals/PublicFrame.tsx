@@ -1,3 +1,4 @@
+import "@fontsource-variable/inter/wght.css";
 import type { ReactNode } from "react";
 import { OrganiserMark, type Organiser } from "./OrganiserMark";
 
