@@ -9,6 +9,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { SectionLinks } from "@/kit/tabs/SectionLinks";
 import { readPostUpdateParam, writePostUpdateParam } from "./event-updates";
+import { PUBLISH_TABS, usePublishTab } from "./publish-tabs";
 
 interface SocialLayoutProps extends DashboardSectionShellProps {
   section: SocialSection;
@@ -26,20 +27,21 @@ function useSectionsBeside(section: SocialSection): SocialSection[] {
 /** `DashboardSectionShell` for a section of the brand's social media, with its neighbours under the title. */
 export function SocialLayout({ section, children, ...shell }: SocialLayoutProps) {
   const { t } = useTranslation("social");
-  const beside = useSectionsBeside(section);
   const brandId = useFrameNavigation().section?.id;
+  const publishTab = usePublishTab();
+  const links = useSectionsBeside(section).flatMap((each) => {
+    const to = `/brand/${brandId}/social/${each}`;
+    const isCurrent = each === section;
+    if (each !== "publish") return [{ to, label: t(`sections.${each}`), isCurrent }];
+    return PUBLISH_TABS.map((tab) => ({
+      to: `${to}?tab=${tab}`,
+      label: t(`socialPublish:tabs.${tab}`),
+      isCurrent: isCurrent && tab === publishTab,
+    }));
+  });
   return (
     <DashboardSectionShell title={t(`sections.${section}`)} {...shell}>
-      {beside.length > 1 && (
-        <SectionLinks
-          label={t("nav.sectionsAria")}
-          links={beside.map((each) => ({
-            to: `/brand/${brandId}/social/${each}`,
-            label: t(`sections.${each}`),
-            isCurrent: each === section,
-          }))}
-        />
-      )}
+      {links.length > 1 && <SectionLinks label={t("nav.sectionsAria")} links={links} />}
       {children}
       {brandId && <EventUpdateDoor brandId={brandId} />}
     </DashboardSectionShell>

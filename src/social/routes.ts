@@ -101,9 +101,14 @@ export const socialRoutes: AppRoute[] = [
     ["socialAudienceVoice", "socialWork"],
     async () => (await import("./insights/AudienceVoicePage")).AudienceVoicePage,
   ),
-  section("posts", ["socialPosts", "socialWork"], async () => (await import("./insights/PostsPage")).PostsPage, {
-    views: [{ suffix: "?media_id=1" }],
-  }),
+  section(
+    "posts",
+    ["socialPosts", "socialPublish", "socialWork"],
+    async () => (await import("./insights/PostsPage")).PostsPage,
+    {
+      views: [{ suffix: "?media_id=1" }],
+    },
+  ),
   section(
     "graph",
     ["socialGraph", "socialFanStory", "socialFans"],

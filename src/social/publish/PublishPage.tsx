@@ -6,7 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import { PageTabs } from "@/kit/tabs/PageTabs";
+import { usePublishTab } from "../publish-tabs";
 import { SocialLayout } from "../SocialLayout";
 import type { PostComposerProps } from "./composer/PostComposer";
 import { usePublishingAccounts, type SocialPublishingAccount } from "./publishing-accounts";
@@ -70,35 +70,18 @@ interface PublishTabsProps {
 }
 
 function PublishTabs({ brandId, accounts, compose }: PublishTabsProps) {
-  const { t } = useTranslation("socialPublish");
   const actions = usePostActions(brandId, accounts, compose);
   const shared = { brandId, accounts, actions };
+  const waiting = <LoadingPanel rows={4} />;
+  const tabs = {
+    plan: <PlanTab brandId={brandId} accounts={accounts} compose={compose} waiting={waiting} />,
+    queue: <QueueTab {...shared} onCreate={() => compose({})} />,
+    calendar: <CalendarTab {...shared} compose={compose} waiting={waiting} />,
+  };
   return (
-    <>
-      <PageTabs
-        label={t("title")}
-        start="queue"
-        tabs={[
-          {
-            value: "plan",
-            label: t("tabs.plan"),
-            content: (
-              <PlanTab brandId={brandId} accounts={accounts} compose={compose} waiting={<LoadingPanel rows={4} />} />
-            ),
-          },
-          {
-            value: "queue",
-            label: t("tabs.queue"),
-            content: <QueueTab {...shared} onCreate={() => compose({})} />,
-          },
-          {
-            value: "calendar",
-            label: t("tabs.calendar"),
-            content: <CalendarTab {...shared} compose={compose} waiting={<LoadingPanel rows={4} />} />,
-          },
-        ]}
-      />
+    <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+      {tabs[usePublishTab()]}
       {actions.dialogs}
-    </>
+    </div>
   );
 }
