@@ -1,16 +1,25 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Card } from "@/kit/layout/Card";
 import { Entry, RecentList } from "./RecentList";
 import { todayRelativeTime } from "./relative-time";
-import type { TodayOverview } from "./today";
+import { visitQuery, type TodayOverview } from "./today";
 
-/** The latest that the team and Orin have done. */
-export function ActivityCard({ activity }: Pick<TodayOverview, "activity">) {
+interface ActivityCardProps extends Pick<TodayOverview, "activity"> {
+  eventId: string;
+}
+
+/** The latest that the team and Orin have done, without what `SinceLastVisitCard` already tells. */
+export function ActivityCard({ eventId, activity }: ActivityCardProps) {
   const { t, i18n } = useTranslation("eventOps", { keyPrefix: "activity" });
+  const visit = useQuery(visitQuery(eventId));
+  const told = new Set(visit.data?.entries.map(({ id }) => id));
+  const rest = activity.filter(({ id }) => !told.has(id));
+  if (visit.isPending || (activity.length && !rest.length)) return null;
   return (
     <Card icon="notes" title={t("title")} data-walkthrough="em-today-activity">
-      {activity.length ? (
-        <RecentList items={activity}>
+      {rest.length ? (
+        <RecentList items={rest}>
           {({ message, createdAt }) => <Entry note={todayRelativeTime(createdAt, i18n.language)}>{message}</Entry>}
         </RecentList>
       ) : (

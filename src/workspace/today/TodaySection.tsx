@@ -99,7 +99,7 @@ export function TodaySection() {
                 onOpenSection={(tab) => void navigate(sectionAddress(eventId, tab))}
                 onOpenSuggestion={setSuggestedFor}
               />
-              {overview.data && <ActivityCard activity={overview.data.activity} />}
+              {overview.data && <ActivityCard eventId={eventId} activity={overview.data.activity} />}
             </div>
           </div>
           <div className={COLUMN}>

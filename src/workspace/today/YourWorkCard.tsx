@@ -33,7 +33,7 @@ export function YourWorkCard({ items, onOpenItem }: YourWorkCardProps) {
               <span className="tw:block tw:font-medium">{label}</span>
               <span className="tw:mt-0.5 tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
                 <Badge size="small" text={kind} />
-                {assignedAt ? format.moment(assignedAt) : note}
+                {assignedAt ? t("assignedAt", { time: format.moment(assignedAt) }) : note}
               </span>
               {assignedAt && note && <span className="tw:block tw:text-sm tw:text-ink-soft">{note}</span>}
             </span>
