@@ -15,5 +15,6 @@ export function textOf(node: ReactNode): string {
 
 export function cellContent<Row>(column: DataTableColumn<Row>, row: Row, index: number, isNarrow = false): ReactNode {
   const render = (isNarrow && column.renderMobile) || column.render;
-  return render ? render(row, index) : asNode(valueIn(column, row));
+  if (render) return render(row, index);
+  return asNode(valueIn(column, row)) || (column.title ? "—" : null);
 }

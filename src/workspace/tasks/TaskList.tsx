@@ -82,7 +82,7 @@ export function TaskList(props: TaskListProps) {
             value: ({ dueDate }) => dueDate || undefined,
             width: "minmax(190px, 1.4fr)",
             isMobileSummary: true,
-            render: (task) => <TaskDueBadge task={task} />,
+            render: (task) => (task.dueDate ? <TaskDueBadge task={task} /> : "—"),
           },
         ]}
       />
