@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import type { usePagedList } from "@/kernel/lists/usePagedList";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Select } from "@/kit/select/Select";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { SUPPORT_CHANNELS, type SupportThread } from "../support-thread";
 
 interface Props {
@@ -24,28 +24,28 @@ export function SupportInboxFilters({ list: { filters, setFilters, filterBar }, 
     ],
   };
   return (
-    <FilterBar
-      {...filterBar}
-      search={{ ...filterBar.search, placeholder: t("filters.searchPlaceholder") }}
-      walkthroughId={walkthroughId}
-      end={
-        <SegmentedSwitch
-          ariaLabel={t("filters.statusLabel")}
-          options={["active", "resolved", "all"].map((value) => ({ value, label: t(`filters.${value}`) }))}
-          value={filters.status}
-          onChange={(status) => setFilters({ status })}
-        />
-      }
-    >
-      {(["channel", "assignee"] as const).map((name) => (
-        <Select
-          key={name}
-          ariaLabel={t(`filters.${name}Label`)}
-          options={choices[name]}
-          value={choices[name].find(({ value }) => value === filters[name]) ?? null}
-          onChange={(option) => setFilters({ [name]: option?.value ?? "" })}
-        />
-      ))}
-    </FilterBar>
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <TabsGroup
+        aria-label={t("filters.statusLabel")}
+        tabs={["active", "resolved", "all"].map((value) => ({ value, label: t(`filters.${value}`) }))}
+        selectedValue={filters.status}
+        onChange={(status) => setFilters({ status })}
+      />
+      <FilterBar
+        {...filterBar}
+        search={{ ...filterBar.search, placeholder: t("filters.searchPlaceholder") }}
+        walkthroughId={walkthroughId}
+      >
+        {(["channel", "assignee"] as const).map((name) => (
+          <Select
+            key={name}
+            ariaLabel={t(`filters.${name}Label`)}
+            options={choices[name]}
+            value={choices[name].find(({ value }) => value === filters[name]) ?? null}
+            onChange={(option) => setFilters({ [name]: option?.value ?? "" })}
+          />
+        ))}
+      </FilterBar>
+    </div>
   );
 }

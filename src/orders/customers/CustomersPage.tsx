@@ -8,13 +8,13 @@ import { currencySymbol } from "@/kernel/format/currencies";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { ListOptions } from "@/kernel/lists/useListAddress";
 import { prefetchFirstPage, usePagedList } from "@/kernel/lists/usePagedList";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { CurrencySelector } from "@/kit/select/CurrencySelector";
 import { LoadState } from "@/kit/status/LoadState";
 import { Spinner } from "@/kit/status/Spinner";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { orderCurrencyOf, pickDisplayCurrency } from "../brand-customer";
 import {
   BRAND_CUSTOMERS_EXPORT_TASK_TYPE,
@@ -87,6 +87,12 @@ export function CustomersPage() {
       actions={<ExportButton of={file}>{t(file.isRunning ? "table.exporting" : "table.exportAriaLabel")}</ExportButton>}
     >
       <ExportBanner of={file} texts="customers:export" />
+      <TabsGroup
+        aria-label={t("audience.label")}
+        tabs={AUDIENCES.map((value) => ({ value, label: t(`audience.${value}`) }))}
+        selectedValue={audience}
+        onChange={(value) => customers.setFilters({ audience: value })}
+      />
       <FilterBar
         search={{ ...search, placeholder: t("table.searchPlaceholder") }}
         end={
@@ -102,15 +108,7 @@ export function CustomersPage() {
             />
           )
         }
-      >
-        <SegmentedSwitch
-          ariaLabel={t("audience.label")}
-          options={AUDIENCES.map((value) => ({ value, label: t(`audience.${value}`) }))}
-          value={audience}
-          onChange={(value) => customers.setFilters({ audience: value })}
-          className="tw:md:max-w-none!"
-        />
-      </FilterBar>
+      />
       <LoadState of={customers} failedTitle={t("loadError")}>
         {() => (
           <DataTable

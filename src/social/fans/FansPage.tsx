@@ -9,13 +9,13 @@ import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { StatStrip } from "@/kit/display/StatStrip";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { fanListPath, useLinkCustomer } from "../customer-links";
 import { fanName } from "../fan-name";
 import { FanCell } from "../FanCell";
@@ -104,20 +104,15 @@ export function FansPage() {
       }
     >
       {seesCustomers && <FanTotals brandId={brandId} />}
-      <FilterBar
-        {...filterBar}
-        search={{ ...filterBar.search, placeholder: t("filters.search") }}
-        end={
-          seesCustomers && (
-            <SegmentedSwitch
-              ariaLabel={t("filters.label")}
-              options={FAN_FILTERS.map((value) => ({ value: value as string, label: t(`filters.${value || "all"}`) }))}
-              value={filters.show}
-              onChange={(show) => setFilters({ show })}
-            />
-          )
-        }
-      />
+      {seesCustomers && (
+        <TabsGroup
+          aria-label={t("filters.label")}
+          tabs={FAN_FILTERS.map((value) => ({ value: value as string, label: t(`filters.${value || "all"}`) }))}
+          selectedValue={filters.show}
+          onChange={(show) => setFilters({ show })}
+        />
+      )}
+      <FilterBar {...filterBar} search={{ ...filterBar.search, placeholder: t("filters.search") }} />
       {fans.isError && fans.data && <RefreshFailedAlert onRetry={fans.refetch} />}
       <LoadState
         of={fans}

@@ -3,12 +3,12 @@ import { useTranslation } from "react-i18next";
 import { useColumn } from "@/kernel/lists/columns";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { StatusPill } from "@/kit/badges/StatusPill";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { labelled } from "@/kit/values/labelled";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { FanCell } from "../FanCell";
 import { FanStoryDrawer } from "../FanStoryDrawer";
 import { INFLUENCER_TIERS, type InfluencerTier } from "../friend-groups";
@@ -33,13 +33,13 @@ export function Influencers({ brandId, accountId }: { brandId: string; accountId
   ];
   return (
     <>
-      <SegmentedSwitch
-        ariaLabel={t("filter")}
-        options={["all", ...INFLUENCER_TIERS].map((value) => ({
+      <TabsGroup
+        aria-label={t("filter")}
+        tabs={["all", ...INFLUENCER_TIERS].map((value) => ({
           value,
           label: value === "all" ? t("all") : t(`tiers.${value}.label`),
         }))}
-        value={fans.filters.tier}
+        selectedValue={fans.filters.tier}
         onChange={(tier) => fans.setFilters({ tier })}
       />
       <LoadState

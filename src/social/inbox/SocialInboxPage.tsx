@@ -8,11 +8,11 @@ import { Button } from "@/kit/actions/Button";
 import { useWindowWidth } from "@/kit/browser/useWindowWidth";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { Pagination } from "@/kit/table/Pagination";
 import { SupportThreadBadges } from "@/messaging/SupportThreadBadges";
 import { ThreadList } from "@/messaging/ThreadList";
@@ -62,19 +62,14 @@ export function SocialInboxPage() {
       subtitle={t("subtitle")}
       actions={<LiveUpdatesBar {...live.bar} />}
     >
-      <div className={cn(openId && "tw:max-xl:hidden")}>
-        <FilterBar
-          {...threads.filterBar}
-          search={{ ...threads.filterBar.search, placeholder: t("filters.search") }}
-          end={
-            <SegmentedSwitch
-              ariaLabel={t("filters.status")}
-              options={STATUSES.map((value) => ({ value, label: t(`statuses.${value}`) }))}
-              value={threads.filters.status}
-              onChange={(status) => threads.setFilters({ status })}
-            />
-          }
+      <div className={cn("tw:flex tw:flex-col tw:gap-4", openId && "tw:max-xl:hidden")}>
+        <TabsGroup
+          aria-label={t("filters.status")}
+          tabs={STATUSES.map((value) => ({ value, label: t(`statuses.${value}`) }))}
+          selectedValue={threads.filters.status}
+          onChange={(status) => threads.setFilters({ status })}
         />
+        <FilterBar {...threads.filterBar} search={{ ...threads.filterBar.search, placeholder: t("filters.search") }} />
       </div>
       <div
         className={cn(

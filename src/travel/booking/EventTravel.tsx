@@ -4,13 +4,13 @@ import { Link, useLocation, useNavigate, useParams } from "react-router";
 import { failureMessage } from "@/kernel/api/failures";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { eventTravelWalkthrough, teamTravelSearchWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { TravelReportPanel } from "../money/TravelReportPanel";
 import { useOrganisationTravelAccess } from "../travel-access";
 import { WaitingNote } from "./booking-status";
@@ -81,14 +81,14 @@ function TravelOverview() {
   useWalkthrough(eventTravelWalkthrough);
   return (
     <>
-      <SegmentedSwitch
-        ariaLabel={t("table.filter")}
-        walkthroughId={anchors.filter}
-        options={[
+      <TabsGroup
+        aria-label={t("table.filter")}
+        data-walkthrough={anchors.filter}
+        tabs={[
           { value: "all", label: t("allBookings") },
           { value: "confirmed", label: t("statusShort.confirmed") },
         ]}
-        value={filter}
+        selectedValue={filter}
         onChange={setFilter}
       />
       <div data-walkthrough={anchors.lists} className="tw:flex tw:flex-col tw:gap-4">
