@@ -155,8 +155,12 @@ export function addAdvanceRoutes(api: Api): void {
   });
   addTile("advancing", (_, eventId) => {
     const rows = ofEvent(world, eventId);
+    const prepared = new Set(rows.map((row) => row.talent_booking_id));
+    // They get their sheet once somebody opens the section.
+    const waiting = artists(world).all((act) => act.eventId === eventId && !prepared.has(Number(act.id))).length;
+    const total = rows.length + waiting;
     const done = rows.filter((row) => row.signed_off_at).length;
-    return { count: rows.length, done, total: rows.length, needsAttention: rows.filter(needsLook).length };
+    return { count: total, done, total, needsAttention: rows.filter(needsLook).length + waiting };
   });
 
   function rowFor(c: Context, right: "event.edit" | "event.workspace" = "event.workspace"): AdvanceRow {

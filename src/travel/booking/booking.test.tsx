@@ -151,12 +151,12 @@ test("a booking that was taken off the list can be put back at once", async () =
 });
 
 test("a refusal of one list shows in the other too", async () => {
-  const { failNext } = await openScreen(`${TRAVEL}/bookings`);
+  const { failNext, user } = await openScreen(`${TRAVEL}/bookings`);
   await screen.findByRole("link", { name: "Station House" });
   failNext("travel-bookings/hotels?status=confirmed", { status: 404 });
-  await press("Confirmed");
+  await user.click(screen.getByRole("tab", { name: "Confirmed" }));
   await screen.findByText("We couldn't load team travel. Try again.");
-  await press("All bookings");
+  await user.click(screen.getByRole("tab", { name: "All bookings" }));
   await screen.findByText("We couldn't load team travel. Try again.");
   expect(screen.queryByRole("link", { name: "Station House" })).toBeNull();
   await screen.findAllByRole("link", { name: "Edinburgh → Bristol" });
