@@ -118,8 +118,9 @@ test("a shift past midnight is added on several days at once", async () => {
 
 test("the forecast asks for what it lacks, and becomes shifts", async () => {
   // The build days come first, on which no doors open.
-  const { world } = await openScreen(ROTA);
-  await press("Let Orin suggest shifts");
+  const { world, user } = await openScreen(ROTA);
+  await press("More actions");
+  await user.click(await screen.findByRole("menuitem", { name: "Let Orin suggest shifts" }));
   const dialog = await findDialog();
   await within(dialog).findByText("Orin needs a bit more to go on");
   await fill({ "People at the busiest time": "3000", "Doors open": "12:00", "Last people leave": "23:00" }, dialog);
