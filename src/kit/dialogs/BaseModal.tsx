@@ -71,7 +71,7 @@ export function BaseModal({
         aria-labelledby={contentLabel ? undefined : titleId}
         className={cn(
           "tw:flex tw:flex-col tw:items-center",
-          isFull ? "tw:justify-end" : "tw:justify-center tw:py-4 tw:md:py-8",
+          isFull ? "tw:justify-end" : "tw:justify-end tw:py-4 tw:md:justify-center tw:md:py-8",
         )}
       >
         <div className={cn(panel({ size }), !isFull && "tw:max-h-full tw:rounded-panel", containerClassName)} {...rest}>

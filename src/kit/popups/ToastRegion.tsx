@@ -4,7 +4,7 @@ import { cn } from "../cn";
 import { closeToast, shownToasts, watchToasts, type Toast, type ToastPosition } from "./toast";
 import { ToastMessage } from "./ToastMessage";
 
-// At the foot they leave room for a save bar, so that they stand in one place with or without it.
+// At the foot they leave room for a save bar and, on phones, a dialog's buttons, so that they always stand in one place.
 const PLACES: Record<ToastPosition, string> = {
   "top-left": "tw:top-0 tw:left-0",
   "top-center": "tw:top-0 tw:left-1/2 tw:-translate-x-1/2",
