@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { MINUTE } from "../../clock.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { bookings } from "../booking/bookings.ts";
@@ -26,4 +27,16 @@ test("a booking is in the brand's open payout, and in the provider's next statem
   const other = `v1/travel/commission-statements/3/lines/${items[0].id}`;
   expect(await priya.post(`${other}/match`, booking)).toMatchObject({ status: 409 });
   expect(await mara.get("v1/travel/commission-statements")).toMatchObject({ status: 403 });
+});
+
+test("an event's travel report has what its team bought, at the price paid", async () => {
+  const mara = signIn();
+  const { csrf_token: _csrf_token } = (await mara.get("session/csrf-token")).data;
+  const choices = { booking_types: ["hotel"], date_from: null, date_to: null, _csrf_token };
+  const { task_id } = (await mara.post("event/101/travel-reports", choices)).data;
+  mara.world.clock.advance(MINUTE);
+  const { url } = (await mara.post(`export-tasks/${task_id}/actions/file`)).data;
+  const report = (await mara.get(new URL(url).pathname)).body;
+  expect(report).toContain("hotel,0123456789abcdef0123456789,Aidan Byrne,264.00,GBP");
+  expect(report).not.toContain("flight");
 });

@@ -7,6 +7,9 @@ import { exportTaskOf, queueExport } from "../../kernel/export-tasks.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { table } from "../../table.ts";
+import { toApiDay } from "../../times.ts";
+import type { World } from "../../world.ts";
+import { bookings } from "../booking/bookings.ts";
 import { earningsOf } from "./earnings.ts";
 import { asDecimal } from "./lines.ts";
 
@@ -22,6 +25,53 @@ interface ReportRequest {
 /** Each user's token, which a page must send along. */
 const tokens = table<{ id: string; token: string }>();
 const reports = table<{ id: string; userId: string; isCancelled: boolean }>();
+
+/** What isn't a date or a type that was asked for stays out. */
+const isWanted = (sent: ReportRequest, type: string, bookedOn: string): boolean =>
+  sent.booking_types.includes(type) &&
+  (!sent.date_from || bookedOn >= sent.date_from.slice(0, 10)) &&
+  (!sent.date_to || bookedOn < sent.date_to.slice(0, 10));
+
+/** What an event's team has bought. */
+function purchasesOf(world: World, eventId: string, sent: ReportRequest) {
+  const bought = bookings(world)
+    .all((booking) => booking.eventId === eventId && ["confirmed", "completed"].includes(booking.status))
+    .map((booking) => ({ ...booking, type: booking.type.slice(0, -1), bookedOn: toApiDay(booking.bookedAt) }))
+    .filter(({ type, bookedOn }) => isWanted(sent, type, bookedOn));
+  return [
+    ["Booked", "Type", "Reference", "Travellers", "Price", "Currency"],
+    ...bought.map(({ bookedOn, type, id, travellers, price }) => [
+      bookedOn,
+      type,
+      id,
+      travellers.map(({ first_name, last_name }) => `${first_name} ${last_name}`.trim()).join(", "),
+      price.amount.toFixed(2),
+      price.currency,
+    ]),
+  ];
+}
+
+/** What travel has earned, of one event or brand where one was chosen. */
+function earningsTable(world: World, sent: ReportRequest) {
+  const found = earningsOf(world).filter(
+    (line) =>
+      isWanted(sent, line.type, line.bookedOn) &&
+      (!sent.event_id || line.eventId === String(sent.event_id)) &&
+      (!sent.brand_id || world.events.find(line.eventId)?.ownerId === String(sent.brand_id)),
+  );
+  return [
+    ["Booked", "Type", "Reference", "Event", "Guest", "Commission", "Currency"],
+    ...found.map((line) => [
+      line.bookedOn,
+      line.type,
+      line.ref,
+      world.events.find(line.eventId)?.displayName,
+      line.guest,
+      asDecimal(line.earned),
+      line.currency,
+    ]),
+  ];
+}
 
 export function addReportRoutes({ app, world }: Api): void {
   app.get("/api/session/csrf-token", (c) => {
@@ -58,28 +108,8 @@ export function addReportRoutes({ app, world }: Api): void {
         c,
         world,
         () => {
-          const event = eventId ?? (sent.event_id && String(sent.event_id));
-          const found = earningsOf(world).filter(
-            (line) =>
-              sent.booking_types.includes(line.type) &&
-              (!event || line.eventId === event) &&
-              (!sent.brand_id || world.events.find(line.eventId)?.ownerId === String(sent.brand_id)) &&
-              (!sent.date_from || line.bookedOn >= sent.date_from.slice(0, 10)) &&
-              (!sent.date_to || line.bookedOn < sent.date_to.slice(0, 10)),
-          );
-          const rows = found.map((line) => [
-            line.bookedOn,
-            line.type,
-            line.ref,
-            world.events.find(line.eventId)?.displayName,
-            line.guest,
-            asDecimal(line.earned),
-            line.currency,
-          ]);
-          const file = csvFile("travel.csv", [
-            ["Booked", "Type", "Reference", "Event", "Guest", "Commission", "Currency"],
-            ...rows,
-          ]);
+          const rows = eventId ? purchasesOf(world, eventId, sent) : earningsTable(world, sent);
+          const file = csvFile("travel.csv", rows);
           const userId = userOf(c, world).id;
           const id = queueExport(world, { userId, type: "travel_report", file });
           return reports(world).add({ id, userId, isCancelled: false }).id;
