@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Form } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Button } from "@/kit/actions/Button";
+import { cn } from "@/kit/cn";
 import { FieldRow } from "@/kit/form/Field";
 import { PhoneField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -152,7 +153,12 @@ function AddDriverForm({
       }}
     >
       {({ values, isSubmitting, set }) => (
-        <div className="tw:grid tw:items-end tw:gap-3 tw:rounded-control tw:border tw:border-line tw:p-3 tw:sm:grid-cols-[1fr_2fr_auto]">
+        <div
+          className={cn(
+            "tw:grid tw:items-end tw:gap-3 tw:rounded-control tw:border tw:border-line tw:p-3",
+            values.kind === "external" ? "tw:sm:grid-cols-2" : "tw:sm:grid-cols-[1fr_2fr_auto]",
+          )}
+        >
           <TellUnsaved onUnsaved={onUnsaved} />
           <SelectField
             name="kind"
@@ -161,10 +167,10 @@ function AddDriverForm({
             onChange={() => set("person", "")}
           />
           {values.kind === "external" ? (
-            <FieldRow>
+            <>
               <TextField name="name" label={t("driverName")} />
               <PhoneField name="phone" label={t("driverPhone")} />
-            </FieldRow>
+            </>
           ) : (
             <SelectField
               isSearchable

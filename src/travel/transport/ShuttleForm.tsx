@@ -21,6 +21,8 @@ const USUAL = { firstAt: "08:00", lastAt: "20:00", everyMinutes: 30 };
 /** A shuttle that goes to and fro between two places. */
 export function ShuttleForm({ route, day, drivers, onSave, onClose }: ShuttleFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.form" });
+  // Its driver may have left the list.
+  const names = [...new Set([...drivers.map(({ name }) => name), route?.driverName ?? []].flat())];
   return (
     <FormDialog<ShuttleRoute>
       title={t(route ? "editShuttle" : "addShuttle")}
@@ -48,7 +50,7 @@ export function ShuttleForm({ route, day, drivers, onSave, onClose }: ShuttleFor
         isClearable
         name="driverName"
         label={t("driver")}
-        options={drivers.map(({ name }) => ({ value: name, label: name }))}
+        options={names.map((name) => ({ value: name, label: name }))}
       />
       <TextAreaField name="notes" label={t("notes")} />
     </FormDialog>
