@@ -84,7 +84,7 @@ export function StatCard({
               className={cn("tw:hidden tw:text-ink-faint tw:@min-[200px]:block", iconClassName)}
             />
           )}
-          <span className="tw:min-w-0 tw:overflow-hidden tw:text-ellipsis tw:text-xl tw:font-semibold tw:tracking-tight tw:tabular-nums tw:@min-[180px]:text-2xl">
+          <span className="tw:min-w-0 tw:overflow-hidden tw:text-ellipsis tw:text-xl tw:font-semibold tw:tracking-tight tw:tabular-nums tw:sm:@min-[180px]:text-2xl">
             {figure}
           </span>
         </span>
