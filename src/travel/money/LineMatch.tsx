@@ -110,7 +110,7 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
                       {candidates.map((booking) => (
                         <li
                           key={booking.bookingRef}
-                          className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2"
+                          className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-2"
                         >
                           <NotedCell notes={[booking.eventName, booking.guestName]}>{nameOf(booking)}</NotedCell>
                           <Button
