@@ -72,7 +72,7 @@ test("likes show from the first batch, and a list that breaks off is not taken f
   await user.click(screen.getByRole("tab", { name: "Likes" }));
   await answer.write(FIRST_BATCH);
   await screen.findByText("Page 0");
-  await screen.findByText("Records downloaded: 1000");
+  await screen.findByText("Records downloaded: 1,000");
 
   answer.end();
   await answer.write(FIRST_BATCH);

@@ -16,7 +16,7 @@ test("paging ends with the reachable brands, and a search finds the others", asy
   await screen.findByText(world.brands.all()[499]!.displayName);
 
   const search = screen.getByRole("searchbox");
-  expect(search).toHaveProperty("placeholder", `Search ${world.brands.all().length} brands...`);
+  expect(search).toHaveProperty("placeholder", `Search ${world.brands.all().length.toLocaleString("en-GB")} brands...`);
   await user.type(search, "1111");
   await screen.findByRole("link", { name: "Promoter 1111" });
   expect(screen.queryByText(/This list shows/)).toBeNull();
