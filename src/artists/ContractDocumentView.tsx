@@ -10,17 +10,17 @@ export function ContractDocumentView({ document }: { document: ContractDocument 
   return (
     <article className="tw:flex tw:flex-col tw:gap-4 tw:wrap-anywhere">
       <header>
-        <h3 className="tw:m-0 tw:text-lg tw:font-semibold">{title}</h3>
-        <p className="tw:m-0 tw:mt-1">{t(company ? "document.partiesWithCompany" : "document.parties", parties)}</p>
-        <p className="tw:m-0 tw:text-ink-soft">{event.join(" · ")}</p>
+        <h3 className="tw:text-lg tw:font-semibold">{title}</h3>
+        <p className="tw:mt-1">{t(company ? "document.partiesWithCompany" : "document.parties", parties)}</p>
+        <p className="tw:text-ink-soft">{event.join(" · ")}</p>
       </header>
-      <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-4 tw:p-0">
+      <ol className="tw:flex tw:flex-col tw:gap-4">
         {document.clauses.map((clause, place) => (
           <li key={clause.key || place}>
-            <h4 className="tw:m-0 tw:font-semibold">
+            <h4 className="tw:font-semibold">
               {clause.number ?? place + 1}. {clause.title}
             </h4>
-            <p className="tw:m-0 tw:mt-1 tw:whitespace-pre-line">{clause.body}</p>
+            <p className="tw:mt-1 tw:whitespace-pre-line">{clause.body}</p>
           </li>
         ))}
       </ol>

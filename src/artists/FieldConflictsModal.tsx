@@ -73,7 +73,7 @@ function FieldConflictCard({ conflict }: { conflict: FieldConflict }) {
   return (
     <section className="tw:rounded-control tw:border tw:border-caution-line tw:bg-caution-soft tw:p-4">
       <header className="tw:mb-3 tw:flex tw:items-center tw:justify-between tw:gap-3">
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">
+        <h3 className="tw:text-base tw:font-semibold">
           {label}{" "}
           {artist && <span className="tw:font-normal tw:text-ink-soft">{t("forArtist", { name: artist.name })}</span>}
         </h3>

@@ -62,5 +62,5 @@ export const HubRow = ({ children, secondary, aside }: HubRowProps) => (
 );
 
 export const HubNote = ({ children }: { children: ReactNode }) => (
-  <p className="tw:m-0 tw:py-2 tw:text-sm tw:text-ink-soft">{children}</p>
+  <p className="tw:py-2 tw:text-sm tw:text-ink-soft">{children}</p>
 );

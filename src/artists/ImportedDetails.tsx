@@ -96,7 +96,7 @@ export function ImportedDetails({ artist }: { artist: ArtistBooking }) {
           if (!shown.length) return null;
           return (
             <section key={group}>
-              <h3 className="tw:m-0 tw:mb-2 tw:text-sm tw:font-semibold">{t(`groups.${group}`)}</h3>
+              <h3 className="tw:mb-2 tw:text-sm tw:font-semibold">{t(`groups.${group}`)}</h3>
               <div className="tw:grid tw:gap-x-6 tw:gap-y-4 tw:sm:grid-cols-2">
                 {shown.map(({ value, key, type, label, settled }) => (
                   <FieldValueRow
@@ -122,9 +122,9 @@ export function ImportedDetails({ artist }: { artist: ArtistBooking }) {
         })}
       {isShown && unfiled.length > 0 && (
         <section>
-          <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t("unfiledTitle")}</h3>
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("unfiledBody")}</p>
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <h3 className="tw:text-sm tw:font-semibold">{t("unfiledTitle")}</h3>
+          <p className="tw:text-sm tw:text-ink-soft">{t("unfiledBody")}</p>
+          <ul className="tw:divide-y tw:divide-line">
             {unfiled.slice(0, showsAllLines ? undefined : FIRST_LINES).map((field) => (
               <CustomFieldCandidateRow
                 key={field.id}

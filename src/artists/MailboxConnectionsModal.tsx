@@ -66,9 +66,7 @@ export function MailboxConnectionsModal({ mode, onClose, onOpenInbox, onOpenMeet
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:m-0" data-walkthrough={anchors.context}>
-          {t(`${mode}Explainer`)}
-        </p>
+        <p data-walkthrough={anchors.context}>{t(`${mode}Explainer`)}</p>
         <div data-walkthrough={anchors.address}>
           <Connections mode={mode} brandId={brandId} />
         </div>
@@ -102,7 +100,7 @@ function Connections({ mode, brandId }: Pick<MailboxConnectionsModalProps, "mode
   }
   if (!data.length) return <Callout>{t("connections.noMailbox")}</Callout>;
   return (
-    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+    <ul className="tw:divide-y tw:divide-line">
       {data.map((connection) => (
         <MailboxConnectionRow key={connection.id} connection={connection} />
       ))}

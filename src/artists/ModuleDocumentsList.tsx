@@ -33,7 +33,7 @@ export function ModuleDocumentsList({ artist, module }: ModuleDocumentsListProps
       {(rows) => (
         <section className="tw:flex tw:flex-col tw:gap-3">
           <header className="tw:flex tw:items-center tw:justify-between">
-            <h3 className="tw:m-0 tw:text-lg tw:font-semibold">{t("files", { count: rows.length })}</h3>
+            <h3 className="tw:text-lg tw:font-semibold">{t("files", { count: rows.length })}</h3>
             {permissions.canUploadDocuments && (
               <FilesButton size="sm" variant="tertiary" onFiles={(files) => addFiles(files, module)}>
                 {t("upload")}
@@ -42,7 +42,7 @@ export function ModuleDocumentsList({ artist, module }: ModuleDocumentsListProps
           </header>
           {dialogs}
           {rows.length === 0 && <EmptyState iconName="folder-open-outline" title={t("noModuleFiles", about)} />}
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
             {rows.map((document) => (
               <ModuleDocumentRow
                 key={document.id}

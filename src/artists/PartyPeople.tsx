@@ -14,7 +14,7 @@ interface PartyPeopleProps {
 export function PartyPeople({ people, canEdit, onEdit, onRemove }: PartyPeopleProps) {
   const { t } = useAdvancePlanLabels();
   return (
-    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+    <ul className="tw:divide-y tw:divide-line">
       {people.map((person) => (
         <li key={person.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2.5">
           <div className="tw:min-w-0 tw:grow">

@@ -70,7 +70,7 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
       {found && count > 0 && (
         <>
           <p className="tw:mt-0 tw:mb-3">{t("party.paste.found", { count })}</p>
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+          <ul className="tw:flex tw:flex-col tw:gap-3">
             {found.map((person, place) => (
               <li key={place}>
                 <div className="tw:font-medium">{person.name}</div>

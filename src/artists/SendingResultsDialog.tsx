@@ -57,9 +57,7 @@ interface SendingProgressProps {
 
 export const SendingProgress = ({ title, done, total, children }: SendingProgressProps) => (
   <div className="tw:flex tw:flex-col tw:gap-2">
-    <p aria-live="polite" className="tw:m-0">
-      {children}
-    </p>
+    <p aria-live="polite">{children}</p>
     <ProgressBar size="thin" value={total ? Math.round((done / total) * 100) : 0} ariaLabel={title} />
   </div>
 );

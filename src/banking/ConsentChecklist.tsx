@@ -12,7 +12,7 @@ import {
   type ConsentSubject,
 } from "./consent";
 
-const NOTE = "tw:m-0 tw:text-sm tw:text-ink-soft";
+const NOTE = "tw:text-sm tw:text-ink-soft";
 
 /** The bank's agreements, as a field that holds a `ConsentDraft`. Its form can't be sent until they are accepted. */
 export function ConsentChecklist({ name = "consent", ...subject }: ConsentSubject & { name?: string }) {

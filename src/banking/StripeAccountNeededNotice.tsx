@@ -16,12 +16,12 @@ export function StripeAccountNeededNotice({ brandId, brandName, canConnectStripe
     <div data-testid="wizard-stripe-account-needed" className={className}>
       {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks */}
       <Callout role="status" iconName="warning">
-        <p className="tw:m-0 tw:font-semibold">{t("wizard.stripeAccount.title")}</p>
-        <p className="tw:m-0">
+        <p className="tw:font-semibold">{t("wizard.stripeAccount.title")}</p>
+        <p>
           {t("wizard.stripeAccount.body", { brand: brandName })}
           {!canConnectStripe && ` ${t("wizard.stripeAccount.ownerOnly")}`}
         </p>
-        <p className="tw:m-0">{t("wizard.stripeAccount.keepOpen")}</p>
+        <p>{t("wizard.stripeAccount.keepOpen")}</p>
         <Button
           as="a"
           href={`/brand/${encodeURIComponent(brandId)}/payments`}

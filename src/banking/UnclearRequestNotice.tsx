@@ -13,7 +13,7 @@ export function UnclearRequestNotice({ of: { isUnclear, isPending, checkAgain } 
   if (!isUnclear) return null;
   return (
     <Callout iconName="warning">
-      <p className="tw:m-0">{t(checkAgain ? "checkFirst" : "leftUnclear")}</p>
+      <p>{t(checkAgain ? "checkFirst" : "leftUnclear")}</p>
       {checkAgain && (
         <Button variant="tertiary" className="tw:mt-2" isLoading={isPending} onClick={checkAgain} data-confirms>
           {t("checkAgain")}

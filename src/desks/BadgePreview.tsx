@@ -17,7 +17,7 @@ export function BadgePreview({ size, look, answer = "" }: BadgePreviewProps) {
   const { page } = useRegistrationBadgeDocument({ ...guest, ...look, size, answer });
   const [width, height] = badgePaper({ size }).split(" ");
   return (
-    <figure className="tw:m-0 tw:flex tw:flex-col tw:gap-2">
+    <figure className="tw:flex tw:flex-col tw:gap-2">
       <figcaption className="tw:font-medium">{t("setup.preview")}</figcaption>
       <div
         className="tw:overflow-hidden tw:rounded-control tw:ring-1 tw:ring-line"

@@ -34,7 +34,7 @@ export function DeskLinkAddressModal({ made, onClose, onRenew }: DeskLinkAddress
     >
       {address ? (
         <div className="tw:flex tw:flex-col tw:items-center tw:gap-4" data-walkthrough="em-desks-address">
-          <p className="tw:m-0 tw:self-start">
+          <p className="tw:self-start">
             {t("address.body", { desk: kindLabel(deskKind), until: dateTimeLabel(expiresAt) })}
           </p>
           <QrCode value={address} size={200} ariaLabel={t("address.qr", { name })} />

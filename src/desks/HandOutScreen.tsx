@@ -134,7 +134,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
           ) : (
             !card.blockers.some(stopsHandOver) &&
             (itemsToCheck(card).length > 0 && !transport.canOverride ? (
-              <p className="tw:m-0 tw:font-medium">{t("errors.codes.override_not_allowed")}</p>
+              <p className="tw:font-medium">{t("errors.codes.override_not_allowed")}</p>
             ) : (
               <HandOverForm key={card.version} card={card} onSubmit={handOver} />
             ))

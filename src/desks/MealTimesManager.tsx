@@ -72,7 +72,7 @@ export function MealTimesManager({ eventId, canManage, onSuggest, onShareKitchen
           <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough={anchors.days}>
             {[...groupBy(rows.toSorted(inOrder), ({ eventDay }) => eventDay)].map(([day, ofDay]) => (
               <Card key={day} title={dayLabel(day)}>
-                <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                <ul className="tw:divide-y tw:divide-line">
                   {ofDay.map((time) => (
                     <KitchenMealLine key={time.id} meal={time}>
                       {canManage && (

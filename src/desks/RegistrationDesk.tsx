@@ -202,8 +202,8 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
           )}
         >
           <div className="tw:min-w-0 tw:grow">
-            <p className="tw:m-0 tw:text-lg tw:font-semibold tw:wrap-anywhere">{nameOf(card)}</p>
-            <p className="tw:m-0 tw:text-ink-soft">{card.ticketTypeName}</p>
+            <p className="tw:text-lg tw:font-semibold tw:wrap-anywhere">{nameOf(card)}</p>
+            <p className="tw:text-ink-soft">{card.ticketTypeName}</p>
           </div>
           <StatusBadge status={card.state} texts="eventRegistration:states" exceptions={{ checked_in: "success" }} />
           {allows(card, "check_in") && (
@@ -223,7 +223,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
           )}
         </SurfaceCard>
       ))}
-      {found?.capped && <p className="tw:m-0 tw:text-ink-soft">{t("desk.capped")}</p>}
+      {found?.capped && <p className="tw:text-ink-soft">{t("desk.capped")}</p>}
       {/* Apart from the dialog, which the next scan may close before the badge is drawn. */}
       <div className="tw:sr-only" inert>
         {printing.map((each) => (

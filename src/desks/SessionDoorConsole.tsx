@@ -68,13 +68,13 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
       )}
       {last && !failure && (
         <Callout role="alert" iconName={last.refusal ? "error-circle" : "tick-circle"}>
-          <p className="tw:m-0 tw:text-lg tw:font-semibold">{wordsOf(last)}</p>
-          {last.refusal && last.personName && <p className="tw:m-0">{last.personName}</p>}
-          <p className="tw:m-0">{t("door.inside", { count: last.attendedCount, picked: last.pickedCount })}</p>
+          <p className="tw:text-lg tw:font-semibold">{wordsOf(last)}</p>
+          {last.refusal && last.personName && <p>{last.personName}</p>}
+          <p>{t("door.inside", { count: last.attendedCount, picked: last.pickedCount })}</p>
         </Callout>
       )}
       {earlier.length > 0 && (
-        <ul aria-label={t("door.earlier")} className="tw:m-0 tw:list-none tw:p-0 tw:text-sm tw:text-ink-soft">
+        <ul aria-label={t("door.earlier")} className="tw:text-sm tw:text-ink-soft">
           {earlier.map((each) => (
             <li key={each.at} className="tw:py-1">
               {[timeLabel(each.at), each.refusal && each.personName, wordsOf(each)].filter(Boolean).join(" · ")}

@@ -103,9 +103,7 @@ export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreen
               shape="rounded"
               ariaHidden
             />
-            <p className="tw:m-0 tw:min-w-0 tw:grow tw:text-xl tw:font-semibold tw:wrap-anywhere">
-              {last.scan.personName}
-            </p>
+            <p className="tw:min-w-0 tw:grow tw:text-xl tw:font-semibold tw:wrap-anywhere">{last.scan.personName}</p>
             {isRefused && transport.canOverride && (
               <Button variant="tertiary" onClick={() => setAsking(true)}>
                 {t("gate.override")}

@@ -119,7 +119,7 @@ function ChargeForm({ eventId, onClose }: { eventId: string; onClose: () => void
       onSubmit={({ organisationId, priceCents }) => raiseCharge({ organisationId, priceCents: priceCents! })}
       onClose={onClose}
     >
-      <LoadState of={{ ...teams, data: options }} empty={<p className="tw:m-0">{t("charges.noTeams")}</p>}>
+      <LoadState of={{ ...teams, data: options }} empty={<p>{t("charges.noTeams")}</p>}>
         {(all) => (
           <>
             <SelectField name="organisationId" label={t("charges.team")} required options={all} />

@@ -16,7 +16,7 @@ export function WalkUpsCard({ walkUp }: { walkUp: WalkUp }) {
       data-walkthrough={registrationWalkthrough.anchors.walkUps}
     >
       {address && <QrCode value={address} size={132} ariaLabel={t("walkUps.qr")} />}
-      <div className="tw:flex tw:min-w-0 tw:flex-1 tw:basis-60 tw:flex-col tw:gap-2 tw:*:m-0">
+      <div className="tw:flex tw:min-w-0 tw:flex-1 tw:basis-60 tw:flex-col tw:gap-2">
         <h2 className="tw:text-base tw:font-semibold">{t("walkUps.title")}</h2>
         {address ? (
           <>

@@ -49,7 +49,7 @@ export function SeriesFormModal({ brandId, series, initialValues, onCreated, onC
               <TextField name="nameStartsWith" label={t("nameStartsWith")} />
               <TextField name="nameContains" label={t("nameContains")} />
             </FieldRow>
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("ruleHint")}</p>
+            <p className="tw:text-sm tw:text-ink-soft">{t("ruleHint")}</p>
           </div>
           <ToggleField name="isPublic" label={t("isPublic")} hint={t("isPublicHint")} />
           {values.isPublic && (

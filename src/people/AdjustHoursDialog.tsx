@@ -41,7 +41,7 @@ export function AdjustHoursDialog({ isOpen, line, onAdjust, onClose }: AdjustHou
       }
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">
+      <p className="tw:text-ink-soft">
         {personName} · {shiftWhen(line)}
       </p>
       <FieldRow>

@@ -35,21 +35,21 @@ export function DaySheetView({ sheet, eventId }: DaySheetViewProps) {
   return (
     <article aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
       <header>
-        <h2 className="tw:m-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">{name}</h2>
-        <p className="tw:m-0 tw:text-ink-soft">{dayLabel(sheet.dayDate)}</p>
+        <h2 className="tw:text-xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">{name}</h2>
+        <p className="tw:text-ink-soft">{dayLabel(sheet.dayDate)}</p>
       </header>
       <RunningLate sheet={sheet} />
       {eventId && <SheetProblems eventId={eventId} day={sheet.dayDate} cues={sheet.cues} />}
       {sheet.kind === "performer" && <PerformerDay sheet={sheet} />}
       <Card title={t("sheet.cues")} className="tw:break-inside-auto">
         {sheet.cues.length ? (
-          <ol className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ol className="tw:divide-y tw:divide-line">
             {sheet.cues.map((cue) => (
               <SheetCue key={cue.id} cue={cue} sheet={sheet} eventId={eventId} />
             ))}
           </ol>
         ) : (
-          <p className="tw:m-0 tw:text-ink-soft">{t("sheet.noCues")}</p>
+          <p className="tw:text-ink-soft">{t("sheet.noCues")}</p>
         )}
       </Card>
       <DressingRoomsCard bookings={sheet.dressingRooms} showOccupant={sheet.kind !== "performer"} />
@@ -99,7 +99,7 @@ function PerformerDay({ sheet }: { sheet: DaySheet }) {
           <span key={place}>{line}</span>
         ))}
       </Card>
-      {extras.length > 0 && <p className="tw:m-0 tw:text-ink-soft tw:wrap-anywhere">{extras.join(" · ")}</p>}
+      {extras.length > 0 && <p className="tw:text-ink-soft tw:wrap-anywhere">{extras.join(" · ")}</p>}
     </>
   );
 }

@@ -6,9 +6,9 @@ import { useOrganisationLabels } from "./useOrganisationLabels";
 /** What an organisation still has to do before the event. */
 export function StillNeededList({ items }: { items: readonly StillNeededItem[] }) {
   const { t, dateTimeLabel, stillNeededLabel } = useOrganisationLabels();
-  if (!items.length) return <p className="tw:m-0 tw:text-ink-soft">{t("stillNeeded.none")}</p>;
+  if (!items.length) return <p className="tw:text-ink-soft">{t("stillNeeded.none")}</p>;
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+    <ul className="tw:flex tw:flex-col tw:gap-2">
       {items.map((item) => (
         <li key={item.key} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
           <span className={cn(item.done && "tw:text-ink-soft tw:line-through")}>{stillNeededLabel(item)}</span>

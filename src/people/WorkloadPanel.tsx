@@ -60,7 +60,7 @@ export function WorkloadPanel({ eventId }: { eventId: string }) {
           <>
             {truncated && <Callout>{t("truncated")}</Callout>}
             {mayEdit && suggestions.length > 0 && <SuggestedMoves eventId={eventId} moves={suggestions} />}
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:divide-y tw:divide-line">
               {people.map((person) => (
                 <WorkloadPersonRow key={person.customerId} limit={hours * 60} {...{ person, duration, weekday }} />
               ))}
@@ -102,8 +102,8 @@ function SuggestedMoves({ eventId, moves }: { eventId: string; moves: TaskMove[]
   const people = format.and([...new Set(moves.map(({ fromName }) => fromName))]);
   return (
     <Callout iconName="sparkle">
-      <p className="tw:m-0">{t("orinIntro", { people })}</p>
-      <ul className="tw:m-0 tw:flex tw:w-full tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+      <p>{t("orinIntro", { people })}</p>
+      <ul className="tw:flex tw:w-full tw:flex-col tw:gap-2">
         {moves.map((move) => (
           <li
             key={`${move.taskId} ${move.fromCustomerId}`}
@@ -134,8 +134,8 @@ function MissingEstimates({ eventId, tasks }: { eventId: string; tasks: Unestima
   const [isWhole, setWhole] = useState(false);
   return (
     <Part title={t("workload.missingTitle")} className="tw:border-t tw:border-line tw:pt-4">
-      <p className="tw:m-0 tw:text-ink-soft">{t("workload.missingBody")}</p>
-      <ul className="tw:m-0 tw:list-none tw:p-0">
+      <p className="tw:text-ink-soft">{t("workload.missingBody")}</p>
+      <ul>
         {(isWhole ? tasks : tasks.slice(0, SHOWN_AT_FIRST)).map((task) => (
           <li key={task.id} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-1.5">
             <span className="tw:min-w-0 tw:wrap-anywhere">{task.title}</span>

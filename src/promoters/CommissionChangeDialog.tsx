@@ -99,7 +99,7 @@ export function CommissionChangeDialog(props: ChangeDialogProps) {
         leading={[{ value: "default", label }]}
         known={known}
       />
-      <p className="tw:m-0 tw:text-ink-soft">
+      <p className="tw:text-ink-soft">
         {sentences(t(tenant.scope === "event" ? "change.scopeEvent" : "change.scopeBrand"), t("change.fromNow"))}
       </p>
     </FormDialog>

@@ -27,12 +27,12 @@ export function CommissionTermsSummary({
   const count = uncoveredCurrencies.length;
   return (
     <div className="tw:flex tw:flex-col tw:gap-1">
-      <p className="tw:m-0">{describeCommissionTerms(terms, currency)}</p>
+      <p>{describeCommissionTerms(terms, currency)}</p>
       {count > 0 && (
         <Callout iconName="warning">{t("uncoveredNote", { count, currencies: and(uncoveredCurrencies) })}</Callout>
       )}
       {!count && currencies.length > 0 && (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        <p className="tw:text-sm tw:text-ink-soft">
           {t("coveredNote", { currencies: and(currencies.map(({ code }) => code)) })}
         </p>
       )}
@@ -43,7 +43,7 @@ export function CommissionTermsSummary({
 export function CommissionTotalsBlock({ totals, emptyText }: { totals: CommissionTotals[]; emptyText: string }) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "totals" });
   const format = useFormat();
-  if (!totals.length) return <p className="tw:m-0 tw:text-ink-soft">{emptyText}</p>;
+  if (!totals.length) return <p className="tw:text-ink-soft">{emptyText}</p>;
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       {totals.map(({ currency, exponent, ...sums }) => {
@@ -89,10 +89,10 @@ export function CommissionNotEarnedList({ notEarned, isMine = false }: { notEarn
   const own = t(isMine ? "notEarned.myOwnOrder" : "notEarned.ownOrder", { count: notEarned.ownOrder });
   return (
     <section aria-labelledby="commission-not-earned">
-      <h3 id="commission-not-earned" className="tw:m-0 tw:mb-2 tw:text-base tw:font-semibold">
+      <h3 id="commission-not-earned" className="tw:mb-2 tw:text-base tw:font-semibold">
         {t("drawer.notEarned")}
       </h3>
-      <ul className="tw:m-0 tw:list-disc tw:pl-5 tw:text-ink-soft">
+      <ul className="tw:list-disc tw:pl-5 tw:text-ink-soft">
         {reasons.map((reason) => (
           <li key={reason}>
             {reason === "ownOrder"
@@ -114,7 +114,7 @@ interface HistoryListProps {
 export function CommissionHistoryList({ history, emptyText, showScope = false }: HistoryListProps) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "history" });
   const format = useFormat();
-  if (!history.length) return <p className="tw:m-0 tw:text-ink-soft tw:empty:hidden">{emptyText}</p>;
+  if (!history.length) return <p className="tw:text-ink-soft tw:empty:hidden">{emptyText}</p>;
   return (
     <Timeline>
       {history.map(({ scope, effectiveFrom, mode, structureName, actorKind, createdBy }, place) => {

@@ -47,7 +47,7 @@ export function PayoutHistory({ history, emptyText, fallbackActor }: PayoutHisto
   const { t } = useTranslation("promoterCommission", { keyPrefix: "statements.history" });
   const format = useFormat();
   const nameOf = useActorName();
-  if (!history.length) return <p className="tw:m-0 tw:text-ink-soft">{emptyText}</p>;
+  if (!history.length) return <p className="tw:text-ink-soft">{emptyText}</p>;
   return (
     <Timeline>
       {history.map(({ title, createdAt, actor, reason }, place) => (

@@ -36,7 +36,7 @@ export function AddTimesDialog({ addTimes, timezone, minutes, day = "", onClose,
         const count = countTimes(values);
         return (
           <>
-            <p className="tw:m-0 tw:text-ink-soft">{t("times.help", { zone: timezone })}</p>
+            <p className="tw:text-ink-soft">{t("times.help", { zone: timezone })}</p>
             <DateField name="day" label={t("times.day")} required={dayWrong} />
             <FieldRow>
               <TimeField name="from" label={t("times.from")} required />

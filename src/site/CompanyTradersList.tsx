@@ -13,7 +13,7 @@ export function CompanyTradersList({ traders = [] }: CompanyTradersListProps) {
   if (!traders.length) return null;
   return (
     <Part title={t("company.tradersTitle")}>
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:divide-y tw:divide-line">
         {traders.map(({ id, businessName, pitchCode, status }) => (
           <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
             <span className="tw:min-w-0 tw:wrap-anywhere">

@@ -19,8 +19,8 @@ export function KitOrderFields({ items }: KitOrderFieldsProps) {
   return (
     <>
       {items.length ? (
-        <fieldset className="tw:m-0 tw:flex tw:flex-col tw:gap-3 tw:border-0 tw:p-0">
-          <legend className="tw:mb-2 tw:p-0 tw:font-medium">{t("drawer.items")}</legend>
+        <fieldset className="tw:flex tw:flex-col tw:gap-3 tw:border-0">
+          <legend className="tw:mb-2 tw:font-medium">{t("drawer.items")}</legend>
           {items.map(({ id, name, priceCents, currency, available, limit }) => (
             <NumberField
               key={id}

@@ -9,16 +9,16 @@ export function LeadLinkResultsPanel({ results }: { results: LeadLinkResults | n
     <Part title={t("results.link")}>
       {results ? (
         <>
-          <p className="tw:m-0">
+          <p>
             {t("results.linkClicks", {
               name: results.trackingLink?.name ?? "",
               count: results.clicks,
               clicks: countLabel(results.clicks),
             })}
           </p>
-          {results.sales.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("results.noSales")}</p>}
+          {results.sales.length === 0 && <p className="tw:text-ink-soft">{t("results.noSales")}</p>}
           {results.sales.map(({ currency, orders, grossTotal }) => (
-            <p key={currency} className="tw:m-0">
+            <p key={currency}>
               {t("results.sales", {
                 count: orders,
                 orders: countLabel(orders),
@@ -28,7 +28,7 @@ export function LeadLinkResultsPanel({ results }: { results: LeadLinkResults | n
           ))}
         </>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("results.noLink")}</p>
+        <p className="tw:text-ink-soft">{t("results.noLink")}</p>
       )}
     </Part>
   );

@@ -14,10 +14,10 @@ export function SiteMapLegend({ entries, title }: SiteMapLegendProps) {
   if (!entries.length) return null;
   return (
     <section aria-labelledby={titleId}>
-      <h2 id={titleId} className="tw:m-0 tw:mb-2 tw:text-base tw:font-medium">
+      <h2 id={titleId} className="tw:mb-2 tw:text-base tw:font-medium">
         {title ?? t("legend.title")}
       </h2>
-      <ul className="tw:m-0 tw:grid tw:list-none tw:gap-x-6 tw:gap-y-2 tw:p-0 tw:sm:grid-cols-2 tw:lg:grid-cols-3">
+      <ul className="tw:grid tw:gap-x-6 tw:gap-y-2 tw:sm:grid-cols-2 tw:lg:grid-cols-3">
         {entries.map(({ icon, colour, label, count }) => (
           <li key={`${icon} ${label}`} className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
             <SiteMapIconBadge icon={icon} colour={colour} size={18} />

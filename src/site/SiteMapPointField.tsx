@@ -69,7 +69,7 @@ export function SiteMapPointField({ eventId, value, onChange }: SiteMapPointFiel
               onChange={(option) => choosePlace(option?.value)}
             />
           )}
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hint")}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("hint")}</p>
           <SitePlanCanvas
             {...plan}
             {...labels}

@@ -9,7 +9,7 @@ import { useTraderLabels } from "./useTraderLabels";
 export function TraderInvoiceLines({ invoices }: { invoices: TraderInvoiceLine[] }) {
   const { t, money, invoicePurpose, invoiceTiming } = useTraderLabels();
   return (
-    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden">
+    <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
       {invoices.map((invoice, place) => {
         const { invoiceNumber, status, amountCents, currency } = invoice;
         const payAddress = status === "open" && invoice.payUrl ? toSafeAddress(invoice.payUrl) : null;

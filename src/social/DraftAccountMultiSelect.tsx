@@ -30,10 +30,10 @@ export function DraftAccountMultiSelect(props: DraftAccountMultiSelectProps) {
     onChange(isChosen ? value.filter((each) => each !== id) : [...value, id]);
   return (
     <div className="tw:flex tw:flex-col tw:gap-2">
-      <p aria-live="polite" className="tw:m-0 tw:text-sm tw:text-ink-soft">
+      <p aria-live="polite" className="tw:text-sm tw:text-ink-soft">
         {t("accountsSelectedCount", { count: value.length, max: maxSelected })}
       </p>
-      <ul className="tw:m-0 tw:flex tw:max-h-56 tw:list-none tw:flex-col tw:overflow-y-auto tw:rounded-control tw:border tw:border-line tw:p-0">
+      <ul className="tw:flex tw:max-h-56 tw:flex-col tw:overflow-y-auto tw:rounded-control tw:border tw:border-line">
         {rows.map(({ id, platform, label, isUnable }) => {
           const isChosen = value.includes(id);
           return (

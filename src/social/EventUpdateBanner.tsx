@@ -76,9 +76,9 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
   return (
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
     <Callout role="status" iconName="warning">
-      <p className="tw:m-0 tw:font-medium">{t(pausedCount > 0 ? "banner.titlePaused" : "banner.title")}</p>
-      <p className="tw:m-0 tw:line-clamp-2">{update.reason}</p>
-      <p className="tw:m-0 tw:text-ink-soft">
+      <p className="tw:font-medium">{t(pausedCount > 0 ? "banner.titlePaused" : "banner.title")}</p>
+      <p className="tw:line-clamp-2">{update.reason}</p>
+      <p className="tw:text-ink-soft">
         {pausedCount > 0 && `${t("banner.pausedCount", counted(pausedCount))} `}
         {t("banner.startedBy", {
           person: createdBy?.displayName || t("banner.someone"),

@@ -121,20 +121,20 @@ function FanHeader({ fan, story }: { fan: FanPreview; story?: FanStory }) {
         ariaHidden
       />
       <div className="tw:flex tw:min-w-0 tw:flex-col tw:items-start tw:gap-1">
-        <h3 className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-lg tw:font-semibold tw:wrap-anywhere">
+        <h3 className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-lg tw:font-semibold tw:wrap-anywhere">
           {shown}
           {(story?.fan.isVerified ?? fan.isVerified) && (
             <Badge size="small" variant="tertiary" iconName="check-rounded" text={t("verified")} />
           )}
         </h3>
-        <p className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-2 tw:text-sm tw:text-ink-soft tw:empty:hidden">
+        <p className="tw:flex tw:flex-wrap tw:gap-x-2 tw:text-sm tw:text-ink-soft tw:empty:hidden">
           {name && username && <span>@{username}</span>}
           {typeof fan.followerCount === "number" && (
             <span>{t("followers", { count: fan.followerCount, formatted: format.number(fan.followerCount) })}</span>
           )}
         </p>
         {state && (
-          <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm">
+          <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm">
             <Badge size="small" variant={state === "linked" ? "success" : "silver"} text={t(state)} />
             {displayName}
           </p>
@@ -151,7 +151,7 @@ function Availability({ of }: { of: FanStory["availability"] }) {
   return (
     <Callout>
       <strong>{t("title")}</strong>
-      <ul className="tw:m-0 tw:pl-4">
+      <ul className="tw:pl-4">
         {missing.map(([source, status]) => {
           const named = { source: t(`source.${source}`, { defaultValue: source }) };
           return (
@@ -202,15 +202,13 @@ function WhatMattersNow({ brandId, now }: { brandId: string; now: FanStory["what
       aria-label={t("title")}
       className="tw:flex tw:flex-col tw:gap-1.5 tw:rounded-card tw:border tw:border-accent-line tw:bg-accent-soft tw:p-4"
     >
-      <h4 className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:font-semibold">
+      <h4 className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:font-semibold">
         {t("title")}
         <Badge size="small" variant="orin" text={t(`kind.${kind}`, { defaultValue: t("kind.other") })} />
       </h4>
-      {event?.name && <p className="tw:m-0 tw:font-medium">{event.name}</p>}
-      <p className="tw:m-0 tw:text-sm">
-        {t(`description.${kind}`, { date, defaultValue: t("description.other", { date }) })}
-      </p>
-      {event?.venueName && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{event.venueName}</p>}
+      {event?.name && <p className="tw:font-medium">{event.name}</p>}
+      <p className="tw:text-sm">{t(`description.${kind}`, { date, defaultValue: t("description.other", { date }) })}</p>
+      {event?.venueName && <p className="tw:text-sm tw:text-ink-soft">{event.venueName}</p>}
       <DestinationLink brandId={brandId} destination={destination} />
     </section>
   );
@@ -256,11 +254,11 @@ function StoryEntry({ brandId, item, identity }: { brandId: string; item: StoryI
       meta={meta.filter(Boolean).join(" · ")}
     >
       <div className="tw:flex tw:flex-col tw:items-start tw:gap-1">
-        {item.excerpt && <p className="tw:m-0 tw:whitespace-pre-line tw:text-ink">{item.excerpt}</p>}
-        {event?.name && <p className="tw:m-0 tw:text-ink">{event.name}</p>}
-        {amount && <p className="tw:m-0">{t("orderAmount", { amount })}</p>}
+        {item.excerpt && <p className="tw:whitespace-pre-line tw:text-ink">{item.excerpt}</p>}
+        {event?.name && <p className="tw:text-ink">{event.name}</p>}
+        {amount && <p>{t("orderAmount", { amount })}</p>}
         {(state || sentiment) && (
-          <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-1.5 tw:text-xs tw:empty:hidden">
+          <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-1.5 tw:text-xs tw:empty:hidden">
             {state && (
               <StatusBadge
                 size="small"

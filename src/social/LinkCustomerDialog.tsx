@@ -28,7 +28,7 @@ export function LinkCustomerDialog({ brandId, fan, onClose }: LinkCustomerDialog
     link({ fanId: fan.id, customerId: Number(id) }).then(onClose, () => {
       // The dialog stays for another try.
     });
-  const note = (text: string) => <p className="tw:m-0 tw:py-4 tw:text-center tw:text-sm tw:text-ink-soft">{text}</p>;
+  const note = (text: string) => <p className="tw:py-4 tw:text-center tw:text-sm tw:text-ink-soft">{text}</p>;
 
   function results() {
     if (searchTerm.length < MIN_SEARCH) return null;
@@ -36,7 +36,7 @@ export function LinkCustomerDialog({ brandId, fan, onClose }: LinkCustomerDialog
     if (!hits) return <Spinner className="tw:mx-auto tw:my-4" />;
     if (!hits.length) return note(t("noResults"));
     return (
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:divide-y tw:divide-line">
         {hits.map(({ id, name, email, orderCount }) => (
           <li key={id}>
             <button
@@ -71,7 +71,7 @@ export function LinkCustomerDialog({ brandId, fan, onClose }: LinkCustomerDialog
       }
     >
       <div className="tw:flex tw:min-h-64 tw:flex-col tw:gap-3">
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hint")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t("hint")}</p>
         <SearchInput data-autofocus value={typed} onChange={setTyped} placeholder={t("searchPlaceholder")} />
         {results()}
       </div>

@@ -14,8 +14,8 @@ export function MessagePreview({ message, eventName, eventId, words = [] }: Mess
   const example = useMessageExample(eventName, words, { eventId, message });
   return (
     <div>
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("messageExample", { name: example.first_name })}</p>
-      <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{fillMessageVariables(message, example)}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("messageExample", { name: example.first_name })}</p>
+      <p className="tw:wrap-anywhere tw:whitespace-pre-line">{fillMessageVariables(message, example)}</p>
     </div>
   );
 }

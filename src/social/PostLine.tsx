@@ -30,7 +30,7 @@ export function PostLine({ account, post, fallback }: PostLineProps) {
     account?.username && <span className="tw:truncate">@{account.username}</span>
   );
   return (
-    <p className={cn("tw:m-0 tw:text-sm tw:text-ink-soft", LINE)}>
+    <p className={cn("tw:text-sm tw:text-ink-soft", LINE)}>
       {account && <SocialAccountAvatar account={account} size={20} />}
       {address ? (
         <a

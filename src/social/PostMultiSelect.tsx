@@ -35,7 +35,7 @@ export function PostMultiSelect(props: PostMultiSelectProps) {
   const { t } = useTranslation("socialWorkflows", { keyPrefix: "posts" });
   const { missingLabel = t("gone") } = props;
   const posts = useQuery({ ...accountPostsQuery(brandId, accountId ?? 0), enabled: !!accountId });
-  const note = (words: string) => <p className="tw:m-0 tw:text-ink-soft">{words}</p>;
+  const note = (words: string) => <p className="tw:text-ink-soft">{words}</p>;
   if (!accountId) return note(t("pickAccountFirst"));
   if (!posts.data)
     return posts.isError ? (
@@ -61,7 +61,7 @@ export function PostMultiSelect(props: PostMultiSelectProps) {
   if (!rows.length) return note(t("empty"));
   return (
     <fieldset id={id} aria-label={ariaLabel} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft" aria-live="polite">
+      <p className="tw:text-sm tw:text-ink-soft" aria-live="polite">
         {t("selectedCount", { count: value.length, max: maxSelected })}
       </p>
       <ul className="tw:grid tw:max-h-96 tw:grid-cols-2 tw:gap-3 tw:overflow-y-auto tw:p-1 tw:sm:grid-cols-3">

@@ -29,7 +29,7 @@ export function ReplyField({ mode, label, placeholder, privateHint, rows }: Repl
       )}
       <TextAreaField name="text" aria-label={label} placeholder={placeholder} rows={rows} isFirst />
       {isPrivate && (
-        <p className={cn("tw:m-0 tw:text-xs", used > max ? "tw:text-danger" : "tw:text-ink-soft")}>
+        <p className={cn("tw:text-xs", used > max ? "tw:text-danger" : "tw:text-ink-soft")}>
           {t("characterCount", { used, max })}
         </p>
       )}

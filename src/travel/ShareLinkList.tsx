@@ -15,9 +15,9 @@ interface ShareLinkListProps {
 /** The links that were shared, also those that no longer work. */
 export function ShareLinkList({ links, canManage, isRevoking, onRevoke, formatDate }: ShareLinkListProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "logistics.links" });
-  if (!links.length) return <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>;
+  if (!links.length) return <p className="tw:text-ink-soft">{t("none")}</p>;
   return (
-    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+    <ul className="tw:divide-y tw:divide-line">
       {links.map((link) => (
         <li
           key={link.id}

@@ -29,9 +29,9 @@ export function AttentionList() {
   const [settledId, setSettledId] = useState<string>();
   return (
     <Card title={t("title")} data-walkthrough={eventOperationsWalkthrough.anchors.attention}>
-      <LoadState of={items} empty={<p className="tw:m-0">{t("allClear")}</p>}>
+      <LoadState of={items} empty={<p>{t("allClear")}</p>}>
         {(all) => (
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+          <ul className="tw:flex tw:flex-col tw:gap-3">
             {all.slice(0, isWhole ? all.length : SHOWN_AT_FIRST).map((item) => (
               <AttentionRow
                 key={[item.kind, item.hold?.id, item.offerId, item.eventId].join()}
@@ -49,7 +49,7 @@ export function AttentionList() {
           </ul>
         )}
       </LoadState>
-      <p className="tw:m-0 tw:mt-3 tw:text-sm tw:text-ink-soft">{t("orinNote")}</p>
+      <p className="tw:mt-3 tw:text-sm tw:text-ink-soft">{t("orinNote")}</p>
       {settledId && <NewSettlementDialog eventId={settledId} onClose={() => setSettledId(undefined)} />}
     </Card>
   );

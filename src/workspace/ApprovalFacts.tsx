@@ -7,7 +7,7 @@ export function ApprovalFacts({ facts }: { facts: readonly ApprovalFact[] }) {
   const known = facts.flatMap((fact) => ({ ...fact, label: factLabel(fact) })).filter(({ label }) => label);
   if (!known.length) return null;
   return (
-    <ul className="tw:m-0 tw:list-disc tw:pl-5">
+    <ul className="tw:list-disc tw:pl-5">
       {known.map(({ key, tone, label }) => (
         <li key={key} className={cn(tone === "warning" && "tw:text-caution")}>
           {label}

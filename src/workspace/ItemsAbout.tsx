@@ -55,7 +55,7 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
       <LoadState of={items} isEmpty={() => false}>
         {() =>
           shown.length || missing.length ? (
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
               {shown.map((item) => {
                 const source = sourceOf?.(item);
                 const isDone = item.status === "done";
@@ -128,7 +128,7 @@ export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAbout
               ))}
             </ul>
           ) : (
-            <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>
+            <p className="tw:text-ink-soft">{t("none")}</p>
           )
         }
       </LoadState>

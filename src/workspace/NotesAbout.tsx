@@ -61,7 +61,7 @@ export function NotesAbout({ subject, module }: About) {
       <LoadState of={notes} isEmpty={() => false}>
         {() =>
           shown.length ? (
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
               {shown.map((note) => (
                 <li key={note.id} className="tw:flex tw:items-start tw:gap-2 tw:py-2.5">
                   <div className="tw:min-w-0 tw:grow">
@@ -88,7 +88,7 @@ export function NotesAbout({ subject, module }: About) {
               ))}
             </ul>
           ) : (
-            <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>
+            <p className="tw:text-ink-soft">{t("none")}</p>
           )
         }
       </LoadState>

@@ -45,7 +45,7 @@ export function ResearchRunCard({ run, className, children }: ResearchRunCardPro
         </time>
       </div>
       {progressNotes.length > 0 && (
-        <ol aria-label={t("notes")} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0">
+        <ol aria-label={t("notes")} className="tw:flex tw:flex-col tw:gap-1">
           {progressNotes.map(({ message, currentUrl }, place) => (
             <li
               key={place}
@@ -64,9 +64,9 @@ export function ResearchRunCard({ run, className, children }: ResearchRunCardPro
           ))}
         </ol>
       )}
-      {status === "failed" && errorMessage && <p className="tw:m-0 tw:text-danger">{errorMessage}</p>}
+      {status === "failed" && errorMessage && <p className="tw:text-danger">{errorMessage}</p>}
       {output && (
-        <p className="tw:m-0 tw:flex tw:items-start tw:gap-1.5">
+        <p className="tw:flex tw:items-start tw:gap-1.5">
           <Icon name="check" size={16} className="tw:mt-0.5 tw:text-positive" />
           {output.kind === "find_hotels" ? t("found", { count: output.hotels.length, sources }) : sources}
         </p>

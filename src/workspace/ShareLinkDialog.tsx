@@ -77,7 +77,7 @@ export function ShareLinkDialog<More extends object>({
       }}
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{intro}</p>
+      <p className="tw:text-ink-soft">{intro}</p>
       {children}
       {contacts && <CheckboxField name="includeContacts" {...contacts} />}
       <DisclosurePanel title={t("links.moreOptions")}>

@@ -41,7 +41,7 @@ export function TasksAbout(about: About) {
       <LoadState of={all} isEmpty={() => false}>
         {() =>
           shown.length === 0 ? (
-            <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>
+            <p className="tw:text-ink-soft">{t("none")}</p>
           ) : (
             <TaskList
               groups={[{ key: "all", tasks: shown }]}

@@ -32,7 +32,7 @@ export function UnassignedImportFiles({ of: bookingImport }: { of: BookingImport
     <Callout iconName="warning">
       <strong>{t("title", { count: files.length })}</strong>
       {t(/^[aeiou]/.test(noun) ? "body_an" : "body_a", { count: files.length, noun })}
-      <ul className="tw:m-0 tw:flex tw:w-full tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+      <ul className="tw:flex tw:w-full tw:flex-col tw:gap-2">
         {files.map(({ id: fileId, filename, inferredName }) => (
           <li key={fileId} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
             <NotedCell notes={inferredName !== filename && inferredName}>{filename}</NotedCell>

@@ -75,7 +75,7 @@ export function PerformanceSummary({ event, hideGross }: { event: Event; hideGro
   return (
     <>
       <SurfaceCard as="section" aria-label={t("title")} aria-busy={sales.isPending}>
-        <dl className="tw:m-0 tw:grid tw:grid-cols-2 tw:gap-x-6 tw:gap-y-3 tw:md:grid-cols-3 tw:xl:grid-cols-5">
+        <dl className="tw:grid tw:grid-cols-2 tw:gap-x-6 tw:gap-y-3 tw:md:grid-cols-3 tw:xl:grid-cols-5">
           {figures.map(({ label, value, note }, place) => (
             <div
               key={label}
@@ -87,13 +87,13 @@ export function PerformanceSummary({ event, hideGross }: { event: Event; hideGro
               <dt className="tw:text-sm tw:text-ink-soft">{label}</dt>
               <dd
                 className={cn(
-                  "tw:-order-1 tw:m-0 tw:font-semibold tw:tracking-tight tw:tabular-nums",
+                  "tw:-order-1 tw:font-semibold tw:tracking-tight tw:tabular-nums",
                   place ? "tw:text-xl tw:md:text-2xl" : "tw:text-2xl tw:text-accent",
                 )}
               >
                 {value}
               </dd>
-              {!!note && <dd className="tw:m-0 tw:text-xs tw:text-ink-faint">{note}</dd>}
+              {!!note && <dd className="tw:text-xs tw:text-ink-faint">{note}</dd>}
             </div>
           ))}
         </dl>

@@ -12,7 +12,7 @@ interface Share {
 export function ShareList({ shares }: { shares: readonly Share[] }) {
   const largest = Math.max(1, ...shares.map(({ value }) => value));
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+    <ul className="tw:flex tw:flex-col tw:gap-3">
       {shares.map(({ name, value, figure, note }, place) => (
         <li key={place}>
           <div className="tw:mb-1 tw:flex tw:items-baseline tw:gap-x-3 tw:text-sm">

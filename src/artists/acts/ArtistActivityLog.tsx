@@ -40,7 +40,7 @@ export function ArtistActivityLog({ artist, module }: ArtistActivityLogProps) {
       {entries.length ? (
         <ActivityList entries={entries} />
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">
+        <p className="tw:text-ink-soft">
           {chosen === "all" ? t("artists.activity.noneFor", { name: artist.name }) : t("artists.activity.noneInModule")}
         </p>
       )}

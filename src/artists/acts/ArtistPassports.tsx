@@ -34,7 +34,7 @@ export function ArtistPassports({ artist }: { artist: ArtistBooking }) {
     >
       {dialogs}
       {passports.length ? (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:p-0">
+        <ul className="tw:flex tw:flex-col">
           {passports.map((document) => (
             <li key={document.id}>
               <Button variant="ghost" size="sm" onClick={() => view(document)}>
@@ -44,7 +44,7 @@ export function ArtistPassports({ artist }: { artist: ArtistBooking }) {
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>
+        <p className="tw:text-ink-soft">{t("none")}</p>
       )}
     </Card>
   );

@@ -87,7 +87,7 @@ export function BulkEntryDialog({ onClose }: { onClose: () => void }) {
               <ArtistDraftTable drafts={drafts} removeRow={removeRow} />
             ) : (
               <div className="tw:grid tw:gap-6 tw:md:grid-cols-[260px_1fr]">
-                <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0">
+                <ol className="tw:flex tw:flex-col tw:gap-1">
                   {drafts.map((draft, index) => (
                     <ArtistDraftListRow
                       key={draft.id}

@@ -38,7 +38,7 @@ export function RequirementsSummary({ onOpenModule, ...lists }: RequirementsSumm
         <TabsGroup aria-label={t("kind")} tabs={choices} selectedValue={kind} onChange={setKind} />
       </div>
       {items.length ? (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
           {items.map(({ quantity, item }, index) => (
             <li key={index} className="tw:flex tw:items-center tw:gap-3 tw:py-1.5">
               <Badge text={`${quantity}×`} />
@@ -54,7 +54,7 @@ export function RequirementsSummary({ onOpenModule, ...lists }: RequirementsSumm
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("none", { kind: inSentence(chosen.label) })}</p>
+        <p className="tw:text-ink-soft">{t("none", { kind: inSentence(chosen.label) })}</p>
       )}
     </Card>
   );

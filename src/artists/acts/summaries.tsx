@@ -73,7 +73,7 @@ function FinanceSummaryCard({ artist, counts }: { artist: ArtistBooking; counts:
               />
             ))}
           </div>
-          <dl className="tw:m-0 tw:grid tw:gap-3 tw:sm:grid-cols-2">
+          <dl className="tw:grid tw:gap-3 tw:sm:grid-cols-2">
             {parts.map(({ what, amount, dueDate, isOverdue, isPaid }) => (
               <div key={what}>
                 <dt className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
@@ -82,7 +82,7 @@ function FinanceSummaryCard({ artist, counts }: { artist: ArtistBooking; counts:
                   {isOverdue && <Badge size="small" variant="danger" text={t("overdue")} />}
                   {isPaid && <Badge size="small" variant="success" text={t("paid")} />}
                 </dt>
-                <dd className="tw:m-0 tw:font-medium tw:tabular-nums">
+                <dd className="tw:font-medium tw:tabular-nums">
                   {money(amount)}
                   {dueDate && (
                     <span className="tw:font-normal tw:text-ink-soft">
@@ -96,7 +96,7 @@ function FinanceSummaryCard({ artist, counts }: { artist: ArtistBooking; counts:
           </dl>
         </div>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("noFee")}</p>
+        <p className="tw:text-ink-soft">{t("noFee")}</p>
       )}
     </Card>
   );

@@ -16,7 +16,7 @@ function OptionCard({ name, notes, onChoose }: OptionCardProps) {
   return (
     <SurfaceCard className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:md:p-4">
       <NotedCell isStacked notes={notes}>
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{name}</h3>
+        <h3 className="tw:text-base tw:font-semibold">{name}</h3>
       </NotedCell>
       <Button size="sm" variant="tertiary" data-confirms aria-label={t("chooseNamed", { name })} onClick={onChoose}>
         {t("choose")}

@@ -126,7 +126,7 @@ export function AdvanceAnswersPanel({ eventId, advance, canEdit }: AdvancePanelP
                     </Button>
                   )}
                   {problem && (
-                    <p role="alert" className="tw:m-0 tw:text-sm tw:text-danger">
+                    <p role="alert" className="tw:text-sm tw:text-danger">
                       {problem}
                     </p>
                   )}
@@ -169,17 +169,17 @@ function SuggestedAnswerRow({ answer, where, canEdit, isBusy, ...on }: Suggested
       aria-label={where}
       className="tw:flex tw:flex-col tw:items-start tw:gap-1.5 tw:border-t tw:border-line tw:pt-3"
     >
-      <h3 className="tw:m-0 tw:text-sm tw:font-medium">{where}</h3>
-      <p className="tw:m-0 tw:whitespace-pre-line tw:wrap-anywhere">
+      <h3 className="tw:text-sm tw:font-medium">{where}</h3>
+      <p className="tw:whitespace-pre-line tw:wrap-anywhere">
         {people ? t("answers.people", { count: people.length, names }) : value}
       </p>
       {!people && currentValue && (
-        <p className="tw:m-0 tw:text-sm tw:whitespace-pre-line tw:text-ink-soft">
+        <p className="tw:text-sm tw:whitespace-pre-line tw:text-ink-soft">
           {t(currentIsOrin ? "answers.nowOrin" : "answers.now", { value: currentValue })}
         </p>
       )}
       {quote && (
-        <blockquote className="tw:m-0 tw:border-l-2 tw:border-line-strong tw:pl-3 tw:text-sm tw:text-ink-soft">
+        <blockquote className="tw:border-l-2 tw:border-line-strong tw:pl-3 tw:text-sm tw:text-ink-soft">
           {t("answers.quote", { quote })}
         </blockquote>
       )}

@@ -27,7 +27,7 @@ export function AdvanceHistory({ advance: { history, participantKind } }: Advanc
   return (
     <Card>
       {history.length ? (
-        <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+        <ol className="tw:flex tw:flex-col tw:gap-3">
           {history.map((entry) => (
             <li key={entry.id}>
               {sentence(entry)}

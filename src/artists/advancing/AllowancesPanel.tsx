@@ -52,7 +52,7 @@ export function AllowancesPanel({ eventId, advance, canEdit }: AdvancePanelProps
             subtitle={t("allowances.linkRule")}
             contentClassName="tw:flex tw:flex-col tw:gap-4"
           >
-            {!items.length && <p className="tw:m-0 tw:text-ink-soft">{t("allowances.noneSet")}</p>}
+            {!items.length && <p className="tw:text-ink-soft">{t("allowances.noneSet")}</p>}
             {offer.length > 0 && canEdit && (
               <Callout>
                 {t("allowances.offerSays", {

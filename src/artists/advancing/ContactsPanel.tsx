@@ -55,7 +55,7 @@ export function ContactsPanel({ eventId, advance, canEdit }: AdvancePanelProps) 
         )
       }
     >
-      {!collaborators.length && <p className="tw:m-0 tw:text-ink-soft">{t("contacts.empty")}</p>}
+      {!collaborators.length && <p className="tw:text-ink-soft">{t("contacts.empty")}</p>}
       {collaborators.map((each) => (
         <article
           key={each.id}

@@ -128,7 +128,7 @@ function SectionForm({ section, participantKind, actions, onUnsaved }: Omit<Sect
     >
       {({ submit, reset, isDirty, isSubmitting }) => (
         <>
-          {!names.length && <p className="tw:m-0 tw:text-ink-soft">{t("sheet.customSectionHint")}</p>}
+          {!names.length && <p className="tw:text-ink-soft">{t("sheet.customSectionHint")}</p>}
           {asked.map(field)}
           {hasFold && !showsAll && (
             <Button variant="tertiary" size="sm" fitContent onClick={() => setShowsAll(true)}>
@@ -201,8 +201,8 @@ function SectionFiles({
     <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
       {section.files.length > 0 && (
         <>
-          <h3 className="tw:m-0 tw:text-sm tw:font-medium">{t("sheet.files")}</h3>
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0">
+          <h3 className="tw:text-sm tw:font-medium">{t("sheet.files")}</h3>
+          <ul className="tw:flex tw:flex-col tw:gap-1">
             {section.files.map(({ id, name, url, sensitive, fromContact }) => {
               const address = fileAddress(url);
               return (

@@ -79,7 +79,7 @@ export function SectionPlanDialog({ eventId, advance, onClose }: SectionPlanDial
       }
     >
       <p className="tw:mt-0 tw:text-ink-soft">{t("plan.intro")}</p>
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
         {sections.map((section) => (
           <PlanSectionRow
             key={section.id}
@@ -91,12 +91,12 @@ export function SectionPlanDialog({ eventId, advance, onClose }: SectionPlanDial
         ))}
       </ul>
       <div className="tw:mt-6 tw:mb-2 tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("plan.sets.title")}</h3>
+        <h3 className="tw:text-base tw:font-semibold">{t("plan.sets.title")}</h3>
         <Button size="sm" variant="tertiary" onClick={() => setSaving(true)}>
           {t("plan.sets.save")}
         </Button>
       </div>
-      <LoadState of={templates} empty={<p className="tw:m-0 tw:text-ink-soft">{t("plan.sets.none")}</p>}>
+      <LoadState of={templates} empty={<p className="tw:text-ink-soft">{t("plan.sets.none")}</p>}>
         {(sets) =>
           sets.map((template) => {
             const isSeen = seen?.template.id === template.id;

@@ -54,7 +54,7 @@ export function ContractHistory({ contract: { history } }: { contract: Contract 
   if (!history.length) return null;
   return (
     <CollapsibleSection title={t("drawer.history")} defaultOpen={false}>
-      <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0">
+      <ol className="tw:flex tw:flex-col tw:gap-1">
         {history.map(({ id, createdAt, kind, toStatus, actorKind, actorName }) => {
           const what = kind === "reminder" ? t("history.reminder") : t(`history.to.${toStatus}`);
           const who = actorKind === "counterparty" && actorName;

@@ -64,10 +64,10 @@ export function AddDocumentsDialog({ files, artists, onAdd, onClose }: AddDocume
       }
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("addIntro")}</p>
+      <p className="tw:text-ink-soft">{t("addIntro")}</p>
       <Field<ChosenFile[]> name="files">
         {({ value: rows = [], set }) => (
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
             {rows.map(({ file }, at) => (
               <li
                 key={`${file.name} ${file.size} ${file.lastModified}`}

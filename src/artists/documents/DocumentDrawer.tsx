@@ -71,8 +71,8 @@ export function DocumentDrawer({ document, actions, onClose }: DocumentDrawerPro
         <DocumentAnalysisBadge analysis={analysis} />
         <DocumentSourceChip document={document} />
       </div>
-      {analysis.summary && <p className="tw:m-0 tw:wrap-anywhere">{analysis.summary}</p>}
-      {analysis.status === "failed" && <p className="tw:m-0 tw:text-ink-soft">{t("failedHint")}</p>}
+      {analysis.summary && <p className="tw:wrap-anywhere">{analysis.summary}</p>}
+      {analysis.status === "failed" && <p className="tw:text-ink-soft">{t("failedHint")}</p>}
       {permissions.canViewExtractedData && <ReadFacts document={document} />}
       {analysis.markdownContent && (
         <CollapsibleSection title={t("content")} defaultOpen={false}>
@@ -105,7 +105,7 @@ function ReadFacts({ document: { id, subject } }: { document: ManagedDocument })
       {flags.length > 0 && <ReviewFlagsPanel flags={flags} />}
       {facts.length > 0 && (
         <Part title={t("facts")}>
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
             {facts.map((fact) => (
               <li key={fact.id} className="tw:flex tw:items-baseline tw:justify-between tw:gap-4 tw:py-2">
                 <span className="tw:min-w-0 tw:wrap-anywhere">{formatExtractedFact(fact, format.number)}</span>
@@ -136,7 +136,7 @@ function AddItems({ documentId, subject, points }: AddItemsProps) {
   const needed = requirementsFromDataPoints(points, subject, documentId);
   const isAdded = items.rows.some(({ sourceDocumentId }) => sourceDocumentId === documentId);
   if (!canManage || !needed.length || !items.data) return null;
-  if (isAdded) return <p className="tw:m-0 tw:mt-2 tw:text-sm tw:text-ink-soft">{t("itemsAdded")}</p>;
+  if (isAdded) return <p className="tw:mt-2 tw:text-sm tw:text-ink-soft">{t("itemsAdded")}</p>;
   return (
     <Button
       size="sm"

@@ -81,7 +81,7 @@ interface FileCardProps {
 
 const FileCard = ({ title, name, size, children }: FileCardProps) => (
   <section className="tw:rounded-control tw:border tw:border-line tw:bg-canvas tw:p-3">
-    <h3 className="tw:m-0 tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{title}</h3>
+    <h3 className="tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{title}</h3>
     <div className="tw:font-medium tw:wrap-anywhere">{name}</div>
     <div className="tw:text-sm tw:text-ink-soft">{size}</div>
     {children && <div className="tw:text-sm tw:text-ink-soft">{children}</div>}

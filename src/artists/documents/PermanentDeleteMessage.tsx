@@ -5,7 +5,7 @@ export function PermanentDeleteMessage({ name }: { name: string }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
   return (
     <>
-      <p className="tw:m-0">
+      <p>
         <Trans
           t={t}
           i18nKey="deleteMessage"
@@ -13,7 +13,7 @@ export function PermanentDeleteMessage({ name }: { name: string }) {
           components={{ name: <strong className="tw:wrap-anywhere" /> }}
         />
       </p>
-      <p className="tw:m-0 tw:mt-3">
+      <p className="tw:mt-3">
         <Trans t={t} i18nKey="deleteNote" components={{ archive: <strong className="tw:text-accent" /> }} />
       </p>
     </>

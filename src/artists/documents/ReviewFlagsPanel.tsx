@@ -18,11 +18,11 @@ export function ReviewFlagsPanel({ flags }: { flags: readonly ExtractedDataPoint
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents.flags" });
   return (
     <section className="tw:rounded-control tw:border tw:border-caution-line tw:bg-caution-soft tw:p-4">
-      <h3 className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:text-sm tw:font-semibold">
+      <h3 className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:font-semibold">
         <Icon name="warning" size={14} className="tw:text-caution" />
         {t("title", { count: flags.length })}
       </h3>
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-caution-line tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-caution-line">
         {bySeverity(flags).map((flag) => {
           const { summary, clauseRef, radiusKm, durationDays } = flag.entityValue;
           const severity = severityOf(flag);

@@ -19,17 +19,15 @@ export function RichTextBlocks({ content, className }: { content: string; classN
 
 function Block({ block }: { block: RichTextBlock }) {
   if (block.kind === "rule") return <hr className="tw:my-1 tw:w-full tw:border-0 tw:border-t tw:border-line" />;
-  if (block.kind === "paragraph") return <p className="tw:m-0 tw:leading-[1.55]">{inline(block.text)}</p>;
+  if (block.kind === "paragraph") return <p className="tw:leading-[1.55]">{inline(block.text)}</p>;
   if (block.kind === "heading") {
     const Heading = `h${block.level}` as "h3";
     const look = HEADINGS[Math.min(block.level, HEADINGS.length) - 1];
-    return <Heading className={cn("tw:m-0", look)}>{inline(block.text)}</Heading>;
+    return <Heading className={look}>{inline(block.text)}</Heading>;
   }
   const List = block.ordered ? "ol" : "ul";
   return (
-    <List
-      className={cn("tw:m-0 tw:flex tw:flex-col tw:gap-1 tw:pl-5", block.ordered ? "tw:list-decimal" : "tw:list-disc")}
-    >
+    <List className={cn("tw:flex tw:flex-col tw:gap-1 tw:pl-5", block.ordered ? "tw:list-decimal" : "tw:list-disc")}>
       {block.items.map((item, place) => (
         <li key={place}>{inline(item)}</li>
       ))}

@@ -80,7 +80,7 @@ function FieldValueHistory({ type, values, onRestore }: FieldValueHistoryProps) 
         {t("earlierValues", { count: values.length })} {isOpen ? "▾" : "▸"}
       </Button>
       {isOpen && (
-        <ul className="tw:m-0 tw:mt-1 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:border-l tw:border-line tw:py-1 tw:pl-3">
+        <ul className="tw:mt-1 tw:flex tw:flex-col tw:gap-2 tw:border-l tw:border-line tw:py-1 tw:pl-3">
           {values.map((earlier) => (
             <li key={earlier.id}>
               <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3">

@@ -32,7 +32,7 @@ export function ApplyHirePackageModal({ pkg, acts, onApply, onClose }: ApplyHire
           options={acts.map(({ id, name, type }) => ({ value: id, label: [name, type].filter(Boolean).join(" · ") }))}
         />
       ) : (
-        <p className="tw:m-0">{t("packages.noActs")}</p>
+        <p>{t("packages.noActs")}</p>
       )}
     </FormDialog>
   );

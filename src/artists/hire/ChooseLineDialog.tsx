@@ -29,7 +29,7 @@ export function ChooseLineDialog({ title, body, lines, submitLabel, onChoose, on
       onSubmit={({ lineId }) => onChoose(lines.find(({ id }) => id === lineId)!)}
       onClose={onClose}
     >
-      <p className="tw:m-0">{body}</p>
+      <p>{body}</p>
       <SelectField
         name="lineId"
         label={t("add.name")}

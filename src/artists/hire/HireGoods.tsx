@@ -26,7 +26,7 @@ export function HireGoods({ line, counts, mayEdit, actions, onCount }: HireGoods
   ];
   return (
     <Part title={t("goods.title")}>
-      <p className="tw:m-0">{notes.filter(Boolean).join(" · ")}</p>
+      <p>{notes.filter(Boolean).join(" · ")}</p>
       {mayEdit && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           <Button size="sm" variant="tertiary" onClick={() => onCount("arrived")}>
@@ -40,7 +40,7 @@ export function HireGoods({ line, counts, mayEdit, actions, onCount }: HireGoods
         </div>
       )}
       {counts.length > 0 && (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:gap-2">
           {counts.map((count) => (
             <li key={count.id} className="tw:flex tw:items-start tw:gap-3">
               <span className="tw:min-w-0 tw:grow tw:wrap-anywhere">

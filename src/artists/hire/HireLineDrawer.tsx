@@ -129,12 +129,12 @@ function HireBasis({ line: { basis, list } }: { line: HireLine }) {
   const busiest = basis.find(({ quantity }) => quantity === most)!;
   return (
     <CollapsibleSection title={t("basis.title")} defaultOpen={false}>
-      <ul className="tw:m-0 tw:list-none tw:p-0">
+      <ul>
         {basis.map((each) => (
           <li key={each.day}>{t("basis.perDay", { day: day(each.day), quantity: each.quantity })}</li>
         ))}
       </ul>
-      <p className="tw:m-0 tw:mt-2 tw:text-ink-soft">
+      <p className="tw:mt-2 tw:text-ink-soft">
         {list === "hospitality" ? t("basis.eachDay") : t("basis.busiestDay", { day: day(busiest.day) })}
       </p>
     </CollapsibleSection>

@@ -190,7 +190,7 @@ function HireListSummary({ list, lines }: { list: string; lines: readonly HireLi
   );
   return (
     <>
-      <p className="tw:m-0 tw:text-ink-soft">
+      <p className="tw:text-ink-soft">
         {[
           t("summary.lines", { lines: lines.length }),
           toReview > 0 && t("summary.toReview", { lines: toReview }),

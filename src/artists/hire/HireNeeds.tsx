@@ -52,8 +52,8 @@ export function HireNeeds({ eventId, line, others, choices, mayEdit, mutations, 
   ];
   return (
     <Part title={t("drawer.needs")}>
-      {!line.needs.length && <p className="tw:m-0 tw:text-ink-soft">{t("need.none")}</p>}
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+      {!line.needs.length && <p className="tw:text-ink-soft">{t("need.none")}</p>}
+      <ul className="tw:flex tw:flex-col tw:gap-3">
         {line.needs.map((need) =>
           editing === need.id ? (
             <li key={need.id}>{editor(need)}</li>

@@ -37,7 +37,7 @@ export function HirePackagesDialog({ packages, acts, list, mutations, onClose }:
       actions={<Button onClick={() => setEdited("new")}>{t("packages.new")}</Button>}
     >
       {packages.length ? (
-        <ul className="tw:m-0 tw:list-none tw:p-0">
+        <ul>
           {packages.map((pkg) => (
             <li
               key={pkg.id}

@@ -30,7 +30,7 @@ export function HireSettingsModal({ settings, onSave, onClose }: HireSettingsMod
       }
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("settings.body")}</p>
+      <p>{t("settings.body")}</p>
       <FieldRow>
         <NumberField name="bufferBeforeDays" id="hire-settings-before" label={t("settings.before")} max={14} isFirst />
         <NumberField name="bufferAfterDays" id="hire-settings-after" label={t("settings.after")} max={14} />

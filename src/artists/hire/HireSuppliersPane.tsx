@@ -46,7 +46,7 @@ export function HireSuppliersPane({ list, lines, suppliers, mutations, goods }: 
     <>
       <SupplierAnswers {...{ eventId, list, lineIds }} mayEdit={canManage} actions={goods} />
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
-        <p className="tw:m-0 tw:text-ink-soft">{without > 0 && t("suppliers.without", { count: without })}</p>
+        <p className="tw:text-ink-soft">{without > 0 && t("suppliers.without", { count: without })}</p>
         {canManage && (
           <Button
             size="sm"
@@ -142,14 +142,14 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
         />
       }
     >
-      <p className="tw:m-0">
+      <p>
         {[
           t("suppliers.items", { count: items }),
           sentAt ? t("suppliers.sentAt", { when: when(sentAt) }) : t("suppliers.notSent"),
         ].join(" · ")}
       </p>
       {orders.length > 0 && (
-        <p className="tw:m-0 tw:mt-1">
+        <p className="tw:mt-1">
           {orders.map(({ id, poNumber }) => (
             <Link key={id} to={sectionAddress(eventId, "contracts", { view: "orders", order: id })} className="tw:mr-3">
               {poNumber}
@@ -159,7 +159,7 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
       )}
       {changes.length > 0 && (
         <CollapsibleSection title={t("changes.title")} defaultOpen={false} className="tw:mt-3">
-          <ul className="tw:m-0 tw:list-none tw:p-0">
+          <ul>
             {changes.map(({ kind, name: item, quantity, before }, place) => (
               <li key={place}>
                 {labelled(

@@ -76,7 +76,7 @@ export function RiderFieldModal({ eventId, source, actName, onClose }: RiderFiel
       }}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("rider.body")}</p>
+      <p>{t("rider.body")}</p>
       <TextAreaField
         name="text"
         id="hire-rider-text"

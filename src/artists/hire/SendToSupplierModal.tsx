@@ -83,9 +83,7 @@ export function SendToSupplierModal({ eventId, list, supplier, mutations, onClos
     >
       {({ touch }) => (
         <>
-          <p className="tw:m-0">
-            {changes.length ? t("send.withChanges", { count: changes.length }) : t("send.body", { name })}
-          </p>
+          <p>{changes.length ? t("send.withChanges", { count: changes.length }) : t("send.body", { name })}</p>
           <TextField
             name="to"
             id="hire-send-to"

@@ -38,7 +38,7 @@ export function ShoppingListByDay({ days, stages, onPrintDay }: ShoppingListByDa
         </Button>
       }
     >
-      <ul className="tw:m-0 tw:list-none tw:p-0">
+      <ul>
         {day.lines.map((line) => (
           <li
             key={line.lineId}

@@ -32,7 +32,7 @@ export function SupplierAnswers({ eventId, list, lineIds, mayEdit, actions }: Su
     <>
       {replies.length > 0 && (
         <Card title={t("replies.title")}>
-          <ul className="tw:m-0 tw:list-none tw:p-0">
+          <ul>
             {replies.map((reply) => (
               <li key={reply.id} className={ROW}>
                 <ReplyWords reply={reply} />
@@ -59,7 +59,7 @@ export function SupplierAnswers({ eventId, list, lineIds, mayEdit, actions }: Su
       )}
       {quotes.length > 0 && (
         <Card title={t("quotes.title")}>
-          <ul className="tw:m-0 tw:list-none tw:p-0">
+          <ul>
             {quotes.map((quote) => (
               <QuoteRow key={quote.id} {...{ quote, mayEdit, actions }} />
             ))}

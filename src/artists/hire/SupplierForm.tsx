@@ -79,7 +79,7 @@ export function SupplierTeamDialog({ supplier, goods, onClose }: SupplierTeamDia
       onSubmit={({ team }) => goods.linkTeam({ supplier, link: team || null })}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("suppliers.teamBody", { name: supplier.name })}</p>
+      <p>{t("suppliers.teamBody", { name: supplier.name })}</p>
       <SelectField
         name="team"
         label={t("suppliers.team")}

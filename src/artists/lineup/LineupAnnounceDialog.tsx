@@ -39,7 +39,7 @@ export function LineupAnnounceDialog({ count, timezone, isSaving, onClose, onSav
         </>
       }
     >
-      <p className="tw:m-0 tw:mb-4">{t("announce.body")}</p>
+      <p className="tw:mb-4">{t("announce.body")}</p>
       <FormControl label={t("announce.when", { timezone })} htmlFor={id} error={problem}>
         <DatePicker id={id} value={when} isClearable onChange={setWhen} onRefusal={setRefusal} />
       </FormControl>

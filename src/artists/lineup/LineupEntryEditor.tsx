@@ -103,7 +103,7 @@ function BioDraft({ eventId, entry }: Pick<EditorProps, "eventId" | "entry">) {
   if (entry.bioDraftStatus === "ready")
     return (
       <Callout iconName="sparkle">
-        <p className="tw:m-0 tw:whitespace-pre-wrap">{entry.bioDraft}</p>
+        <p className="tw:whitespace-pre-wrap">{entry.bioDraft}</p>
         <Button size="sm" variant="tertiary" onClick={() => form.set("bio", entry.bioDraft)}>
           {t("profile.useDraft")}
         </Button>

@@ -69,7 +69,7 @@ export function LineupHideDialog({ eventId, entry, onClose }: HideDialogProps) {
         </>
       }
     >
-      <p className="tw:m-0">{t("hide.body", { name })}</p>
+      <p>{t("hide.body", { name })}</p>
       <LoadState of={review} loading={<span />}>
         {(current) => {
           const alongside = otherChanges(current, entry.key);

@@ -54,10 +54,10 @@ export function LineupPublishDialog({ eventId, onClose }: DialogProps) {
           </Button>
         }
       >
-        <p className="tw:m-0">{t("publish.doneBody")}</p>
+        <p>{t("publish.doneBody")}</p>
         {!published.isFirstPublish && published.setTimeChangeCount > 0 && isNews && (
           <Callout iconName="messaging" className="tw:mt-4">
-            <p className="tw:m-0">{t("publish.tellHoldersHint")}</p>
+            <p>{t("publish.tellHoldersHint")}</p>
             <Button size="sm" onClick={() => setWriting(true)}>
               {t("publish.tellHolders")}
             </Button>

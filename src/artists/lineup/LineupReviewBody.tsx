@@ -20,12 +20,12 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
   if (!acts && !sets) return <Callout>{t(review.isLive ? "review.nobodyLeft" : "review.nothing")}</Callout>;
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <p className="tw:m-0">{t("review.totals", { acts: format.number(acts), sets: format.number(sets) })}</p>
+      <p>{t("review.totals", { acts: format.number(acts), sets: format.number(sets) })}</p>
       {!changes.hasChanges && review.isLive && <Callout iconName="tick-circle">{t("review.noChanges")}</Callout>}
       {entries.length > 0 && <EntryChanges entries={entries} />}
       {setsMoved.length > 0 && (
         <Part title={t("review.moved")}>
-          <ul className="tw:m-0 tw:list-none tw:p-0">
+          <ul>
             {setsMoved.map(({ title, from, to }, place) => (
               <li key={place} className="tw:py-1 tw:text-sm">
                 {t("email.moved", { title, from: timeOf(from), to: timeOf(to) })}
@@ -42,7 +42,7 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
 export function EntryChanges({ entries }: { entries: EntryChange[] }) {
   const { t } = useTranslation("eventLineup");
   return (
-    <ul aria-label={t("review.changes")} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:p-0">
+    <ul aria-label={t("review.changes")} className="tw:flex tw:flex-col">
       {entries.map((entry) => (
         <li
           key={entry.key}

@@ -105,9 +105,9 @@ function PendingChanges({ review }: { review: LineupReview }) {
   );
   return (
     <Callout iconName={tooEarly.length ? "warning" : "info"}>
-      <p className="tw:m-0">{t("pending.changes", { count: entries.length })}</p>
+      <p>{t("pending.changes", { count: entries.length })}</p>
       {tooEarly.map(({ key, name, wasAnnouncedAt }) => (
-        <p key={key} className="tw:m-0 tw:font-medium">
+        <p key={key} className="tw:font-medium">
           {t("pending.stillAnnounced", { name, when: format.moment(wasAnnouncedAt, { timeZone: timezone }) })}
         </p>
       ))}
@@ -180,7 +180,7 @@ function LineupList({ entries, isLive: live, pending }: LineupListProps) {
           </div>
         )}
         {shown.length ? (
-          <ul aria-label={t("list.label")} className="tw:m-0 tw:list-none tw:p-0">
+          <ul aria-label={t("list.label")}>
             {shown.map((entry) => (
               <LineupEntryRow
                 key={entry.key}

@@ -31,7 +31,7 @@ export function LineupSharePanel({ eventId, share }: { eventId: string; share: L
     >
       {!share.isLive && <Callout>{t("share.notLive")}</Callout>}
       {page && (
-        <p className="tw:m-0 tw:wrap-anywhere">
+        <p className="tw:wrap-anywhere">
           {t("share.eventPage")}{" "}
           <a href={`${page}#lineup`} target="_blank" rel="noopener noreferrer">
             {page}
@@ -62,7 +62,7 @@ function EmbedSnippetCard({ title, body, code }: { title: string; body: string; 
   const { t } = useTranslation("eventLineup");
   return (
     <Part title={title} className="tw:min-w-0">
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{body}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{body}</p>
       <Snippet
         text={code}
         ariaLabel={labelled(t("share.copy"), title)}
@@ -85,9 +85,9 @@ function LineupPublishHistory({ eventId }: { eventId: string }) {
     );
   return (
     <Part title={t("history.title")}>
-      <LoadState of={history} empty={<p className="tw:m-0">{t("history.empty")}</p>}>
+      <LoadState of={history} empty={<p>{t("history.empty")}</p>}>
         {(publications) => (
-          <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0 tw:text-sm">
+          <ol className="tw:flex tw:flex-col tw:gap-2 tw:text-sm">
             {publications.map((publication) => (
               <li key={publication.id}>
                 <PublicationLine publication={publication} />

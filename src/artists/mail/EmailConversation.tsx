@@ -116,7 +116,7 @@ export function EmailConversation({ thread, mayAct }: EmailConversationProps) {
       )}
       {actionItems.length > 0 && (
         <Card icon="check-rounded" title={t("followUps")}>
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {actionItems.map((item) => {
               const { id, title, description, suggestedDueDate: dueDate } = item;
               return (

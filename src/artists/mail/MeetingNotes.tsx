@@ -29,8 +29,8 @@ export function MeetingNotes({ meeting, mayMakeTasks }: MeetingNotesProps) {
     <>
       {(headline || summary) && (
         <Card icon="check" title={t("meetings.read")} contentClassName="tw:flex tw:flex-col tw:gap-3">
-          {headline && <p className="tw:m-0 tw:font-medium">{headline}</p>}
-          {summary && <p className="tw:m-0">{summary}</p>}
+          {headline && <p className="tw:font-medium">{headline}</p>}
+          {summary && <p>{summary}</p>}
           {topics.length > 0 && (
             <div className="tw:flex tw:flex-wrap tw:gap-2">
               {topics.map(({ id, title }) => (
@@ -46,7 +46,7 @@ export function MeetingNotes({ meeting, mayMakeTasks }: MeetingNotesProps) {
           title={t("meetings.actionItems")}
           addition={open > 0 && <Badge size="small" variant="pending" text={t("meetings.open", { count: open })} />}
         >
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {actionItems.map((item) => {
               const { id, priority, description: title, context: description, owner, deadline: dueDate } = item;
               const label = t(`tasks.priorities.${priority}`, { defaultValue: priority });

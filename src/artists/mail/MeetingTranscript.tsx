@@ -23,7 +23,7 @@ export function MeetingTranscript({ lines }: { lines: EmMeeting["transcript"] })
       className="tw:max-h-[640px] tw:overflow-y-auto tw:pt-0 tw:md:pt-0"
     >
       <SectionHeader icon="microphone-2" title={t("transcript")} className="tw:sticky tw:top-0 tw:bg-surface tw:py-4" />
-      <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+      <ol className="tw:flex tw:flex-col tw:gap-3">
         {lines
           .toSorted((one, other) => one.startSeconds - other.startSeconds)
           .map(({ id, speaker, startSeconds, text }) => (

@@ -81,7 +81,7 @@ export function MeetingsSection() {
             label={t("listLabel")}
             walkthroughId={anchors.calls}
             list={(openId, openMeeting) => (
-              <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+              <ul className="tw:divide-y tw:divide-line">
                 {shown.map((meeting) => (
                   <li key={meeting.id}>
                     <MeetingListItem
@@ -147,7 +147,7 @@ function SendNotetakerDialog({ onClose }: { onClose: () => void }) {
       }}
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("formExplainer")}</p>
+      <p className="tw:text-ink-soft">{t("formExplainer")}</p>
       <TextField
         name="meetingUrl"
         type="url"

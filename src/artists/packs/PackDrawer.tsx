@@ -114,12 +114,12 @@ function PackContent({ pack }: { pack: DocumentPack }) {
       </DefinitionList>
       {pack.intro && (
         <Part title={t("drawer.intro")}>
-          <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{pack.intro}</p>
+          <p className="tw:wrap-anywhere tw:whitespace-pre-line">{pack.intro}</p>
         </Part>
       )}
       <Part title={t("drawer.parts")}>
         {pack.items.length ? (
-          <ol className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ol className="tw:divide-y tw:divide-line">
             {pack.items.map((part, index) => (
               <li key={index} className="tw:py-2.5 tw:wrap-anywhere">
                 {nameOf(part)}
@@ -145,7 +145,7 @@ function PackSends({ sends, onOpen }: { sends: SendSummary[]; onOpen: (sendId: s
   const { t, dateTimeLabel } = useDocumentPackLabels();
   return (
     <Part title={t("drawer.sends")}>
-      {!sends.length && <p className="tw:m-0 tw:text-ink-soft">{t("drawer.noSends")}</p>}
+      {!sends.length && <p className="tw:text-ink-soft">{t("drawer.noSends")}</p>}
       <div className="tw:flex tw:flex-col tw:gap-2">
         {sends.map((send) => (
           <RowCard

@@ -91,8 +91,8 @@ export function PackEditor({ pack, onMade, onClose }: PackEditorProps) {
         <>
           {!pack && !values.items.length && (
             <div>
-              <p className="tw:m-0 tw:font-medium">{t("editor.starters")}</p>
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("editor.startersHelp")}</p>
+              <p className="tw:font-medium">{t("editor.starters")}</p>
+              <p className="tw:text-sm tw:text-ink-soft">{t("editor.startersHelp")}</p>
               <div className="tw:mt-2 tw:flex tw:flex-wrap tw:gap-2">
                 {Object.entries(STARTERS).map(([name, { audience, kinds }]) => (
                   <Button
@@ -139,11 +139,11 @@ function PackPartsField({ audience }: { audience: string }) {
         const move = (from: number, to: number) => set(parts.toSpliced(from, 1).toSpliced(to, 0, parts[from]!));
         return (
           <div className="tw:flex tw:flex-col tw:gap-3">
-            {!parts.length && <p className="tw:m-0 tw:text-ink-soft">{t("editor.noParts")}</p>}
+            {!parts.length && <p className="tw:text-ink-soft">{t("editor.noParts")}</p>}
             {parts.map((part, index) => (
               <fieldset
                 key={`${index}-${part.kind}`}
-                className="tw:m-0 tw:min-w-0 tw:rounded-card tw:border tw:border-line tw:p-4"
+                className="tw:min-w-0 tw:rounded-card tw:border tw:border-line tw:p-4"
               >
                 <legend className="tw:sr-only">
                   {t("editor.partNumber", { number: index + 1, kind: kindLabel(part.kind) })}
@@ -199,7 +199,7 @@ function PackPartsField({ audience }: { audience: string }) {
                 ))}
               </div>
             ) : (
-              <p className="tw:m-0 tw:text-ink-soft">{t("editor.full", { max: MOST_PARTS })}</p>
+              <p className="tw:text-ink-soft">{t("editor.full", { max: MOST_PARTS })}</p>
             )}
           </div>
         );

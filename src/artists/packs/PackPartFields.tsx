@@ -41,7 +41,7 @@ export function PackPartFields(props: PartFieldsProps) {
     case "day_sheet":
       return <DaySheetFields {...props} />;
     default:
-      return <p className="tw:m-0 tw:text-ink-soft">{t(`editor.${part.kind}Help`)}</p>;
+      return <p className="tw:text-ink-soft">{t(`editor.${part.kind}Help`)}</p>;
   }
 }
 

@@ -87,7 +87,7 @@ function PackSendResults({ send, onSendAgain }: { send: PackSend } & Pick<PackSe
           </Button>
         </Callout>
       )}
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:divide-y tw:divide-line">
         {send.recipients.map((recipient) => (
           <RecipientRow
             key={recipient.ref}

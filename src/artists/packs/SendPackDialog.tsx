@@ -68,7 +68,7 @@ function SendForm({ pack, people, ticked, onStarted, onClose }: SendPackDialogPr
       onSubmit={async (values) => onStarted((await send({ packId: pack.id, ...values })).id)}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("send.howItWorks", { days: pack.linkDays })}</p>
+      <p>{t("send.howItWorks", { days: pack.linkDays })}</p>
       {unreachable > 0 && <Callout>{t("send.noEmailHelp", { count: unreachable })}</Callout>}
       <Field<string[]>
         name="recipients"
@@ -120,8 +120,8 @@ function PeopleToTick({ people, chosen, onChange }: PeopleToTickProps) {
           {t("send.chosen", { count: chosen.length, total: people.length })}
         </span>
       </div>
-      {!found.length && <p className="tw:m-0 tw:text-ink-soft">{t("send.noMatch")}</p>}
-      <ul className="tw:m-0 tw:max-h-80 tw:list-none tw:divide-y tw:divide-line tw:overflow-y-auto tw:p-0">
+      {!found.length && <p className="tw:text-ink-soft">{t("send.noMatch")}</p>}
+      <ul className="tw:max-h-80 tw:divide-y tw:divide-line tw:overflow-y-auto">
         {found.slice(0, MOST_LISTED).map((person) => (
           <li key={person.ref} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2">
             <TwCheckbox
@@ -135,7 +135,7 @@ function PeopleToTick({ people, chosen, onChange }: PeopleToTickProps) {
         ))}
       </ul>
       {found.length > MOST_LISTED && (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("send.more", { max: MOST_LISTED })}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t("send.more", { max: MOST_LISTED })}</p>
       )}
     </div>
   );

@@ -42,7 +42,7 @@ export function SharePackDialog({ pack, onClose }: SharePackDialogProps) {
       }}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("link.body")}</p>
+      <p>{t("link.body")}</p>
       {people.data?.length === 0 && <Callout>{t(`send.nobody.${pack.audience}`)}</Callout>}
       <SelectField
         name="recipient"
@@ -71,7 +71,7 @@ function PackLinkReady({ title, made: { url, link, name }, onClose }: PackLinkRe
     <BaseModal isOpen title={title} onClose={onClose} actions={<Button onClick={onClose}>{t("link.done")}</Button>}>
       {address ? (
         <div className="tw:flex tw:flex-col tw:items-center tw:gap-4">
-          <p className="tw:m-0 tw:self-start">{t("link.ready", { name, until: dateTimeLabel(link.expiresAt) })}</p>
+          <p className="tw:self-start">{t("link.ready", { name, until: dateTimeLabel(link.expiresAt) })}</p>
           <QrCode value={address} size={200} ariaLabel={t("link.qr", { name })} />
           <div className="tw:flex tw:max-w-full tw:items-center tw:gap-3">
             <a

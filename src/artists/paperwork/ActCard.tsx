@@ -76,7 +76,7 @@ export function ActCard({ eventId, brandId, act, canEdit, onOpenPaper, onAddFile
     >
       <PaperworkChecklist checklist={checklist} />
       {papers.length > 0 && (
-        <ul className="tw:-mx-3 tw:my-0 tw:list-none tw:p-0">
+        <ul className="tw:-mx-3 tw:my-0">
           {papers.map((paper) => (
             <li key={paper.id}>
               <PaperRow paper={paper} onOpen={() => onOpenPaper(paper.id)} />
@@ -93,7 +93,7 @@ export function ActCard({ eventId, brandId, act, canEdit, onOpenPaper, onAddFile
 function PaperworkChecklist({ checklist }: Pick<PaperworkAct, "checklist">) {
   const { t, kindLabel } = usePaperworkLabels();
   return (
-    <ul aria-label={t("paperwork.checklistLabel")} className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-2 tw:p-0">
+    <ul aria-label={t("paperwork.checklistLabel")} className="tw:flex tw:flex-wrap tw:gap-2">
       {CHECKLIST.map((kind) => {
         const state = checklist[kind] || "waiting";
         const text = t("paperwork.checklist", {

@@ -37,14 +37,14 @@ export function ContractTermsSection({ eventId, paper, canEdit }: ContractTermsS
   }
   return (
     <Part title={t("paperwork.contract.title")} data-walkthrough="em-paperwork-contract">
-      <p className="tw:m-0">
+      <p>
         {(!comparison.length && t("paperwork.contract.noOffer")) ||
           (differing
             ? t("paperwork.contract.differentSummary", { count: differing })
             : t("paperwork.contract.sameSummary"))}
       </p>
       {comparison.length > 0 && (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:gap-3">
           {comparison.map((row) => (
             <ContractTermRow key={row.term} row={row} />
           ))}
@@ -55,7 +55,7 @@ export function ContractTermsSection({ eventId, paper, canEdit }: ContractTermsS
       )}
       {canEdit && paper.allowedActions.includes("upload_signed_copy") && (
         <>
-          <p className="tw:m-0">{t("paperwork.contract.howToSign")}</p>
+          <p>{t("paperwork.contract.howToSign")}</p>
           <PaperDrop
             label={t("paperwork.contract.upload")}
             hint={t("paperwork.contract.uploadHint")}

@@ -37,7 +37,7 @@ export function PaperKindDecision({ eventId, paper, acts }: PaperKindDecisionPro
     : t("paperwork.drawer.confirm");
   return (
     <SurfaceCard data-walkthrough="em-paperwork-decide" className="tw:flex tw:flex-col tw:gap-4">
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">
+      <h3 className="tw:text-base tw:font-semibold">
         {t(isDismissed ? "paperwork.drawer.restoreTitle" : "paperwork.drawer.whatIsIt")}
       </h3>
       <FormControl label={t("paperwork.add.kind")} htmlFor={`paper-kind-${paperId}`}>

@@ -87,7 +87,7 @@ export function PaperworkPanel({ eventId, brandId, canEdit }: ContractsViewProps
                 />
               ))}
             </div>
-            {truncated && <p className="tw:m-0 tw:text-ink-soft">{t("paperwork.truncated")}</p>}
+            {truncated && <p className="tw:text-ink-soft">{t("paperwork.truncated")}</p>}
           </>
         )}
       </LoadState>

@@ -31,8 +31,8 @@ export function RecordAnswerDialog({ eventId, brandId, offer, onClose }: RecordA
     >
       {quote && (
         <Callout iconName="sparkle">
-          <p className="tw:m-0">{t("paperwork.answer.found")}</p>
-          <blockquote className="tw:m-0 tw:whitespace-pre-line">{quote}</blockquote>
+          <p>{t("paperwork.answer.found")}</p>
+          <blockquote className="tw:whitespace-pre-line">{quote}</blockquote>
         </Callout>
       )}
       <RadioField

@@ -23,9 +23,9 @@ export function RiderAdvanceSection({ eventId, paper, canEdit }: RiderAdvanceSec
     (count ? t("paperwork.rider.waiting", { count }) : t("paperwork.rider.allDecided"));
   return (
     <Part title={t("paperwork.rider.title")} data-walkthrough="em-paperwork-rider">
-      <p className="tw:m-0">{summary}</p>
+      <p>{summary}</p>
       {answers.length > 0 && (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:gap-3">
           {answers.map((answer) => (
             <li key={answer.id}>
               <div className="tw:flex tw:items-center tw:gap-2">

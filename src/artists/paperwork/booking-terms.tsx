@@ -16,7 +16,7 @@ export function BookingDifferenceList({
   const { t, valueText } = usePaperworkLabels();
   if (!differences.length) return null;
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+    <ul className="tw:flex tw:flex-col tw:gap-3">
       {differences.map(({ field, booking, document }) => (
         <li key={field}>
           <div className="tw:font-medium">{t(`paperwork.fields.${field}`, { defaultValue: field })}</div>
@@ -60,7 +60,7 @@ export function BookingTermsSection({ eventId, paper, canEdit }: BookingTermsSec
   }
   return (
     <Part title={t("paperwork.bookingTerms.title")} data-walkthrough="em-paperwork-booking">
-      <p className="tw:m-0">{t("paperwork.bookingTerms.intro", { kind })}</p>
+      <p>{t("paperwork.bookingTerms.intro", { kind })}</p>
       <BookingDifferenceList differences={differences} documentLabel={kind} />
       {canEdit && (
         <Button

@@ -20,7 +20,7 @@ export function PaperSourceLine({ paper }: PaperProps) {
     (source !== "email" && t("paperwork.addedByHand", { date })) ||
     (name ? t("paperwork.drawer.fromEmailBy", { name, date }) : t("paperwork.fromEmail", { date }));
   const version = revisionNo > 1 && t("paperwork.version", { number: revisionNo });
-  return <p className="tw:m-0 tw:wrap-anywhere">{[from, version].filter(Boolean).join(" · ")}</p>;
+  return <p className="tw:wrap-anywhere">{[from, version].filter(Boolean).join(" · ")}</p>;
 }
 
 export function PaperReadingNotice({ eventId, paper, canEdit }: PaperProps & { eventId: string; canEdit: boolean }) {
@@ -66,7 +66,7 @@ export function PaperHistoryList({ paper: { history } }: PaperProps) {
   if (!history.length) return null;
   return (
     <CollapsibleSection title={t("paperwork.drawer.history")} defaultOpen={false}>
-      <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0">
+      <ol className="tw:flex tw:flex-col tw:gap-1">
         {history.map(({ id, createdAt, kind, fromStatus, toStatus, actorKind }) => {
           const what =
             (kind === "read" && t("paperwork.history.read")) ||

@@ -31,7 +31,7 @@ export function AddCostDialog({ eventId, currency, onClose }: AddCostDialogProps
       onSubmit={(draft) => addCost({ draft, currency })}
       onClose={onClose}
     >
-      <LoadState of={bookings} empty={<p className="tw:m-0">{t("payments.noBookings")}</p>}>
+      <LoadState of={bookings} empty={<p>{t("payments.noBookings")}</p>}>
         {(rows) => (
           <>
             <SelectField

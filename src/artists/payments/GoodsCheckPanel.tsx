@@ -12,15 +12,15 @@ export function GoodsCheckPanel({ check }: { check: GoodsCheck | null }) {
   const problem = (short && damaged && "shortAndDamaged") || (short && "short") || (damaged && "damaged");
   return (
     <section aria-labelledby={titleId} className="tw:flex tw:flex-col tw:gap-3">
-      <h3 id={titleId} className="tw:m-0 tw:text-base tw:font-semibold">
+      <h3 id={titleId} className="tw:text-base tw:font-semibold">
         {t("goodsCheck.title")}
       </h3>
       {counted && problem ? (
         <Callout iconName="warning">{t(`goodsCheck.${problem}`)}</Callout>
       ) : (
-        <p className="tw:m-0">{t(counted ? "goodsCheck.allArrived" : "goodsCheck.notCounted")}</p>
+        <p>{t(counted ? "goodsCheck.allArrived" : "goodsCheck.notCounted")}</p>
       )}
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:gap-2">
         {lines.map((line) => {
           const { arrived, returned, damaged: broken } = line;
           const notes = [

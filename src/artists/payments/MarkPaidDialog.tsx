@@ -93,7 +93,7 @@ export function MarkPaidDialog({ eventId, item, onClose }: MarkPaidDialogProps) 
     >
       {({ touch }) => (
         <>
-          <p className="tw:m-0">{t("payments.recordOnly", { amount: money(outstanding, currency) })}</p>
+          <p>{t("payments.recordOnly", { amount: money(outstanding, currency) })}</p>
           {news && (
             <Callout iconName="warning" role="alert">
               {news}

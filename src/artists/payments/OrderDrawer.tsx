@@ -45,13 +45,9 @@ export function OrderDrawer({ eventId, orderId, canEdit, onEdit, onClose }: Orde
                 <StatusBadge status={data.status} texts="eventContracts:orders.status" exceptions={{ sent: "orin" }} />
                 {data.source === "orin" && t("orders.byOrin")}
               </div>
-              {data.supplierEmail && <p className="tw:m-0">{data.supplierEmail}</p>}
-              {data.deliveryDate && (
-                <p className="tw:m-0">{t("orders.deliverBy", { date: date(data.deliveryDate) })}</p>
-              )}
-              {data.cancelReason && (
-                <p className="tw:m-0">{t("drawer.voidedBecause", { reason: data.cancelReason })}</p>
-              )}
+              {data.supplierEmail && <p>{data.supplierEmail}</p>}
+              {data.deliveryDate && <p>{t("orders.deliverBy", { date: date(data.deliveryDate) })}</p>}
+              {data.cancelReason && <p>{t("drawer.voidedBecause", { reason: data.cancelReason })}</p>}
             </div>
             <table className="tw:w-full tw:tabular-nums">
               <caption className="tw:sr-only">{t("orders.drawer.lines")}</caption>
@@ -127,7 +123,7 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
           onSubmit={({ message }) => actions.send({ ...seen, message: message.trim() }).catch(closeOnConflict)}
           onClose={close}
         >
-          <p className="tw:m-0">{t("orders.drawer.sendBody", { name, email })}</p>
+          <p>{t("orders.drawer.sendBody", { name, email })}</p>
           <TextAreaField name="message" label={t("send.message")} hint={t("orders.drawer.messageHint")} />
         </FormDialog>
       )}

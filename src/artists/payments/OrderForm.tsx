@@ -55,7 +55,7 @@ export function OrderForm({ eventId, currency, order, needsEmail, onSaved, onClo
     >
       {({ values }) => (
         <>
-          {order?.status === "approved" && <p className="tw:m-0">{t("orders.form.approveAgain")}</p>}
+          {order?.status === "approved" && <p>{t("orders.form.approveAgain")}</p>}
           <FieldRow>
             <TextField name="supplierName" label={t("orders.form.supplier")} required isFirst={!order} />
             <TextField
@@ -88,7 +88,7 @@ export function OrderForm({ eventId, currency, order, needsEmail, onSaved, onClo
               </>
             )}
           </RowsField>
-          <p className="tw:m-0 tw:font-medium" aria-live="polite">
+          <p className="tw:font-medium" aria-live="polite">
             {t("orders.form.total", { amount: money(totalOf(values), values.currency) })}
           </p>
           <DateField name="deliveryDate" label={t("orders.form.deliveryDate")} />

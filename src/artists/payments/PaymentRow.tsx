@@ -46,7 +46,7 @@ export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemo
           {[notes, invoiceNotes].map(
             (line, place) =>
               line && (
-                <p key={place} className="tw:m-0 tw:text-sm tw:text-ink-soft">
+                <p key={place} className="tw:text-sm tw:text-ink-soft">
                   {line.filter(Boolean).join(" · ")}
                 </p>
               ),
@@ -79,7 +79,7 @@ export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemo
       </div>
       {payments.length > 0 && (
         <CollapsibleSection title={t("payments.history", { count: payments.length })} defaultOpen={false}>
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+          <ul className="tw:flex tw:flex-col tw:gap-2">
             {payments.map((payment) => (
               <li key={payment.id} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
                 <span>

@@ -30,15 +30,15 @@ export function PurchaseOrderInvoices({ eventId, order, canEdit }: PurchaseOrder
   }
   return (
     <Part title={t("orders.invoices")}>
-      {!order.invoices.length && <p className="tw:m-0 tw:text-ink-soft">{t("orders.noInvoices")}</p>}
+      {!order.invoices.length && <p className="tw:text-ink-soft">{t("orders.noInvoices")}</p>}
       {order.invoices.map((invoice) => {
         const { id, filename, dueDate, matchStatus } = invoice;
         const notes = [textOf(invoice, order), dueDate && t("orders.payBy", { date: date(dueDate) })];
         return (
           <SurfaceCard key={id} className="tw:flex tw:flex-col tw:gap-2 tw:p-4 tw:md:p-4">
             <div>
-              <p className="tw:m-0 tw:truncate tw:font-medium">{filename}</p>
-              <p className={`tw:m-0 tw:text-sm ${matchStatus === "mismatch" ? "tw:text-danger" : "tw:text-ink-soft"}`}>
+              <p className="tw:truncate tw:font-medium">{filename}</p>
+              <p className={`tw:text-sm ${matchStatus === "mismatch" ? "tw:text-danger" : "tw:text-ink-soft"}`}>
                 {notes.filter(Boolean).join(" · ")}
               </p>
             </div>

@@ -73,8 +73,8 @@ export function FileRequestDrawer({ request, onEdit, onClose }: FileRequestDrawe
     >
       <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
         <StatusBadge status={status} texts="eventFileRequests:status" />
-        <p className="tw:m-0">{facts.filter(Boolean).join(" · ")}</p>
-        {details && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">{details}</p>}
+        <p>{facts.filter(Boolean).join(" · ")}</p>
+        {details && <p className="tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">{details}</p>}
       </div>
       <Part title={t("drawer.teams")}>
         {targets.map((target) => (

@@ -65,8 +65,8 @@ export function PersonDocumentsDrawer({ person, onClose }: PersonDocumentsDrawer
                 <span className="tw:font-medium tw:wrap-anywhere">{title}</span>
                 <StatusBadge size="small" status={state} text={needLabel(state)} exceptions={{ expired: "danger" }} />
               </div>
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>
-              {document?.rejectedReason && <p className="tw:m-0 tw:wrap-anywhere">{document.rejectedReason}</p>}
+              <p className="tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>
+              {document?.rejectedReason && <p className="tw:wrap-anywhere">{document.rejectedReason}</p>}
               <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
                 {document && <DocumentActions document={document} title={title} person={person} />}
                 {lacksDocument(need) && (

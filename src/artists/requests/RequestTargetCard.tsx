@@ -51,9 +51,9 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
           </span>
         )}
       </div>
-      {notes.length > 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{notes.join(" · ")}</p>}
-      {owes && !sentAt && <p className="tw:m-0 tw:text-sm tw:text-danger">{t("drawer.notSent")}</p>}
-      {reason && <p className="tw:m-0 tw:text-sm tw:wrap-anywhere">{reason}</p>}
+      {notes.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{notes.join(" · ")}</p>}
+      {owes && !sentAt && <p className="tw:text-sm tw:text-danger">{t("drawer.notSent")}</p>}
+      {reason && <p className="tw:text-sm tw:wrap-anywhere">{reason}</p>}
       {files.map((file) => (
         <Button
           key={file.documentId}

@@ -81,7 +81,7 @@ function RequirementForm({ requirement, onClose }: { requirement?: StaffRequirem
     >
       {({ values: { scope }, set }) => (
         <>
-          <p className="tw:m-0">{t("requirements.intro")}</p>
+          <p>{t("requirements.intro")}</p>
           <TextField
             name="title"
             label={t("requirements.name")}

@@ -37,14 +37,14 @@ export function PerformanceCard(props: PerformanceCardProps) {
           {rangeText(slot)}
           {isConflicting && <Badge size="small" variant="danger" iconName="warning" text={t("conflicts.badge")} />}
         </div>
-        <p className="tw:m-0 tw:text-lg tw:font-semibold tw:wrap-anywhere">{artistName}</p>
+        <p className="tw:text-lg tw:font-semibold tw:wrap-anywhere">{artistName}</p>
         {slot.setType && <Badge variant="pill" text={slot.setType} />}
-        {slot.notes && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{slot.notes}</p>}
+        {slot.notes && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{slot.notes}</p>}
         {isConflicting && (
           <div className="tw:mt-1 tw:w-full tw:rounded-control tw:bg-surface tw:p-2.5 tw:text-sm">
-            <p className="tw:m-0 tw:font-medium">{t("conflicts.overlapsWith")}</p>
+            <p className="tw:font-medium">{t("conflicts.overlapsWith")}</p>
             {conflictsWith.map(({ artist, range }) => (
-              <p key={artist + range} className="tw:m-0 tw:truncate">{`· ${artist} (${range})`}</p>
+              <p key={artist + range} className="tw:truncate">{`· ${artist} (${range})`}</p>
             ))}
           </div>
         )}

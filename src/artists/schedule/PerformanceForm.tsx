@@ -175,7 +175,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
             {overlaps.length > 0 && (
               <Callout iconName="warning">
                 {t("conflicts.overlapsWith")}
-                <ul className="tw:m-0 tw:list-none tw:p-0">
+                <ul>
                   {overlaps.map((slot) => (
                     <li key={slot.id}>{`· ${performerLabel(slot)} (${rangeText(slot)})`}</li>
                   ))}

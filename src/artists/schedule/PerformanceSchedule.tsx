@@ -251,7 +251,7 @@ function ConflictNotice({ conflicts, shown, isInspecting, onInspect }: ConflictN
   if (!all) return null;
   return (
     <Callout iconName="warning">
-      <p className="tw:m-0">
+      <p>
         {t("summary", { count: all })}
         {here < all && ` · ${t("visibleOnThisView", { count: here })}`}
         {!isInspecting && (

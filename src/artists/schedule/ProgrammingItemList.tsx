@@ -36,7 +36,7 @@ export function ProgrammingItemList(props: ProgrammingItemListProps) {
   const dayOf = ({ startAt }: ProgrammingItemRecord) =>
     eventDateOf(days, { date: startAt.slice(0, 10), startTime: startAt.slice(11, 16) });
   const cards = (some: readonly ProgrammingItemRecord[]) => (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+    <ul className="tw:flex tw:flex-col tw:gap-2">
       {some.map((item) => (
         <li key={item.id}>
           <ProgrammingItemCard item={item} isSelected={item.id === selectedItemId} onSelect={onSelectItem} />
@@ -51,17 +51,14 @@ export function ProgrammingItemList(props: ProgrammingItemListProps) {
         dayOf,
       ).map(([day, onDay]) => (
         <section key={day} className="tw:flex tw:flex-col tw:gap-2">
-          <h3 className="tw:m-0 tw:text-sm tw:font-semibold tw:text-ink-soft">
+          <h3 className="tw:text-sm tw:font-semibold tw:text-ink-soft">
             {longDayText(day)} · {t("itemCount", { count: onDay.length })}
           </h3>
           {groupByVenue
             ? groupItemsByVenue(onDay, t("unassignedVenue")).map(({ venueLabel, items: atVenue }) => (
                 <section key={venueLabel} className="tw:flex tw:flex-col tw:gap-2">
                   <h4
-                    className={cn(
-                      "tw:m-0 tw:mt-1 tw:text-sm tw:font-medium",
-                      !atVenue[0]?.venueLabel && "tw:text-ink-soft",
-                    )}
+                    className={cn("tw:mt-1 tw:text-sm tw:font-medium", !atVenue[0]?.venueLabel && "tw:text-ink-soft")}
                   >
                     {venueLabel}
                   </h4>

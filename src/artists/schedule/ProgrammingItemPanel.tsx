@@ -54,8 +54,8 @@ export function ProgrammingItemPanel({ item, onEdit, onDelete, onClose }: Progra
     >
       <div className="tw:flex tw:items-start tw:gap-2">
         <div className="tw:min-w-0 tw:grow">
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t(`programmingKinds.${item.kind}`)}</p>
-          <h3 className="tw:m-0 tw:text-lg tw:font-semibold tw:wrap-anywhere">{title}</h3>
+          <p className="tw:text-sm tw:text-ink-soft">{t(`programmingKinds.${item.kind}`)}</p>
+          <h3 className="tw:text-lg tw:font-semibold tw:wrap-anywhere">{title}</h3>
         </div>
         <Button size="icon-compact" variant="ghost" aria-label={t("detailPanel.closeAriaLabel")} onClick={onClose}>
           <Icon name="cross" />
@@ -75,7 +75,7 @@ export function ProgrammingItemPanel({ item, onEdit, onDelete, onClose }: Progra
         {item.requiresTicket && <Badge variant="orin" text={t("detailPanel.ticketRequired")} />}
       </div>
       {[item.description, item.notes].filter(Boolean).map((text) => (
-        <p key={text} className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">
+        <p key={text} className="tw:wrap-anywhere tw:whitespace-pre-line">
           {text}
         </p>
       ))}
@@ -151,18 +151,16 @@ function PanelList({ title, section, summary, more, children }: PanelListProps) 
   return (
     <section className="tw:border-t tw:border-line tw:pt-3 tw:text-sm">
       <div className="tw:flex tw:items-baseline tw:justify-between tw:gap-2">
-        <h4 className="tw:m-0 tw:text-sm tw:font-semibold">{title}</h4>
+        <h4 className="tw:text-sm tw:font-semibold">{title}</h4>
         {openableSections.has(section) && (
           <Link to={sectionAddress(eventId, section)} className="tw:link">
             {t("manage")}
           </Link>
         )}
       </div>
-      {summary && <p className="tw:m-0 tw:text-ink-soft">{summary}</p>}
-      <ul className="tw:m-0 tw:mt-1 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0">
-        {children.slice(0, MOST_ROWS)}
-      </ul>
-      {children.length > MOST_ROWS && <p className="tw:m-0 tw:mt-1 tw:text-ink-soft">{more}</p>}
+      {summary && <p className="tw:text-ink-soft">{summary}</p>}
+      <ul className="tw:mt-1 tw:flex tw:flex-col tw:gap-1">{children.slice(0, MOST_ROWS)}</ul>
+      {children.length > MOST_ROWS && <p className="tw:mt-1 tw:text-ink-soft">{more}</p>}
     </section>
   );
 }

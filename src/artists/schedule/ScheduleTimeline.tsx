@@ -125,7 +125,7 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
       </div>
       {openEnded.length > 0 && (
         <section className="tw:-mt-4 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-          <h2 className="tw:m-0 tw:text-sm tw:font-medium">{t("timeline.noEnd")}</h2>
+          <h2 className="tw:text-sm tw:font-medium">{t("timeline.noEnd")}</h2>
           {openEnded.map((slot) => (
             <Button key={slot.id} size="sm" variant="tertiary" onClick={() => props.onEditSlot(slot)}>
               {`${performerLabel(slot)}, ${dayText(slot.date)}, ${rangeText(slot)}`}
@@ -134,7 +134,7 @@ export function ScheduleTimeline(props: ScheduleTimelineProps) {
         </section>
       )}
       {props.onResizeSlot && !isPhone && !isEmpty && (
-        <p className="tw:m-0 tw:-mt-4 tw:text-sm tw:text-ink-soft">{t("timeline.howToMove")}</p>
+        <p className="tw:-mt-4 tw:text-sm tw:text-ink-soft">{t("timeline.howToMove")}</p>
       )}
     </>
   );
@@ -214,7 +214,7 @@ function TimelineDay({ day, isOpen, stages, allStages, now, labelWidth, stripWid
       </div>
       <div id={id} hidden={!isOpen}>
         {isOpen && !stages.length && (
-          <p style={{ height: MEASURES.track }} className="tw:m-0 tw:flex tw:items-center tw:px-4 tw:text-ink-soft">
+          <p style={{ height: MEASURES.track }} className="tw:flex tw:items-center tw:px-4 tw:text-ink-soft">
             {t("timeline.noPerformancesForDay")}
           </p>
         )}

@@ -50,7 +50,7 @@ export function VerticalScheduleLayout() {
             className={cn("tw:flex tw:flex-col tw:gap-4", (hasPerformances || place) && "tw:mt-4")}
           >
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
-              <h2 className="tw:m-0 tw:grow tw:text-lg tw:font-semibold">
+              <h2 className="tw:grow tw:text-lg tw:font-semibold">
                 {t(`programme.${vertical}.title`, { defaultValue: t("views.schedule") })}
               </h2>
               {place === 0 && (

@@ -61,7 +61,7 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
           <TextField name="title" label={t("form.title")} required isFirst />
           {moved && (
             <Callout>
-              <p className="tw:m-0">{t("form.agendaTime", { when: timeRangeLabel(timesOf(moved)) })}</p>
+              <p>{t("form.agendaTime", { when: timeRangeLabel(timesOf(moved)) })}</p>
               <Button size="sm" variant="tertiary" onClick={() => patch(timesOf(moved))}>
                 {t("form.useAgendaTime")}
               </Button>

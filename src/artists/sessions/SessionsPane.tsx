@@ -89,7 +89,7 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
           subtitle={t("agenda.intro")}
           data-walkthrough={sessionsWalkthrough.anchors.agenda}
         >
-          <ul className="tw:m-0 tw:list-none tw:p-0">
+          <ul>
             {agenda.map((item) => (
               <li
                 key={item.id}
@@ -114,10 +114,10 @@ export function SessionsPane({ sessions }: { sessions: SessionRecord[] }) {
       )}
       {sessions.length ? (
         <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough={sessionsWalkthrough.anchors.list}>
-          <p className="tw:m-0 tw:text-ink-soft">{totals.join(" · ")}</p>
+          <p className="tw:text-ink-soft">{totals.join(" · ")}</p>
           {[...days].map(([day, ofDay]) => (
             <Part title={dayLabel(day)} key={day}>
-              <SurfaceCard as="ul" className="tw:m-0 tw:list-none tw:p-0 tw:md:p-0">
+              <SurfaceCard as="ul" className="tw:p-0 tw:md:p-0">
                 {ofDay.map((session) => (
                   <SessionAgendaRow
                     key={session.id}

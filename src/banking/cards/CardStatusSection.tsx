@@ -81,7 +81,7 @@ export function CardStatusSection({
         <CardStatusBadge card={card} />
         <span className="tw:text-ink-soft">{t(`statusHint.${hint}`)}</span>
       </div>
-      {!canControl && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("readOnlyNote")}</p>}
+      {!canControl && <p className="tw:text-sm tw:text-ink-soft">{t("readOnlyNote")}</p>}
       {editable && (
         <div className="tw:flex tw:flex-wrap tw:gap-2" data-walkthrough="vault-card-controls-freeze">
           {state === "pending" && card.formFactor === "PHYSICAL" && (

@@ -33,7 +33,7 @@ function MoreOptions() {
   return (
     <DisclosurePanel title={t("vaultPayments:cards.create.moreOptions")}>
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        <p className="tw:text-sm tw:text-ink-soft">
           {t("vaultPayments:cards.create.moreOptionsHint", { name: values.created_by })}
         </p>
         <FieldRow>

@@ -46,9 +46,7 @@ export function ReceiptReminderPanel() {
       >
         {({ item: { threshold, currency } }) => (
           <>
-            <p className="tw:m-0">
-              {t("body", { amount: currency ? formatBankingMoney(readMoney(threshold, currency)) : threshold })}
-            </p>
+            <p>{t("body", { amount: currency ? formatBankingMoney(readMoney(threshold, currency)) : threshold })}</p>
             {isOwner ? (
               <Form initialValues={{ threshold }} draftName={false} onSubmit={save}>
                 {({ values }) => (
@@ -70,7 +68,7 @@ export function ReceiptReminderPanel() {
                 )}
               </Form>
             ) : (
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("ownerOnly")}</p>
+              <p className="tw:text-sm tw:text-ink-soft">{t("ownerOnly")}</p>
             )}
           </>
         )}

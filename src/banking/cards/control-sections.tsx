@@ -96,7 +96,7 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
         <>
           <Callout role="alert" iconName="warning">
             <strong>{t("controls.conflict.title")}</strong>
-            <p className="tw:m-0">{t("controls.conflict.body")}</p>
+            <p>{t("controls.conflict.body")}</p>
           </Callout>
           {current}
         </>

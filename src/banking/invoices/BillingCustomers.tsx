@@ -32,7 +32,7 @@ function AddressFields() {
   const { t } = useTranslation("banking", { keyPrefix: "billingCustomers.form" });
   return (
     <>
-      <h3 className="tw:m-0 tw:mt-2 tw:text-base tw:font-semibold">{t("sectionAddress")}</h3>
+      <h3 className="tw:mt-2 tw:text-base tw:font-semibold">{t("sectionAddress")}</h3>
       <TextField
         name="address.address_line1"
         label={t("labelAddressLine1")}

@@ -115,7 +115,7 @@ function InvoiceLines({ brandId, invoice }: Of) {
             {t("line.add")}
           </Button>
         )}
-        <p className="tw:m-0 tw:ml-auto tw:text-ink-soft">
+        <p className="tw:ml-auto tw:text-ink-soft">
           {t("column.total")}{" "}
           <strong className="tw:ml-2 tw:text-lg tw:font-semibold tw:text-ink">
             {formatBankingMoney(invoice.total)}

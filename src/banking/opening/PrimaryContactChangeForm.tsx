@@ -69,7 +69,7 @@ export function PrimaryContactChangeForm({ brandId }: { brandId: string }) {
         onSubmit={ask}
         onClose={() => setIsOpen(false)}
       >
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("primaryContact.description")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t("primaryContact.description")}</p>
         <TextField
           name="email"
           type="email"

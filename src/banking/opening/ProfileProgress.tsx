@@ -15,7 +15,7 @@ export function ProfileProgress({ step, isComplete, onSelect }: Props) {
   return (
     <div>
       <div className="tw:flex tw:flex-col tw:gap-2 tw:sm:hidden">
-        <p className="tw:m-0 tw:flex tw:justify-between tw:text-sm tw:text-ink-soft">
+        <p className="tw:flex tw:justify-between tw:text-sm tw:text-ink-soft">
           <strong className="tw:font-semibold tw:text-ink">{t(`steps.${step}`)}</strong>
           {t("count", { current: index + 1, total })}
         </p>

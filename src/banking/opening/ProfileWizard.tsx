@@ -141,16 +141,16 @@ export function ProfileWizard({ brand, response, isForBank }: Props) {
               <Card contentClassName="tw:flex tw:flex-col tw:gap-4">
                 <div>
                   {step === "review" && (
-                    <p className="tw:m-0 tw:text-xs tw:font-medium tw:text-ink-soft">{t("steps.review.eyebrow")}</p>
+                    <p className="tw:text-xs tw:font-medium tw:text-ink-soft">{t("steps.review.eyebrow")}</p>
                   )}
                   <h2
                     ref={heading}
                     tabIndex={-1}
-                    className="tw:m-0 tw:scroll-mt-48 tw:text-lg tw:font-semibold tw:outline-none"
+                    className="tw:scroll-mt-48 tw:text-lg tw:font-semibold tw:outline-none"
                   >
                     {t(`steps.${step}.${isOnlyKept ? "savedTitle" : "title"}`)}
                   </h2>
-                  <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+                  <p className="tw:text-sm tw:text-ink-soft">
                     {t(`steps.${step}.${isOnlyKept ? "savedDescription" : "description"}`)}
                   </p>
                 </div>

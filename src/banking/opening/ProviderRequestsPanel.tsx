@@ -34,7 +34,7 @@ export function ProviderRequestsPanel({ brandId, application, onStartIdentityChe
   useWalkthrough(providerRequestsWalkthrough, { enabled: !!requests.data?.length, skipIfActive: true });
   const hostedStep = (
     <div className="tw:flex tw:flex-col tw:items-start tw:gap-3">
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hosted")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("hosted")}</p>
       <Button onClick={onStartIdentityCheck}>{t("startIdentityCheck")}</Button>
     </div>
   );

@@ -24,13 +24,13 @@ export function VaultStatusPanel({ kind, refreshing, onRefresh, onReviewDetails,
   return (
     <Card data-walkthrough={vaultOverviewWalkthrough.anchors.account} contentClassName="tw:flex tw:flex-col tw:gap-4">
       <div aria-live="polite">
-        <p className="tw:m-0 tw:text-xs tw:font-medium tw:text-ink-soft">{t(`${kind}.eyebrow`)}</p>
-        <h2 className="tw:m-0 tw:text-lg tw:font-semibold">{t(`${kind}.title`)}</h2>
-        <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{t(`${kind}.description`, { clientName })}</p>
+        <p className="tw:text-xs tw:font-medium tw:text-ink-soft">{t(`${kind}.eyebrow`)}</p>
+        <h2 className="tw:text-lg tw:font-semibold">{t(`${kind}.title`)}</h2>
+        <p className="tw:mt-1 tw:text-sm tw:text-ink-soft">{t(`${kind}.description`, { clientName })}</p>
       </div>
       {kind === "checking" && (
         <div className="tw:text-sm">
-          <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t("checking.nextTitle")}</h3>
+          <h3 className="tw:text-sm tw:font-semibold">{t("checking.nextTitle")}</h3>
           <ol className="tw:mt-2 tw:list-decimal tw:space-y-1 tw:pl-5 tw:text-ink-soft">
             {NEXT_STEPS.map((step) => (
               <li key={step}>{t(`checking.next.${step}`, { clientName })}</li>

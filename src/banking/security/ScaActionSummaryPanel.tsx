@@ -17,8 +17,8 @@ export function ScaActionSummaryPanel({ summary }: { summary: ScaActionSummary }
 
   return (
     <section aria-label={t("summary.heading")} className="tw:rounded-control tw:bg-sunken tw:px-4 tw:py-3">
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("summary.heading")}</p>
-      <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t(`kinds.${summary.kind}`)}</h3>
+      <p className="tw:text-sm tw:text-ink-soft">{t("summary.heading")}</p>
+      <h3 className="tw:text-base tw:font-semibold">{t(`kinds.${summary.kind}`)}</h3>
       {rows.length > 0 && (
         <DefinitionList layout="rows" className="tw:mt-1 tw:[&_dd]:font-semibold">
           {rows.map(([name, value]) => (
@@ -28,7 +28,7 @@ export function ScaActionSummaryPanel({ summary }: { summary: ScaActionSummary }
           ))}
         </DefinitionList>
       )}
-      <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{t("summary.check")}</p>
+      <p className="tw:mt-1 tw:text-sm tw:text-ink-soft">{t("summary.check")}</p>
     </section>
   );
 }

@@ -45,9 +45,9 @@ export function ScaDialog({ prompt }: { prompt: OpenPrompt }) {
       <div className="tw:flex tw:flex-col tw:gap-4">
         {prompt.actionSummary && <ScaActionSummaryPanel summary={prompt.actionSummary} />}
         <div className="tw:text-sm tw:text-ink-soft">
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:text-ink">{t("sca.labelTwoFactorAuth")}</h3>
-          <p className="tw:m-0">{t("sca.descriptionRequiresAuth")}</p>
-          <p className="tw:m-0 tw:wrap-anywhere">
+          <h3 className="tw:text-base tw:font-semibold tw:text-ink">{t("sca.labelTwoFactorAuth")}</h3>
+          <p>{t("sca.descriptionRequiresAuth")}</p>
+          <p className="tw:wrap-anywhere">
             {t("sca.labelVerifyingAs")} <strong className="tw:font-medium tw:text-ink">{email}</strong>
           </p>
         </div>
@@ -68,7 +68,7 @@ export function ScaDialog({ prompt }: { prompt: OpenPrompt }) {
           )}
           <div ref={place} />
         </div>
-        <p className="tw:m-0 tw:flex tw:flex-wrap tw:justify-center tw:gap-x-4 tw:text-xs tw:text-ink-soft tw:*:flex tw:*:items-center tw:*:gap-1">
+        <p className="tw:flex tw:flex-wrap tw:justify-center tw:gap-x-4 tw:text-xs tw:text-ink-soft tw:*:flex tw:*:items-center tw:*:gap-1">
           <span>
             <Icon name="lock" size={12} />
             {t("sca.trustChipEncrypted")}

@@ -200,7 +200,7 @@ function Step<Values extends object>({ title, intro, labels, onBack, children, .
       {({ isSubmitting }) => (
         <>
           <div>
-            <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
+            <h3 className="tw:text-base tw:font-semibold">{title}</h3>
             <p className="tw:text-ink-soft">{intro}</p>
           </div>
           {children}

@@ -124,7 +124,7 @@ function VenueSectionCards({ kind, sections, isMultilingual, page, onEdit }: Car
           className="tw:flex tw:flex-col tw:gap-2 tw:rounded-control tw:border tw:border-line tw:p-3"
         >
           <div className="tw:wrap-anywhere">
-            <h3 className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-semibold">
+            <h3 className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-semibold">
               {section.heading.trim() || t("untitled")}
               {isMultilingual && (
                 <Badge size="small" variant="silver" text={languageName(section.sourceLanguage, locale)} />
@@ -166,7 +166,7 @@ function RemovedSections({ venueId, kind, page }: Omit<Props, "content">) {
   if (removed.length === 0) return null;
   return (
     <section className="tw:mt-4">
-      <h3 className="tw:m-0 tw:text-sm tw:font-semibold tw:text-ink-soft">{t("removed.title")}</h3>
+      <h3 className="tw:text-sm tw:font-semibold tw:text-ink-soft">{t("removed.title")}</h3>
       <ul className="tw:divide-y tw:divide-line">
         {removed.map((section) => (
           <li key={section.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">

@@ -56,7 +56,7 @@ export function VenuesPage() {
               {rows.map(({ id, name, city, state }) => (
                 <SurfaceCard as="li" key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-4">
                   <div className="tw:min-w-0 tw:wrap-anywhere">
-                    <h2 id={`venue-${id}`} className="tw:m-0 tw:text-base tw:font-semibold">
+                    <h2 id={`venue-${id}`} className="tw:text-base tw:font-semibold">
                       {name}
                     </h2>
                     {(city || state) && <p className="tw:text-ink-soft">{[city, state].filter(Boolean).join(", ")}</p>}

@@ -25,7 +25,7 @@ export function CalendarFeedBody({ token, stageName }: CalendarFeedBodyProps) {
   const google = `${appConfig.GOOGLE_CALENDAR}/calendar/r?${new URLSearchParams({ cid: subscription })}`;
   return (
     <div className="tw:flex tw:flex-col tw:gap-5" data-walkthrough="em-calendar-feed">
-      <p className="tw:m-0">{stageName ? t("introStage", { stage: stageName }) : t("intro")}</p>
+      <p>{stageName ? t("introStage", { stage: stageName }) : t("intro")}</p>
       <Button as="a" size="lg" fullWidth href={google} target="_blank" rel="noopener noreferrer">
         {t("google")}
       </Button>

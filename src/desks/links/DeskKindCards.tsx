@@ -27,8 +27,8 @@ export function DeskKindCards({ onOpen, onShare }: DeskKindCardsProps) {
               <Icon name={iconName} size={20} />
             </span>
             <div className="tw:min-w-0">
-              <h2 className="tw:m-0 tw:text-base tw:font-semibold">{t(`desks.${kind}.title`)}</h2>
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t(`desks.${kind}.body`)}</p>
+              <h2 className="tw:text-base tw:font-semibold">{t(`desks.${kind}.title`)}</h2>
+              <p className="tw:text-sm tw:text-ink-soft">{t(`desks.${kind}.body`)}</p>
             </div>
           </div>
           <div className="tw:flex tw:flex-wrap tw:gap-2">

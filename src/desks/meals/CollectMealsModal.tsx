@@ -79,7 +79,7 @@ function Collection({ eventId, onClose }: CollectMealsModalProps) {
         <TeamForm transport={transport} team={team} onDone={setResult} />
       ) : (
         <div className="tw:flex tw:flex-col tw:gap-4">
-          <p className="tw:m-0">{t("collect.intro")}</p>
+          <p>{t("collect.intro")}</p>
           <LoadState
             of={teams}
             failedTitle={t("errors.loadBody")}
@@ -151,10 +151,8 @@ function CollectMealsResult({ result: { given, skipped, collection } }: { result
   return (
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
     <Callout role="status" iconName="tick-circle">
-      <p className="tw:m-0">
-        {t("collect.given", { count: given, team: collection.team.name, name: collection.collectedByName })}
-      </p>
-      {skipped.length > 0 && <p className="tw:m-0">{t("collect.skipped", { count: skipped.length })}</p>}
+      <p>{t("collect.given", { count: given, team: collection.team.name, name: collection.collectedByName })}</p>
+      {skipped.length > 0 && <p>{t("collect.skipped", { count: skipped.length })}</p>}
     </Callout>
   );
 }

@@ -38,7 +38,7 @@ export function DrinkControls({ eventId, card, onChange }: DrinkControlsProps) {
   const isBusy = give.isPending || undo.isPending;
   return (
     <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
-      <p className="tw:m-0 tw:grow">{t("left", { left, entitled })}</p>
+      <p className="tw:grow">{t("left", { left, entitled })}</p>
       {left < entitled && (
         <Button variant="ghost" size="sm" disabled={isBusy} onClick={() => undo.start()} data-confirms>
           {t("undo")}

@@ -30,7 +30,7 @@ export function KitchenLinkBody({ token }: { token: string }) {
   const counts = useQuery(countsQuery(token, chosen));
   return (
     <section aria-label={t("kitchen.title")} className="tw:flex tw:flex-col tw:gap-5">
-      <p className="tw:m-0 tw:text-ink-soft">{t("kitchen.intro")}</p>
+      <p className="tw:text-ink-soft">{t("kitchen.intro")}</p>
       <LoadState of={counts} failedTitle={t("errors.loadTitle")}>
         {({ days, day, meals }) => {
           const options = days.map((value) => ({ value, label: dayLabel(value) }));
@@ -46,9 +46,9 @@ export function KitchenLinkBody({ token }: { token: string }) {
                   />
                 </FormControl>
               )}
-              {options.length === 1 && <h2 className="tw:m-0 tw:text-lg tw:font-semibold">{dayLabel(day)}</h2>}
+              {options.length === 1 && <h2 className="tw:text-lg tw:font-semibold">{dayLabel(day)}</h2>}
               {meals.length ? (
-                <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:rounded-card tw:border tw:border-line tw:px-4 tw:py-0">
+                <ul className="tw:divide-y tw:divide-line tw:rounded-card tw:border tw:border-line tw:px-4 tw:py-0">
                   {meals.map((meal) => (
                     <KitchenMealLine key={meal.id} meal={meal} />
                   ))}

@@ -15,11 +15,11 @@ export function KitchenMealLine({ meal, children }: KitchenMealLineProps) {
   return (
     <li className="tw:flex tw:items-start tw:gap-4 tw:py-3">
       <div className="tw:min-w-0 tw:grow">
-        <p className="tw:m-0 tw:font-medium tw:wrap-anywhere">{name}</p>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{timeRange(startsTime, endsTime)}</p>
-        {notes.length > 0 && <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{notes.join(" · ")}</p>}
+        <p className="tw:font-medium tw:wrap-anywhere">{name}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{timeRange(startsTime, endsTime)}</p>
+        {notes.length > 0 && <p className="tw:mt-1 tw:text-sm tw:text-ink-soft">{notes.join(" · ")}</p>}
       </div>
-      <p className="tw:m-0 tw:shrink-0 tw:font-semibold tw:tabular-nums">
+      <p className="tw:shrink-0 tw:font-semibold tw:tabular-nums">
         {t("kitchen.people", { count: people, formatted: countLabel(people) })}
       </p>
       {children}

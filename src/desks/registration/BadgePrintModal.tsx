@@ -22,7 +22,7 @@ export function BadgePrintModal({ badge, onClose }: BadgePrintModalProps) {
       pageSize={badgePaper(badge)}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t(badge.size === "cr80" ? "print.hintCard" : "print.hintA6")}</p>
+      <p>{t(badge.size === "cr80" ? "print.hintCard" : "print.hintA6")}</p>
       <LoadState of={drawn} failedTitle={t("errors.loadTitle")}>
         {() => <Callout>{t("print.recorded")}</Callout>}
       </LoadState>

@@ -140,7 +140,7 @@ function Guest({ door, onDone, camera }: GuestProps) {
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
-      <h2 className="tw:m-0 tw:text-2xl tw:font-semibold">{t("kiosk.welcome")}</h2>
+      <h2 className="tw:text-2xl tw:font-semibold">{t("kiosk.welcome")}</h2>
       {failure && <StatusBanner tone="error" title={t("desk.failed")} message={failure} />}
       {found ? (
         found.cards.map((card) => (

@@ -29,7 +29,7 @@ export function ReprintModal({ isOpen, personName, prints, onReprint, onClose }:
       body={
         prints.length > 0 && (
           <Part title={t("reprint.historyTitle")} aria-label={t("reprint.historyTitle")}>
-            <ul className="tw:m-0 tw:list-none tw:p-0 tw:text-sm tw:text-ink-soft">
+            <ul className="tw:text-sm tw:text-ink-soft">
               {prints.map((each) => (
                 <li key={each.printNumber}>{lineOf(each)}</li>
               ))}

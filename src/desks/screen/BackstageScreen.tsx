@@ -57,7 +57,7 @@ export function BackstageScreen({ token, page }: { token: string; page: DeskLink
           <h1 className="tw:mt-2 tw:mb-0 tw:text-2xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">
             {event.name}
           </h1>
-          <p className="tw:m-0 tw:text-ink-soft">{desk.stage?.name || t("screen.everyStage")}</p>
+          <p className="tw:text-ink-soft">{desk.stage?.name || t("screen.everyStage")}</p>
         </div>
         {data && (
           <time

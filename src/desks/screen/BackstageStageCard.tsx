@@ -17,10 +17,10 @@ export function BackstageStageCard({ stage, now, large }: BackstageStageCardProp
   const { t, clockLabel } = useSmallItemsLabels();
   const { name, colour, now: current, next, lateMinutes, tracking, changeoverMinutes } = stage;
   const minutesLeft = current ? Math.max(0, Math.ceil((clockNumber(current.endsAt) - now) / 60_000)) : 0;
-  const label = "tw:m-0 tw:font-medium tw:text-ink-soft";
+  const label = "tw:font-medium tw:text-ink-soft";
   const titleOf = (view: CueView | null) =>
     cn(
-      "tw:m-0 tw:text-2xl tw:text-balance tw:wrap-anywhere",
+      "tw:text-2xl tw:text-balance tw:wrap-anywhere",
       view ? "tw:font-semibold" : "tw:text-ink-soft",
       large && "tw:md:text-4xl",
     );
@@ -31,7 +31,7 @@ export function BackstageStageCard({ stage, now, large }: BackstageStageCardProp
       className={cn("tw:flex tw:flex-col tw:gap-5 tw:text-lg", large && "tw:md:p-6 tw:md:text-2xl")}
     >
       <header className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        <h2 className="tw:m-0 tw:min-w-0">
+        <h2 className="tw:min-w-0">
           <StageBadge
             name={name}
             color={colour}
@@ -48,7 +48,7 @@ export function BackstageStageCard({ stage, now, large }: BackstageStageCardProp
         <h3 className={label}>{t("screen.now")}</h3>
         <p className={titleOf(current)}>{current?.title ?? t("screen.nothingNow")}</p>
         {current && (
-          <p className="tw:m-0 tw:tabular-nums">
+          <p className="tw:tabular-nums">
             {t("screen.endsAt", { time: clockLabel(current.endsAt), count: minutesLeft })}
           </p>
         )}
@@ -57,7 +57,7 @@ export function BackstageStageCard({ stage, now, large }: BackstageStageCardProp
         <h3 className={label}>{t("screen.next")}</h3>
         <p className={titleOf(next)}>{next?.title ?? t("screen.nothingNext")}</p>
         {next && (
-          <p className="tw:m-0 tw:tabular-nums">
+          <p className="tw:tabular-nums">
             {[
               t("screen.startsAt", { time: clockLabel(next.startsAt) }),
               !!changeoverMinutes && t("screen.changeover", { count: changeoverMinutes }),

@@ -30,9 +30,9 @@ export function BrandTemplatesPage() {
       width: "minmax(180px, 3fr)",
       render: ({ title, reviewReason }) => (
         <div className="tw:min-w-0 tw:whitespace-normal">
-          <p className="tw:m-0 tw:font-medium tw:text-ink">{title}</p>
+          <p className="tw:font-medium tw:text-ink">{title}</p>
           {reviewReason && (
-            <p className="tw:m-0 tw:text-sm tw:text-caution">{t("list.reviewReason", { reason: reviewReason })}</p>
+            <p className="tw:text-sm tw:text-caution">{t("list.reviewReason", { reason: reviewReason })}</p>
           )}
         </div>
       ),

@@ -19,7 +19,7 @@ export function TemplateDetail({ template: { summary, audience, anchorTier, tier
         <DefinitionItem label={t("form.audience")}>{audience || "—"}</DefinitionItem>
       </DefinitionList>
       <div>
-        <p className="tw:m-0 tw:font-semibold">{t("detail.whatItBuilds")}</p>
+        <p className="tw:font-semibold">{t("detail.whatItBuilds")}</p>
         <p className="tw:mt-0 tw:mb-2 tw:text-sm tw:text-ink-soft">
           {t("detail.pricedAround", { anchor: anchorTier })}
         </p>

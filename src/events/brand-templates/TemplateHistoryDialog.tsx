@@ -20,12 +20,12 @@ export function TemplateHistoryDialog({ brandId, template, onClose }: Props) {
     <Drawer open title={t("title", { title: template.title })} onClose={onClose}>
       <LoadState of={history} empty={<EmptyState title={t("empty")} />}>
         {(entries) => (
-          <ol className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ol className="tw:divide-y tw:divide-line">
             {entries.map(({ id, action, actorName, reason, createdAt }) => (
               <li key={id} className="tw:py-3 tw:first:pt-0">
-                <p className="tw:m-0 tw:font-medium">{t(`actions.${action}`, { defaultValue: action })}</p>
-                {reason && <p className="tw:m-0 tw:whitespace-pre-line">{reason}</p>}
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+                <p className="tw:font-medium">{t(`actions.${action}`, { defaultValue: action })}</p>
+                {reason && <p className="tw:whitespace-pre-line">{reason}</p>}
+                <p className="tw:text-sm tw:text-ink-soft">
                   {[actorName, format.moment(createdAt)].filter(Boolean).join(" · ")}
                 </p>
               </li>

@@ -117,13 +117,7 @@ export function EventFAQ() {
         {() => (
           <SurfaceCard className="tw:p-0 tw:md:p-0">
             <DragArea onDragEnd={order.drop}>
-              <DropZone
-                as="ul"
-                id={SECTIONS_ZONE}
-                type="section"
-                itemIds={sections.map(({ id }) => `section-${id}`)}
-                className="tw:m-0 tw:list-none tw:p-0"
-              >
+              <DropZone as="ul" id={SECTIONS_ZONE} type="section" itemIds={sections.map(({ id }) => `section-${id}`)}>
                 {sections.map((section, index) => {
                   const { id } = section;
                   const isExpanded = expandedIds.includes(id);

@@ -37,7 +37,7 @@ export function FaqSectionItem({ section, index, isExpanded, onToggle, onAdd, me
       >
         <div className="tw:flex tw:items-center tw:gap-2 tw:py-3">
           <DragHandle />
-          <h2 className="tw:m-0 tw:min-w-0 tw:flex-1 tw:text-base">
+          <h2 className="tw:min-w-0 tw:flex-1 tw:text-base">
             <button
               type="button"
               aria-expanded={isExpanded}

@@ -61,20 +61,18 @@ export function GuestEditor() {
               <Button as={Link} {...afterSaving("/registration")} className="tw:w-full" isLoading={isLeaving}>
                 {t("continue")}
               </Button>
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+              <p className="tw:text-sm tw:text-ink-soft">
                 {t("haveAccount")}{" "}
                 <Link {...afterSaving("/signin")} className="tw:link tw:underline">
                   {t("signIn")}
                 </Link>
               </p>
               {hasTried && isUnfinished && (
-                <p role="alert" className="tw:m-0 tw:text-sm tw:text-danger">
+                <p role="alert" className="tw:text-sm tw:text-danger">
                   {t("ticketsUnfinished")}
                 </p>
               )}
-              {state === "failed" && (
-                <p className="tw:m-0 tw:text-sm tw:text-danger tw:max-lg:hidden">{t("notSavedYet")}</p>
-              )}
+              {state === "failed" && <p className="tw:text-sm tw:text-danger tw:max-lg:hidden">{t("notSavedYet")}</p>}
             </div>
           </div>
         </div>

@@ -39,17 +39,17 @@ export function SeriesEventsDrawer({ brandId, series, onClose }: Props) {
           filter={({ value }) => !events.data?.some(({ id }) => id === value)}
           onChange={(eventId: string) => eventId && move.start({ eventId, to: series.id })}
         />
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hint")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t("hint")}</p>
         <LoadState of={events} empty={<EmptyState iconName="events" title={t("empty")} />}>
           {(rows) => (
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:divide-y tw:divide-line">
               {rows.map(({ id, displayName, startDate }) => (
                 <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
                   <div className="tw:min-w-0">
                     <Link to={`/event/${id}`} className="tw:link">
                       {displayName}
                     </Link>
-                    <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{format.venueDay(startDate)}</p>
+                    <p className="tw:text-sm tw:text-ink-soft">{format.venueDay(startDate)}</p>
                   </div>
                   <Button
                     variant="tertiary"

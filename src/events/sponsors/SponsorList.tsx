@@ -87,8 +87,8 @@ function SponsorSummary({ sponsor }: { sponsor: EventSponsor }) {
       </span>
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-1">
         <div className="tw:max-w-full tw:min-w-0">
-          <p className="tw:m-0 tw:truncate tw:font-medium">{name}</p>
-          <p className="tw:m-0 tw:truncate tw:text-sm tw:text-ink-soft">
+          <p className="tw:truncate tw:font-medium">{name}</p>
+          <p className="tw:truncate tw:text-sm tw:text-ink-soft">
             {t(`tiers.${tier}`, { defaultValue: tier })}
             {website && " · "}
             {website && (

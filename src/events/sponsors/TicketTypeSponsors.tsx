@@ -35,7 +35,7 @@ export function TicketTypeSponsors({ eventId, sponsors, ticketTypes }: Props) {
 
   return (
     <Card title={t("title")} subtitle={t("hint")} data-walkthrough="event-sponsors-ticket-types">
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:divide-y tw:divide-line">
         {ticketTypes.map((type) => {
           const names = namesOf(({ id, showOnTickets }) => showOnTickets || type.sponsorIds.includes(id));
           return (

@@ -7,7 +7,7 @@ export function Problem({ messages }: { messages: readonly string[] }) {
     <Callout iconName="error-circle" role="alert">
       <div className="tw:flex tw:flex-col tw:gap-1">
         {messages.map((message, index) => (
-          <p key={index} className="tw:m-0 tw:first:font-medium">
+          <p key={index} className="tw:first:font-medium">
             {message}
           </p>
         ))}

@@ -26,10 +26,10 @@ export function RailItem({ label, hint, anchor, children }: ItemProps) {
       <div className="tw:flex tw:gap-2.5">
         <span className="tw:mt-1.5 tw:size-2.25 tw:shrink-0 tw:rounded-full tw:bg-line-strong tw:ring-accent-soft tw:transition tw:group-focus-within/item:bg-accent tw:group-focus-within/item:ring-4" />
         <div>
-          <h2 id={id} className="tw:m-0 tw:text-base tw:font-semibold">
+          <h2 id={id} className="tw:text-base tw:font-semibold">
             {label}
           </h2>
-          {hint && <p className="tw:m-0 tw:text-sm tw:text-ink-faint">{hint}</p>}
+          {hint && <p className="tw:text-sm tw:text-ink-faint">{hint}</p>}
         </div>
       </div>
       <div data-walkthrough={anchor} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">

@@ -113,7 +113,7 @@ export function WizardSteps({
           startIcon={<Icon name="chevron-left" size={20} />}
           onClick={back}
         />
-        <h1 className="tw:m-0 tw:grow tw:text-lg tw:font-semibold tw:tracking-tight tw:md:text-2xl">
+        <h1 className="tw:grow tw:text-lg tw:font-semibold tw:tracking-tight tw:md:text-2xl">
           {t("wizard.createEvent")}
         </h1>
         <Button variant="tertiary" size="sm" className="tw:md:hidden" disabled={!!work} onClick={saveAsDraft}>

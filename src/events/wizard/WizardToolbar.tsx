@@ -38,7 +38,7 @@ export function WizardToolbar({ step, work, onPrevious, onNext, onSaveDraft, onC
         <Button variant="tertiary" disabled={position === 0 || !!work} onClick={onPrevious}>
           {t("common:previous")}
         </Button>
-        <output className="tw:flex tw:min-w-0 tw:grow tw:items-center tw:justify-center tw:p-0 tw:text-sm tw:text-ink-soft">
+        <output className="tw:flex tw:min-w-0 tw:grow tw:items-center tw:justify-center tw:text-sm tw:text-ink-soft">
           {work ? (
             <span className="tw:truncate">{work.label}</span>
           ) : (

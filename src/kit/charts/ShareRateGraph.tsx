@@ -19,7 +19,7 @@ export function ShareRateGraph({ shareRate, averageRate = 13 }: { shareRate: num
   const averageKey = averageForm === "short" ? "rateGraph.averageCompact" : "rateGraph.average";
   return (
     <div ref={measure} className="tw:w-full tw:min-w-0">
-      <p className="tw:m-0 tw:mb-4 tw:flex tw:items-baseline tw:gap-2">
+      <p className="tw:mb-4 tw:flex tw:items-baseline tw:gap-2">
         <span
           className={cn("tw:font-semibold tw:tracking-tight tw:tabular-nums", compact ? "tw:text-2xl" : "tw:text-3xl")}
         >

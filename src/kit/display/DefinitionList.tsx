@@ -15,7 +15,7 @@ interface DefinitionListProps {
 
 /** Facts with their labels. */
 export function DefinitionList({ layout = "grid", className, children }: DefinitionListProps) {
-  return <dl className={cn("tw:m-0", layouts[layout], className)}>{children}</dl>;
+  return <dl className={cn(layouts[layout], className)}>{children}</dl>;
 }
 
 /** An email address that doesn't fit on its line goes on after the "@". */
@@ -40,7 +40,7 @@ export function DefinitionItem({ label, className, children }: DefinitionItemPro
   return (
     <div className={cn("tw:min-w-0", className)}>
       <dt className="tw:text-sm tw:text-ink-soft">{label}</dt>
-      <dd className="tw:m-0 tw:min-w-0 tw:wrap-anywhere">{breakable(children) ?? "—"}</dd>
+      <dd className="tw:min-w-0 tw:wrap-anywhere">{breakable(children) ?? "—"}</dd>
     </div>
   );
 }

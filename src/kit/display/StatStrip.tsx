@@ -56,7 +56,7 @@ export function StatStrip({ items, caption, ariaLabel }: StatStripProps) {
           />
         ))}
       </div>
-      {caption && <p className="tw:m-0 tw:mt-2 tw:text-xs tw:text-ink-faint">{caption}</p>}
+      {caption && <p className="tw:mt-2 tw:text-xs tw:text-ink-faint">{caption}</p>}
     </section>
   );
 }

@@ -9,7 +9,7 @@ interface TimelineProps {
 }
 
 export function Timeline({ ariaLabel, className, ...rest }: TimelineProps) {
-  return <ol aria-label={ariaLabel} className={cn("tw:m-0 tw:min-w-0 tw:list-none tw:p-0", className)} {...rest} />;
+  return <ol aria-label={ariaLabel} className={cn("tw:min-w-0", className)} {...rest} />;
 }
 
 const tones = {

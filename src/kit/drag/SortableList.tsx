@@ -47,7 +47,7 @@ export function SortableList<Item>({
         id="list"
         layout={layout}
         itemIds={entries.map(({ id }) => id)}
-        className={cn("tw:m-0 tw:grid tw:list-none tw:grid-cols-1 tw:gap-2 tw:p-0", className)}
+        className={cn("tw:grid tw:grid-cols-1 tw:gap-2", className)}
       >
         {entries.map(({ item, id }, index) => (
           <DragItem

@@ -1,5 +1,4 @@
 import { useMemo, type HTMLAttributes, type ReactNode } from "react";
-import { cn } from "../cn";
 import { LONG_LIST, useVirtualRows } from "./useVirtualRows";
 
 interface VirtualListProps<Item> extends Omit<HTMLAttributes<HTMLUListElement>, "children"> {
@@ -25,7 +24,7 @@ export function VirtualList<Item>({
   const isLong = items.length > LONG_LIST;
   const { startRef, before, after, indexes, measure } = useVirtualRows(keys, estimateRowHeight, isLong);
   return (
-    <ul {...rest} className={cn("tw:m-0 tw:list-none tw:p-0", className)}>
+    <ul {...rest} className={className}>
       {isLong && <li aria-hidden ref={startRef} style={{ height: before, overflowAnchor: "none" }} />}
       {indexes.map((index) => {
         const item = items[index];

@@ -44,7 +44,7 @@ export function Toggle({
         disabled={disabled}
         onChange={(event) => onChange?.(event, event.target.checked)}
         className={cn(
-          "tw:relative tw:m-0 tw:h-5 tw:w-9 tw:shrink-0 tw:cursor-[inherit] tw:appearance-none tw:rounded-full tw:bg-line-field tw:transition-colors tw:checked:bg-accent tw:disabled:bg-line tw:disabled:checked:bg-accent-line",
+          "tw:relative tw:h-5 tw:w-9 tw:shrink-0 tw:cursor-[inherit] tw:appearance-none tw:rounded-full tw:bg-line-field tw:transition-colors tw:checked:bg-accent tw:disabled:bg-line tw:disabled:checked:bg-accent-line",
           "tw:after:absolute tw:after:top-0.5 tw:after:left-0.5 tw:after:size-4 tw:after:rounded-full tw:after:bg-white tw:after:shadow-raised tw:after:transition-transform tw:after:duration-150 tw:after:content-[''] tw:checked:after:translate-x-4",
           "tw:pointer-coarse:before:absolute tw:pointer-coarse:before:-inset-3",
         )}

@@ -58,7 +58,7 @@ export function ToggleCard({
         />
         <SlotIcon icon={iconName ?? icon} className="tw:text-ink-faint" />
         <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-          <h2 className={cn("tw:m-0 tw:min-w-0 tw:text-lg tw:font-semibold", disabled && "tw:text-ink-faint")}>
+          <h2 className={cn("tw:min-w-0 tw:text-lg tw:font-semibold", disabled && "tw:text-ink-faint")}>
             <label htmlFor={switchId} className={cn("tw:stretched tw:wrap-anywhere", !disabled && "tw:cursor-pointer")}>
               {title}
             </label>

@@ -43,7 +43,7 @@ export function ToggleListRow({
             {title}
           </label>
           {securityLabel && (
-            <p className={cn("tw:m-0 tw:text-xs", securityLevel === "more" ? "tw:text-positive" : "tw:text-danger")}>
+            <p className={cn("tw:text-xs", securityLevel === "more" ? "tw:text-positive" : "tw:text-danger")}>
               {securityLabel}
             </p>
           )}

@@ -51,7 +51,7 @@ export function TwCheckbox({
           disabled={disabled}
           ref={input}
           className={cn(
-            "tw:peer tw:m-0 tw:block tw:size-full tw:cursor-[inherit] tw:appearance-none tw:rounded-tag tw:border tw:border-line-field tw:bg-surface tw:transition-colors",
+            "tw:peer tw:block tw:size-full tw:cursor-[inherit] tw:appearance-none tw:rounded-tag tw:border tw:border-line-field tw:bg-surface tw:transition-colors",
             // Enlarges what a finger can hit.
             "tw:pointer-coarse:before:absolute tw:pointer-coarse:before:-inset-3",
             "tw:not-disabled:hover:border-ink-faint tw:checked:border-accent tw:checked:bg-accent tw:indeterminate:border-accent tw:indeterminate:bg-accent",

@@ -19,7 +19,7 @@ export function TwRadio({ label, disabled = false, className, ...rest }: TwRadio
         type="radio"
         disabled={disabled}
         className={cn(
-          "tw:relative tw:m-0 tw:mt-px tw:size-[18px] tw:shrink-0 tw:cursor-[inherit] tw:appearance-none tw:rounded-full tw:border tw:border-line-field tw:bg-surface tw:transition-[border-width,border-color]",
+          "tw:relative tw:mt-px tw:size-[18px] tw:shrink-0 tw:cursor-[inherit] tw:appearance-none tw:rounded-full tw:border tw:border-line-field tw:bg-surface tw:transition-[border-width,border-color]",
           "tw:pointer-coarse:before:absolute tw:pointer-coarse:before:-inset-3",
           "tw:not-disabled:not-checked:hover:border-ink-faint tw:checked:border-[5px] tw:not-disabled:checked:border-accent",
           "tw:disabled:border-line tw:disabled:bg-sunken tw:disabled:checked:border-ink-disabled tw:disabled:checked:bg-surface",

@@ -66,7 +66,7 @@ export function CollapsibleCard({
         {/* What stands beside a title goes below it before the title breaks. */}
         <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2.5 tw:gap-y-3">
           <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-            <h2 className="tw:m-0 tw:min-w-0 tw:text-lg tw:font-semibold">
+            <h2 className="tw:min-w-0 tw:text-lg tw:font-semibold">
               <button
                 type="button"
                 aria-expanded={isOpen}

@@ -132,7 +132,7 @@ function Page(props: DashboardSectionShellProps) {
                 !badge && "tw:max-md:min-w-min tw:max-md:basis-0",
               )}
             >
-              <h1 className="tw:m-0 tw:max-w-[calc(100vw-2rem)] tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-break-word tw:md:text-2xl tw:md:wrap-anywhere">
+              <h1 className="tw:max-w-[calc(100vw-2rem)] tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-break-word tw:md:text-2xl tw:md:wrap-anywhere">
                 {title}
               </h1>
               {badge}

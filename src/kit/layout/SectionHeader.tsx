@@ -45,7 +45,7 @@ export function SectionHeader({
             {title && <SectionTitle id={titleId} level={level} title={title} />}
             {children}
           </div>
-          {subtitle && <p className="tw:m-0 tw:mt-0.5 tw:text-sm tw:text-ink-soft">{subtitle}</p>}
+          {subtitle && <p className="tw:mt-0.5 tw:text-sm tw:text-ink-soft">{subtitle}</p>}
         </div>
       </div>
       {actions && <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">{actions}</div>}

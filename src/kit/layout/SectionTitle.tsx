@@ -11,7 +11,7 @@ interface SectionTitleProps {
 export function SectionTitle({ title, level = 2, id, className }: SectionTitleProps) {
   const Heading = `h${level}` as const;
   return (
-    <Heading id={id} className={cn("tw:m-0 tw:min-w-0 tw:text-lg tw:font-semibold tw:wrap-anywhere", className)}>
+    <Heading id={id} className={cn("tw:min-w-0 tw:text-lg tw:font-semibold tw:wrap-anywhere", className)}>
       {title}
     </Heading>
   );

@@ -29,7 +29,7 @@ export function EmptyState({
           <Icon name={iconName} size={20} />
         </span>
       )}
-      {title && <Title className="tw:m-0 tw:text-base tw:font-semibold tw:text-balance">{title}</Title>}
+      {title && <Title className="tw:text-base tw:font-semibold tw:text-balance">{title}</Title>}
       {description && (
         <div className="tw:mt-1 tw:max-w-[52ch] tw:text-sm tw:text-balance tw:text-ink-soft">{description}</div>
       )}

@@ -35,7 +35,7 @@ export function ReportPreparingNotice({
   return (
     <div role="status" aria-busy="true" className={cn("tw:px-4 tw:pb-12 tw:text-center", className)}>
       <LoadingBar title={t("reportPreparing.title")} className="tw:pb-1" />
-      <p className="tw:m-0 tw:text-sm tw:text-balance tw:text-ink-faint">{t("reportPreparing.body")}</p>
+      <p className="tw:text-sm tw:text-balance tw:text-ink-faint">{t("reportPreparing.body")}</p>
     </div>
   );
 }

@@ -36,7 +36,7 @@ export function RotatingLoadingMessage({ messageId, className }: { messageId?: s
     <p
       aria-live="polite"
       className={cn(
-        "full-page-loading-message tw:m-0 tw:text-center tw:text-ink-soft tw:transition-opacity tw:duration-400",
+        "full-page-loading-message tw:text-center tw:text-ink-soft tw:transition-opacity tw:duration-400",
         isFading && "is-fading tw:opacity-0",
         className,
       )}

@@ -95,11 +95,11 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
         )}
       </div>
       {showsDetails && details.length > 0 && (
-        <dl className="tw:m-0 tw:mt-2 tw:grid tw:grid-cols-[fit-content(45%)_minmax(0,1fr)] tw:gap-x-4 tw:gap-y-1.5 tw:text-sm">
+        <dl className="tw:mt-2 tw:grid tw:grid-cols-[fit-content(45%)_minmax(0,1fr)] tw:gap-x-4 tw:gap-y-1.5 tw:text-sm">
           {details.map((column) => (
             <div key={column.key} className="tw:contents">
               <dt className={column.title ? "tw:text-ink-faint" : "tw:hidden"}>{column.title}</dt>
-              <dd className={cn("tw:m-0 tw:min-w-0 tw:wrap-anywhere tw:text-ink", !column.title && "tw:col-span-full")}>
+              <dd className={cn("tw:min-w-0 tw:wrap-anywhere tw:text-ink", !column.title && "tw:col-span-full")}>
                 {cellContent(column, row, index, true)}
               </dd>
             </div>

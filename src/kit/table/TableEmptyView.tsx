@@ -29,9 +29,9 @@ export function TableEmptyView({
       <span className="tw:mb-3 tw:grid tw:h-16 tw:w-24 tw:place-items-center tw:rounded-full tw:bg-canvas tw:text-line-strong">
         <Icon name="small-logo" width={52} height={35} className={emptyDataIconClassName} />
       </span>
-      {emptyDataTitle && <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:text-balance">{emptyDataTitle}</h3>}
+      {emptyDataTitle && <h3 className="tw:text-base tw:font-semibold tw:text-balance">{emptyDataTitle}</h3>}
       {typeof emptyDataText === "string" ? (
-        <p className="tw:m-0 tw:mt-1 tw:max-w-[52ch] tw:text-sm tw:text-balance tw:text-ink-soft">{emptyDataText}</p>
+        <p className="tw:mt-1 tw:max-w-[52ch] tw:text-sm tw:text-balance tw:text-ink-soft">{emptyDataText}</p>
       ) : (
         emptyDataText
       )}

@@ -77,20 +77,16 @@ export function TableGrid<Row>({
     return (
       <div ref={frame} className="tw:min-w-0 tw:first:-mt-px">
         {rows.length > 1 && narrowHeader}
-        {placeholder || (
-          <ul aria-label={label} className="tw:m-0 tw:list-none tw:p-0">
-            {body}
-          </ul>
-        )}
+        {placeholder || <ul aria-label={label}>{body}</ul>}
         {footer && (
-          <dl className="tw:m-0 tw:border-t tw:border-line-strong tw:px-4 tw:py-3 tw:text-sm">
+          <dl className="tw:border-t tw:border-line-strong tw:px-4 tw:py-3 tw:text-sm">
             {columns.map((column, index) => {
               const total = footer(column, index);
               return (
                 total && (
                   <div key={column.key} className="tw:flex tw:justify-between tw:gap-4 tw:py-0.5">
                     <dt className={index > 0 ? "tw:text-ink-faint" : "tw:hidden"}>{column.title}</dt>
-                    <dd className="tw:m-0 tw:font-medium">{total}</dd>
+                    <dd className="tw:font-medium">{total}</dd>
                   </div>
                 )
               );

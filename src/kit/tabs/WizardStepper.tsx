@@ -42,7 +42,7 @@ export function WizardStepper({
   return (
     <nav aria-label={ariaLabel} className={cn("tw:text-sm", className)}>
       {isCompactOnPhones && (
-        <p className="tw:m-0 tw:text-ink-soft tw:sm:hidden">
+        <p className="tw:text-ink-soft tw:sm:hidden">
           {t("wizardStepper.stepOf", { current: activeIndex + 1, total: steps.length })}
           {" · "}
           <span aria-current="step" className="tw:font-semibold tw:text-ink">

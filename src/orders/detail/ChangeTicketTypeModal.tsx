@@ -51,7 +51,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
       onClose={onClose}
     >
       <div className="tw:flex tw:flex-col tw:gap-4 tw:text-ink">
-        {eligible.length > 1 && <p className="tw:m-0">{t("movesAll", { total: eligible.length })}</p>}
+        {eligible.length > 1 && <p>{t("movesAll", { total: eligible.length })}</p>}
         {notice.noticeKey && <Callout iconName="warning">{t(notice.noticeKey, { count: notice.count })}</Callout>}
         <TicketPicker
           eventId={event.id}

@@ -27,7 +27,7 @@ export function IssueAddOnModal({ order, ticket, addOns, onClose }: TicketDialog
       onConfirm={() => void issue(chosen).then(onClose, () => {})}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("body")}</p>
+      <p>{t("body")}</p>
       <div className="tw:mt-4 tw:flex tw:flex-col tw:gap-3 tw:text-ink">
         {addOns.map(({ id, name: own, groupName, stock }) => {
           const name = groupName ? `${groupName} · ${own}` : own;

@@ -61,7 +61,7 @@ export function OrderNotes({ order, notes, mayWrite }: { order: OrderRef; notes:
           ))}
         </PanelList>
       ) : (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("none")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t("none")}</p>
       )}
       {edited && (
         <FormDialog

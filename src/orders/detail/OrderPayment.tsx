@@ -98,7 +98,7 @@ export function OrderPayment({ detail: { order, refunds, charges } }: { detail: 
         </DefinitionItem>
         {order.amountPaid && <DefinitionItem label={t("payment.paid")}>{money(order.amountPaid)}</DefinitionItem>}
       </DefinitionList>
-      <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{t("payment.withoutFees")}</p>
+      <p className="tw:text-xs tw:text-ink-soft">{t("payment.withoutFees")}</p>
     </PanelSection>
   );
 }

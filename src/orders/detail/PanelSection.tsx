@@ -19,7 +19,7 @@ export function PanelSection({ title, action, className = "", children }: PanelS
 
 /** Framed rows, each a list item. */
 export const PanelList = ({ children }: { children: ReactNode }) => (
-  <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:rounded-card tw:border tw:border-line tw:p-0 tw:*:flex tw:*:items-start tw:*:gap-3 tw:*:px-3.5 tw:*:py-3">
+  <ul className="tw:divide-y tw:divide-line tw:rounded-card tw:border tw:border-line tw:*:flex tw:*:items-start tw:*:gap-3 tw:*:px-3.5 tw:*:py-3">
     {children}
   </ul>
 );

@@ -134,7 +134,7 @@ export function RefundAuthCodeModal({ order, refundOrderHash, onCreated, onClose
           {problem}
         </Callout>
       ) : (
-        <p className="tw:m-0">{t("refund.codeMessage", { orderId: order.orderId })}</p>
+        <p>{t("refund.codeMessage", { orderId: order.orderId })}</p>
       )}
       <SafeHtml
         className="tw:mt-3 tw:text-sm tw:whitespace-pre-line"

@@ -75,7 +75,7 @@ export function BulkPrintModal({ eventId, onClose }: { eventId: string; onClose:
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:m-0 tw:text-ink-soft">{t("body", { size: BATCH_SIZE })}</p>
+        <p className="tw:text-ink-soft">{t("body", { size: BATCH_SIZE })}</p>
         <TicketPicker
           eventId={eventId}
           withTables

@@ -45,7 +45,7 @@ export function BuyersExportModal({ eventId, linkedTaskId, onClose }: BuyersExpo
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
         <ExportBanner of={linked} />
-        <p className="tw:m-0 tw:text-ink-soft">{t("buyersExport.body")}</p>
+        <p className="tw:text-ink-soft">{t("buyersExport.body")}</p>
         <SegmentedSwitch
           isFullWidth
           ariaLabel={t("buyersExport.content")}

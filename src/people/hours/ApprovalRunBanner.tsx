@@ -24,12 +24,12 @@ export function ApprovalRunBanner({ run, isStopping, onStop, onDismiss }: Approv
     return (
       <Callout role="status">
         <div>
-          <p className="tw:m-0 tw:font-medium">
+          <p className="tw:font-medium">
             {status === "queued" && !approvedCount
               ? t("run.starting")
               : t("approveAll.progress", { count: approvedCount })}
           </p>
-          <p className="tw:m-0 tw:text-ink-soft">{byYou ? t("run.background") : starter}</p>
+          <p className="tw:text-ink-soft">{byYou ? t("run.background") : starter}</p>
         </div>
         {run.canStop && (
           <Button size="sm" variant="tertiary" data-confirms isLoading={isStopping} onClick={onStop}>
@@ -59,11 +59,11 @@ export function ApprovalRunBanner({ run, isStopping, onStop, onDismiss }: Approv
       dismissLabel={t("actions.close")}
       onDismiss={onDismiss}
     >
-      <p className="tw:m-0 tw:font-medium">{told[status] ?? failed.filter(Boolean).join(" ")}</p>
+      <p className="tw:font-medium">{told[status] ?? failed.filter(Boolean).join(" ")}</p>
       {left.length > 0 && (
         <div>
-          <p className="tw:m-0">{t("run.left", { count: run.skippedCount })}</p>
-          <ul className="tw:m-0 tw:list-disc tw:pl-5">
+          <p>{t("run.left", { count: run.skippedCount })}</p>
+          <ul className="tw:list-disc tw:pl-5">
             {left.map(([reason, count]) => (
               <li key={reason}>{t(`run.reasons.${reason}`, { count })}</li>
             ))}

@@ -22,8 +22,8 @@ export function HoursFileBanner({ file, isDownloading, onDownload, onDismiss }: 
     return (
       <Callout role="status">
         <div>
-          <p className="tw:m-0 tw:font-medium">{count ? t("file.preparing", { count }) : t("file.starting")}</p>
-          <p className="tw:m-0 tw:text-ink-soft">{t("file.background")}</p>
+          <p className="tw:font-medium">{count ? t("file.preparing", { count }) : t("file.starting")}</p>
+          <p className="tw:text-ink-soft">{t("file.background")}</p>
         </div>
       </Callout>
     );
@@ -38,10 +38,10 @@ export function HoursFileBanner({ file, isDownloading, onDownload, onDismiss }: 
   return (
     <Callout iconName="tick-circle" {...dismiss}>
       <div>
-        <p className="tw:m-0 tw:font-medium">
+        <p className="tw:font-medium">
           {day ? t("file.readyDay", { count, day: dayLabel(day) }) : t("file.ready", { count })}
         </p>
-        <p className="tw:m-0 tw:text-ink-soft">{t("file.keeps")}</p>
+        <p className="tw:text-ink-soft">{t("file.keeps")}</p>
       </div>
       <Button
         size="sm"

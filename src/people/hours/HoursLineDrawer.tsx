@@ -68,14 +68,14 @@ function LineDetails({ eventId, line }: { eventId: string; line: HoursLineDetail
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
       <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
-        <p className="tw:m-0 tw:text-ink-soft">{shiftWhen(line)}</p>
+        <p className="tw:text-ink-soft">{shiftWhen(line)}</p>
         <StatusBadge status={line.state} texts="eventHours:states" />
       </div>
       {line.flags.map((flag) => (
         <Callout key={flag} iconName="warning">
           <div>
-            <p className="tw:m-0 tw:font-medium">{flagText(flag)}</p>
-            <p className="tw:m-0">{flagHelp(flag)}</p>
+            <p className="tw:font-medium">{flagText(flag)}</p>
+            <p>{flagHelp(flag)}</p>
           </div>
         </Callout>
       ))}
@@ -95,7 +95,7 @@ function LineDetails({ eventId, line }: { eventId: string; line: HoursLineDetail
           {[organisation?.name, line.department, line.role].filter(Boolean).join(" · ") || "—"}
         </DefinitionItem>
       </DefinitionList>
-      <p className="tw:m-0">
+      <p>
         <Link to={sectionAddress(eventId, "rota", { shift: line.shiftId })}>{t("drawer.openShift")}</Link>
       </p>
       <Part title={t("history.title")}>
@@ -120,7 +120,7 @@ function LineDetails({ eventId, line }: { eventId: string; line: HoursLineDetail
             ))}
           </Timeline>
         ) : (
-          <p className="tw:m-0 tw:text-ink-soft">{t("history.empty")}</p>
+          <p className="tw:text-ink-soft">{t("history.empty")}</p>
         )}
       </Part>
     </div>

@@ -34,7 +34,7 @@ export function HoursTeamsList({ eventId, day, onOpenTeam }: HoursTeamsListProps
       >
         {({ teams, isTruncated }) => (
           <>
-            <p className="tw:m-0 tw:text-ink-soft">{t("teams.intro")}</p>
+            <p className="tw:text-ink-soft">{t("teams.intro")}</p>
             {isTruncated && <Callout>{t("notes.truncated")}</Callout>}
             <DataTable
               aria-label={t("mode.teams")}

@@ -206,7 +206,7 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
                     : { emptyDataTitle: t(`empty.${state}.title`), emptyDataText: t(`empty.${state}.body`) }
                 }
               />
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+              <p className="tw:text-sm tw:text-ink-soft">
                 {t("volunteers.body")}{" "}
                 <Link to={sectionAddress(eventId, "volunteers", { view: "hours" })}>{t("volunteers.open")}</Link>
               </p>

@@ -49,10 +49,7 @@ export function useHoursColumns(): DataTableColumn<HoursLine>[] {
           >
             {state === "on_shift" ? t("line.soFar", { hours: duration(totalMinutes) }) : duration(totalMinutes)}
             {flags.length > 0 && (
-              <ul
-                aria-label={t("line.orinFlags")}
-                className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-1 tw:p-0 tw:py-0.5"
-              >
+              <ul aria-label={t("line.orinFlags")} className="tw:flex tw:flex-wrap tw:gap-1 tw:py-0.5">
                 {flags.map((flag) => (
                   <li key={flag}>
                     <Badge size="small" variant="danger" text={flagText(flag)} />

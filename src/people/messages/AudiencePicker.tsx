@@ -19,7 +19,7 @@ interface PickerProps {
 export function AudiencePicker({ options, value, onChange }: PickerProps) {
   const { t } = useMessagingLabels();
   const offered = AUDIENCE_GROUPS.filter((group) => audienceGroupSize(group, options) > 0);
-  if (!offered.length) return <p className="tw:m-0 tw:text-ink-soft">{t("picker.nobody")}</p>;
+  if (!offered.length) return <p className="tw:text-ink-soft">{t("picker.nobody")}</p>;
 
   const toggle = (group: AudienceGroup) =>
     onChange({ ...value, ...(value[group] ? { [group]: undefined } : defaultAudienceGroup(group, options)) });
@@ -193,7 +193,7 @@ interface ChoicesProps {
 function Choices({ label, hint, options, value, onChange }: ChoicesProps) {
   return (
     <div className="tw:min-w-0">
-      {!value.length && <p className="tw:m-0 tw:mb-2 tw:text-sm tw:text-ink-soft">{hint}</p>}
+      {!value.length && <p className="tw:mb-2 tw:text-sm tw:text-ink-soft">{hint}</p>}
       <CheckboxGroup isInline label={label} options={options} value={value} onChange={onChange} />
     </div>
   );

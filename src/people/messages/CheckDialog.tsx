@@ -67,16 +67,14 @@ export function CheckDialog({ draft, preview, options, send, onSent, onBack }: C
             {t("compose.audienceChanged", { count })}
           </Callout>
         )}
-        <p className="tw:m-0 tw:font-medium">
-          {t(isLater ? "compose.confirmScheduled" : "compose.confirmNow", values)}
-        </p>
+        <p className="tw:font-medium">{t(isLater ? "compose.confirmScheduled" : "compose.confirmNow", values)}</p>
         {draft.channels.length > 1 && (
-          <p className="tw:m-0">
+          <p>
             {sentences(t("compose.confirmEmail", { count: emailCount }), t("compose.confirmSms", { count: smsCount }))}
           </p>
         )}
-        <p className="tw:m-0 tw:wrap-anywhere">{t("compose.confirmWho", { who })}</p>
-        <p className="tw:m-0 tw:text-ink-soft">{t("compose.cannotUnsend")}</p>
+        <p className="tw:wrap-anywhere">{t("compose.confirmWho", { who })}</p>
+        <p className="tw:text-ink-soft">{t("compose.cannotUnsend")}</p>
       </div>
     </BaseModal>
   );

@@ -121,7 +121,7 @@ function ComposeForm({ options, isShowDay, onClose }: ComposeDialogProps & { opt
             <MessageFields form={form} options={options} recipients={preview?.smsCount ?? 0} />
             {preview && <BlankNote draft={form.values} options={options} preview={preview} />}
             <MoreDetails form={form} options={options} />
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+            <p className="tw:text-sm tw:text-ink-soft">
               {options.replyTo && form.values.channels.includes("email")
                 ? t("compose.replies", { address: options.replyTo })
                 : t("compose.repliesNoAddress")}

@@ -68,7 +68,7 @@ export function MessageDialog({ messageId, canSend, onClose, onOpenPerson }: Mes
               <StatusBadge status={shown.status} texts="eventMessaging:status" />
               <MessageFacts message={shown} when={(moment) => when(moment, shown.timezone)} />
               {shown.sentBy && (
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("detail.sentBy", { name: shown.sentBy })}</p>
+                <p className="tw:text-sm tw:text-ink-soft">{t("detail.sentBy", { name: shown.sentBy })}</p>
               )}
             </div>
             {[
@@ -78,8 +78,8 @@ export function MessageDialog({ messageId, canSend, onClose, onOpenPerson }: Mes
               ({ label, text }) =>
                 text && (
                   <section key={label}>
-                    <h3 className="tw:m-0 tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{label}</h3>
-                    <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{text}</p>
+                    <h3 className="tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{label}</h3>
+                    <p className="tw:wrap-anywhere tw:whitespace-pre-line">{text}</p>
                   </section>
                 ),
             )}

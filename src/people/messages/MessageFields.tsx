@@ -80,7 +80,7 @@ function SmsMeter({ text, max, recipients }: { text: string; max: number; recipi
   const { t } = useMessagingLabels();
   const { characters, segments, unicodeCharacter } = countSms(text);
   return (
-    <p className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-4 tw:text-sm tw:text-ink-soft">
+    <p className="tw:flex tw:flex-wrap tw:gap-x-4 tw:text-sm tw:text-ink-soft">
       <span>{t("compose.smsMeter", { characters, max, count: segments })}</span>
       {recipients > 0 && text && <span>{t("compose.smsTotal", { count: segments * recipients })}</span>}
       {unicodeCharacter && <span>{t("compose.smsUnicode")}</span>}

@@ -24,7 +24,7 @@ export function MessageRow({ message, when, onOpen }: MessageRowProps) {
         </button>
         <StatusBadge status={message.status} texts="eventMessaging:status" />
       </div>
-      <p className="tw:m-0 tw:truncate tw:text-ink-soft">{message.preview}</p>
+      <p className="tw:truncate tw:text-ink-soft">{message.preview}</p>
       <MessageFacts message={message} when={when} />
     </li>
   );
@@ -41,7 +41,7 @@ export function MessageFacts({ message, when }: Omit<MessageRowProps, "onOpen">)
         ? t("list.sentAt", { when: when(sentAt) })
         : when(message.createdAt);
   return (
-    <p className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
+    <p className="tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
       <ChannelIcons channels={channels} />
       <span>{t("list.to", { count, who: message.audienceLabel ?? t("list.people") })}</span>
       <span>{time}</span>

@@ -60,7 +60,7 @@ export function MessagesSection() {
           <ul
             aria-label={t("list.title")}
             data-walkthrough={anchors.list}
-            className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:overflow-hidden tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-0"
+            className="tw:divide-y tw:divide-line tw:overflow-hidden tw:rounded-card tw:border tw:border-line tw:bg-surface"
           >
             {messages.map((message) => (
               <MessageRow

@@ -28,8 +28,8 @@ export function PersonMessagesDialog({ personKey, name, onClose, onOpenMessage }
       <LoadState of={query}>
         {({ messages }) => (
           <div className="tw:flex tw:flex-col tw:gap-4">
-            {!messages.length && <p className="tw:m-0">{t("person.none")}</p>}
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            {!messages.length && <p>{t("person.none")}</p>}
+            <ul className="tw:divide-y tw:divide-line">
               {messages.map(({ messageId, subject, at, preview, channels, emailStatus, smsStatus }) => (
                 <li key={messageId} className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3">
                   <button
@@ -55,7 +55,7 @@ export function PersonMessagesDialog({ personKey, name, onClose, onOpenMessage }
                 </li>
               ))}
             </ul>
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("person.replies")}</p>
+            <p className="tw:text-sm tw:text-ink-soft">{t("person.replies")}</p>
           </div>
         )}
       </LoadState>

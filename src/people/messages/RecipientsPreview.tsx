@@ -48,7 +48,7 @@ export function RecipientsPreview({ preview, isCounting, channels, exclude, onEx
       )}
       {preview && (preview.people.length > 0 || exclude.length > 0) && (
         <DisclosurePanel title={t("compose.seeWho")}>
-          <ul className="tw:m-0 tw:flex tw:max-h-60 tw:list-none tw:flex-col tw:gap-2 tw:overflow-y-auto tw:p-0">
+          <ul className="tw:flex tw:max-h-60 tw:flex-col tw:gap-2 tw:overflow-y-auto">
             {preview.people.map((person) => {
               const isLeftOut = exclude.includes(person.key);
               return (
@@ -67,12 +67,12 @@ export function RecipientsPreview({ preview, isCounting, channels, exclude, onEx
             })}
           </ul>
           {preview.peopleTruncated && (
-            <p className="tw:m-0 tw:mt-2 tw:text-sm">
+            <p className="tw:mt-2 tw:text-sm">
               {t("compose.andMore", { count: preview.total - preview.people.length })}
             </p>
           )}
           {exclude.length > 0 && (
-            <p className="tw:m-0 tw:mt-2 tw:text-sm">{t("compose.leftOut", { count: exclude.length })}</p>
+            <p className="tw:mt-2 tw:text-sm">{t("compose.leftOut", { count: exclude.length })}</p>
           )}
         </DisclosurePanel>
       )}

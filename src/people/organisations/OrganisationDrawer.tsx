@@ -84,7 +84,7 @@ function Allowances({ organisation }: { organisation: Organisation }) {
       }
     >
       {organisation.allowances.length ? (
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {organisation.allowances.map((allowance) => (
             <li key={allowance.groupId} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
               <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1.5">
@@ -106,7 +106,7 @@ function Allowances({ organisation }: { organisation: Organisation }) {
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("drawer.noPasses")}</p>
+        <p className="tw:text-ink-soft">{t("drawer.noPasses")}</p>
       )}
       {removeAllowance.dialog}
       {edited && (
@@ -133,7 +133,7 @@ function People({ allowances }: { allowances: OrganisationAllowance[] }) {
         empty={<p className="tw:text-ink-soft">{t("drawer.noPeople")}</p>}
       >
         {() => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {named.map((pass) => (
               <li key={pass.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
                 <span className="tw:min-w-0 tw:wrap-anywhere">

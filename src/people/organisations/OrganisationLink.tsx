@@ -19,8 +19,8 @@ export function OrganisationLink({ organisation }: { organisation: Organisation 
   ];
   return (
     <Part title={t("link.title")}>
-      <p className="tw:m-0 tw:text-ink-soft">{t("link.body")}</p>
-      {facts && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>}
+      <p className="tw:text-ink-soft">{t("link.body")}</p>
+      {facts && <p className="tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>}
       {path && isOpen && <ShareLinkMadeNotice path={path} />}
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         {contactEmail && (

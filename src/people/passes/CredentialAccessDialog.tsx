@@ -69,7 +69,7 @@ function AccessForm({ type }: { type: PassType }) {
         notifySuccess(t("setup.typeSaved", { name: values.name }));
       }}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("credentialAccess.intro")}</p>
+      <p className="tw:text-ink-soft">{t("credentialAccess.intro")}</p>
       <PassTypeFields />
       <SubmitButton>{t("actions.save")}</SubmitButton>
     </Form>

@@ -65,11 +65,11 @@ export function IssuePassesDialog({ passes, issue, onClose }: IssuePassesDialogP
     >
       {result ? (
         <output className="tw:flex tw:flex-col tw:gap-3">
-          <p className="tw:m-0 tw:font-medium">{t("issue.done", { count: result.issued })}</p>
+          <p className="tw:font-medium">{t("issue.done", { count: result.issued })}</p>
           {heldBack.length > 0 && (
             <div>
-              <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("issue.heldBack")}</h3>
-              <ul className="tw:m-0 tw:list-none tw:p-0">
+              <h3 className="tw:text-base tw:font-semibold">{t("issue.heldBack")}</h3>
+              <ul>
                 {heldBack.map(([reason, skipped]) => (
                   <li key={reason}>
                     {t("issue.reasonLine", {
@@ -84,9 +84,9 @@ export function IssuePassesDialog({ passes, issue, onClose }: IssuePassesDialogP
         </output>
       ) : (
         <div className="tw:flex tw:flex-col tw:gap-3">
-          <p className="tw:m-0">{t("issue.body", { count })}</p>
+          <p>{t("issue.body", { count })}</p>
           {withoutEmail > 0 && <Callout iconName="info">{t("issue.withoutEmail", { count: withoutEmail })}</Callout>}
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("issue.door")}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("issue.door")}</p>
         </div>
       )}
     </BaseModal>

@@ -50,7 +50,7 @@ export function PassDrawer({ pass, writes, steps, onEdit, onClose }: PassDrawerP
       <div className="tw:flex tw:items-start tw:gap-4">
         <InlineAvatar name={personName} imageUrl={toSafeAddress(pass.photoUrl)} size={72} shape="rounded" ariaHidden />
         <div className="tw:flex tw:min-w-0 tw:flex-col tw:items-start tw:gap-2">
-          <p className="tw:m-0 tw:text-ink-soft tw:wrap-anywhere">
+          <p className="tw:text-ink-soft tw:wrap-anywhere">
             {[role, organisation].filter(Boolean).join(" · ") || type?.name}
           </p>
           <PassStatusPill status={stateOfPass(pass)} late={pass.late} waitsForApproval={waitsForApproval(pass)} />
@@ -71,7 +71,7 @@ export function PassDrawer({ pass, writes, steps, onEdit, onClose }: PassDrawerP
       </div>
       {nameOnSource && (
         <Callout iconName="warning">
-          <p className="tw:m-0">{t("drawer.newName", { name: nameOnSource })}</p>
+          <p>{t("drawer.newName", { name: nameOnSource })}</p>
           <Button size="sm" variant="tertiary" onClick={() => takeNewName.start(pass)}>
             {t("drawer.useNewName")}
           </Button>
@@ -117,8 +117,8 @@ export function PassDrawer({ pass, writes, steps, onEdit, onClose }: PassDrawerP
         <DefinitionItem label={t("fields.phone")}>{phone ? <PhoneLink phone={phone} /> : undefined}</DefinitionItem>
       </DefinitionList>
       <section>
-        <h3 className="tw:m-0 tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{t("fields.zones")}</h3>
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-x-4 tw:gap-y-1.5 tw:p-0">
+        <h3 className="tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{t("fields.zones")}</h3>
+        <ul className="tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1.5">
           {zonesOf(pass).map(({ id, name, colour }) => (
             <li key={id} className="tw:flex tw:items-center tw:gap-1.5">
               <StatusDot color={zoneColour(colour)} /> {name}

@@ -57,7 +57,7 @@ export function PassForm({ pass, onClose }: PassFormProps) {
               />
             </>
           ) : (
-            <p className="tw:m-0 tw:text-ink-soft">{t("drawer.fromRecord")}</p>
+            <p className="tw:text-ink-soft">{t("drawer.fromRecord")}</p>
           )}
           <FieldRow>
             <TextField name="role" label={t("fields.role")} />

@@ -82,7 +82,7 @@ function Schedules({ eventId, kind, lists }: Omit<RegularListDialogProps, "onClo
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
-      <p className="tw:m-0 tw:text-ink-soft">{t("explain", { timezone: lists.timezone })}</p>
+      <p className="tw:text-ink-soft">{t("explain", { timezone: lists.timezone })}</p>
       <Form<ScheduleDraft> aria-label={t("button")} clearsOnSubmit initialValues={NEW} onSubmit={create}>
         {({ values }) => (
           <>
@@ -141,9 +141,9 @@ function Schedules({ eventId, kind, lists }: Omit<RegularListDialogProps, "onClo
 const Rows = ({ title, none, children }: { title: string; none: string; children: ReactNode[] }) => (
   <Part title={title}>
     {children.length ? (
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">{children}</ul>
+      <ul className="tw:divide-y tw:divide-line">{children}</ul>
     ) : (
-      <p className="tw:m-0 tw:text-ink-soft">{none}</p>
+      <p className="tw:text-ink-soft">{none}</p>
     )}
   </Part>
 );

@@ -107,8 +107,8 @@ export function DraftRisksDialog({ onClose }: { onClose: () => void }) {
         )}
         {suggested && !draft.isPending && suggested.length > 0 && (
           <>
-            <p className="tw:m-0 tw:text-ink-soft">{t("risks.draft.explainer")}</p>
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            <p className="tw:text-ink-soft">{t("risks.draft.explainer")}</p>
+            <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
               {suggested.map((risk) => (
                 <li key={risk.title} className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-3">
                   <TwCheckbox

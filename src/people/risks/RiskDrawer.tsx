@@ -44,11 +44,11 @@ export function RiskDrawer({ risk, mayEdit, onEdit, onClose }: RiskDrawerProps) 
           ))}
         </div>
       )}
-      {description && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{description}</p>}
+      {description && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{description}</p>}
       <section>
-        <h3 className="tw:m-0 tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{t("risks.form.mitigations")}</h3>
+        <h3 className="tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{t("risks.form.mitigations")}</h3>
         {mitigations.length ? (
-          <ul className="tw:m-0 tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
+          <ul className="tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
             {mitigations.map((action, place) => (
               <li key={place} className="tw:wrap-anywhere">
                 {action}

@@ -50,7 +50,7 @@ export function AddPeopleDialog({ eventId, shift, onClose }: AddPeopleDialogProp
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
-        <p className="tw:m-0 tw:text-ink-soft">
+        <p className="tw:text-ink-soft">
           {when(shift)} · {t("rota.filledOf", { filled: shift.filled, needed: shift.headcountNeeded })}
         </p>
         <LoadState of={candidates}>

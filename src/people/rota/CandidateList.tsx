@@ -36,8 +36,8 @@ export function CandidateList({ candidates, chosen, onChange, nobody }: Candidat
       {candidates.length > LONG && (
         <SearchInput value={search} onChange={setSearch} placeholder={t("rota.people.search")} />
       )}
-      {!shown.length && <p className="tw:m-0 tw:text-ink-soft">{t("rota.people.noMatch")}</p>}
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+      {!shown.length && <p className="tw:text-ink-soft">{t("rota.people.noMatch")}</p>}
+      <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
         {shown.map((person) => {
           const against = [...person.clashes.map(clashText), ...person.missing.map(needLabel)];
           return (

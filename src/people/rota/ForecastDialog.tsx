@@ -59,7 +59,7 @@ export function ForecastDialog({ eventId, day, onClose }: ForecastDialogProps) {
       <LoadState of={forecast} loading={<LoadingPanel title={t("forecast.loading")} />}>
         {({ facts: known, hours, departments }) => (
           <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-5">
-            <p className="tw:m-0 tw:text-ink-soft">{t("forecast.explainer")}</p>
+            <p className="tw:text-ink-soft">{t("forecast.explainer")}</p>
             <Form<ForecastFacts>
               aria-label={t("forecast.open")}
               draftName={false}
@@ -91,7 +91,7 @@ export function ForecastDialog({ eventId, day, onClose }: ForecastDialogProps) {
                     },
                   ]}
                 />
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("forecast.howItWorks")}</p>
+                <p className="tw:text-sm tw:text-ink-soft">{t("forecast.howItWorks")}</p>
               </>
             ) : (
               <EmptyState

@@ -30,7 +30,7 @@ export function MissingDocumentsDialog({ people, onClose, onConfirm }: MissingDo
         onSubmit={({ reason }) => onConfirm(reason.trim())}
         onClose={onClose}
       >
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:gap-2">
           {people.map(({ personName, missing }) => (
             <li key={personName}>
               <strong className="tw:font-medium">{personName}</strong>

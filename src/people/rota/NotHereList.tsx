@@ -36,7 +36,7 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
     <Callout iconName="warning" role="status" data-walkthrough="em-offers-not-here">
       <strong>{t("notHere.title", { count: places.length })}</strong>
-      <ul className="tw:m-0 tw:mt-2 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+      <ul className="tw:mt-2 tw:flex tw:flex-col tw:gap-3">
         {places.map((place) => (
           <li key={place.assignmentId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
             <div className="tw:min-w-0 tw:grow">

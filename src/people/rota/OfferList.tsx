@@ -18,7 +18,7 @@ export function OfferList({
   const { t } = usePeopleLabels();
   const { withdraw } = useShiftOfferActions(eventId);
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+    <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
       {offers.map((offer) => (
         <li key={offer.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-2">
           <div className="tw:min-w-0 tw:grow">

@@ -55,7 +55,7 @@ function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & 
             {[shift.department, shift.role, when(shift)].filter(Boolean).join(" · ")}
           </strong>
         )}
-        <p className="tw:m-0 tw:text-ink-soft">
+        <p className="tw:text-ink-soft">
           {t("send.intro")} {shift?.minAge ? t("notes.ageCheck") : ""}
         </p>
         <LoadState of={candidates}>
@@ -73,7 +73,7 @@ function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & 
             <summary className="tw:cursor-pointer tw:font-medium">
               {t("leftOut.title")} ({leftOut.length})
             </summary>
-            <ul className="tw:m-0 tw:mt-2 tw:flex tw:list-none tw:flex-col tw:gap-1.5 tw:p-0">
+            <ul className="tw:mt-2 tw:flex tw:flex-col tw:gap-1.5">
               {leftOut.map((person) => (
                 <li key={`${person.personKind} ${person.personId}`}>
                   {person.personName}{" "}

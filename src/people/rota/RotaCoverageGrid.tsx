@@ -15,7 +15,7 @@ export function RotaCoverageGrid({ coverage }: { coverage: CoverageDay }) {
   if (!shown.length) return null;
   const write = (hour: number) => String(hour).padStart(2, "0");
   return (
-    <figure data-walkthrough="em-rota-coverage" className="tw:m-0 tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
+    <figure data-walkthrough="em-rota-coverage" className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
       <HourTable
         caption={t("rota.coverage.caption")}
         heading={t("rota.coverage.department")}

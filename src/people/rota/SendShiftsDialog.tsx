@@ -47,7 +47,7 @@ export function SendShiftsDialog({ isOpen, eventId, day, onClose }: SendShiftsDi
         {({ withEmail, withoutEmail, example }) =>
           withEmail ? (
             <div className="tw:flex tw:flex-col tw:gap-4">
-              <p className="tw:m-0">{t("rota.sendShifts.summary", { count: withEmail })}</p>
+              <p>{t("rota.sendShifts.summary", { count: withEmail })}</p>
               {withoutEmail > 0 && (
                 <Callout iconName="warning">{t("rota.sendShifts.noEmail", { count: withoutEmail })}</Callout>
               )}
@@ -58,7 +58,7 @@ export function SendShiftsDialog({ isOpen, eventId, day, onClose }: SendShiftsDi
                   </span>
                   <div className="tw:rounded-card tw:border tw:border-line tw:bg-canvas tw:p-4 tw:wrap-anywhere">
                     <strong className="tw:font-medium">{example.subject}</strong>
-                    <p className="tw:m-0 tw:mt-2 tw:whitespace-pre-line">{example.body}</p>
+                    <p className="tw:mt-2 tw:whitespace-pre-line">{example.body}</p>
                   </div>
                 </section>
               )}

@@ -123,8 +123,8 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
       </div>
 
       <Part title={t("rota.filledOf", { filled: shift.filled, needed: shift.headcountNeeded })}>
-        {!places.length && <p className="tw:m-0 tw:text-ink-soft">{t("rota.nobodyYet")}</p>}
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+        {!places.length && <p className="tw:text-ink-soft">{t("rota.nobodyYet")}</p>}
+        <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
           {places.map((place) => (
             <li key={place.assignmentId} className="tw:flex tw:items-center tw:gap-2 tw:py-2">
               <div className="tw:min-w-0 tw:grow">
@@ -189,7 +189,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
         )}
         {canManage && shift.organisationId && <SuppliedBy id={shift.organisationId} />}
       </DefinitionList>
-      {shift.notes && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{shift.notes}</p>}
+      {shift.notes && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{shift.notes}</p>}
       <RecordPeople kind="shift" id={shift.id} label={label} version={shift.version} />
 
       {opened === "people" && <AddPeopleDialog eventId={eventId} shift={shift} onClose={() => setOpened(undefined)} />}

@@ -101,7 +101,7 @@ function FileStep({ eventId, preview, onRead }: FileStepProps) {
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <p className="tw:m-0 tw:text-ink-soft">{t("import.intro")}</p>
+      <p className="tw:text-ink-soft">{t("import.intro")}</p>
       <div data-walkthrough={shiftImportWalkthrough.anchors.file}>
         <FileUploader
           accept=".csv,.xlsx"

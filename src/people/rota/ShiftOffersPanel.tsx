@@ -43,7 +43,7 @@ export function ShiftOffersPanel({ eventId, canManage: mayManage }: RotaViewProp
           empty={<EmptyState title={t("offers.emptyTitle")} description={t("offers.emptyBody")} />}
         >
           {() => (
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
               {shifts.map((shift) => (
                 <ShiftOfferRow key={shift.id} {...{ eventId, canManage, shift }} onOffer={() => setOffered(shift.id)} />
               ))}

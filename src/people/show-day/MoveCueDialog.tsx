@@ -58,7 +58,7 @@ export function MoveCueDialog({
     >
       {({ values: { minutes }, set, touch }) => (
         <>
-          <p className="tw:m-0">{t("moveCue.summary", { title: cue.title, time: clock(cue.startsAt) })}</p>
+          <p>{t("moveCue.summary", { title: cue.title, time: clock(cue.startsAt) })}</p>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             {STEPS.map((step) => (
               <Button key={step} size="sm" variant="tertiary" onClick={() => set("minutes", step)}>

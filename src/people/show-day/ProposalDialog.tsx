@@ -57,7 +57,7 @@ export function ProposalDialog<Row extends object>(props: ProposalDialogProps<Ro
         {(rows) => (
           <>
             <div className="tw:mb-2 tw:text-ink-soft">{intro}</div>
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:divide-y tw:divide-line">
               {rows.map((row, place) => (
                 <li key={place} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
                   <TwCheckbox

@@ -245,8 +245,8 @@ function FormState({ eventId, programme }: { eventId: string; programme: Program
   return (
     <SurfaceCard className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
       <div className="tw:min-w-0">
-        <p className="tw:m-0 tw:font-medium">{t(`form.${state}`)}</p>
-        {isOpen && <p className="tw:m-0 tw:text-ink-soft">{t("form.openHint")}</p>}
+        <p className="tw:font-medium">{t(`form.${state}`)}</p>
+        {isOpen && <p className="tw:text-ink-soft">{t("form.openHint")}</p>}
       </div>
       {isOpen ? (
         <Button

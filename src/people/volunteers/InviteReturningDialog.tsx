@@ -54,11 +54,7 @@ export function InviteReturningDialog({ eventId, programme, onClose }: InviteRet
       {({ values, set }) => (
         <>
           {!isOpen && <Callout iconName="warning">{t("returning.formClosed")}</Callout>}
-          <LoadState
-            of={events}
-            failedTitle={t("errors.loadTitle")}
-            empty={<p className="tw:m-0">{t("returning.noEvents")}</p>}
-          >
+          <LoadState of={events} failedTitle={t("errors.loadTitle")} empty={<p>{t("returning.noEvents")}</p>}>
             {() => (
               <>
                 <SelectField
@@ -79,7 +75,7 @@ export function InviteReturningDialog({ eventId, programme, onClose }: InviteRet
                 </Field>
                 {values.volunteerIds.length > 0 && (
                   <>
-                    <p className="tw:m-0 tw:text-ink-soft">{t("returning.prefillNote")}</p>
+                    <p className="tw:text-ink-soft">{t("returning.prefillNote")}</p>
                     <EmailTemplateFields idPrefix="volunteer-invitation" required />
                   </>
                 )}
@@ -109,7 +105,7 @@ function ReturningPeople({ eventId, earlierId, chosen, onChange }: ReturningPeop
       of={people}
       loading={<LoadingPanel title={t("returning.loading")} />}
       failedTitle={t("errors.loadTitle")}
-      empty={<p className="tw:m-0">{t("returning.empty")}</p>}
+      empty={<p>{t("returning.empty")}</p>}
     >
       {(all) => {
         const suggested = all.filter((person) => person.suggested);

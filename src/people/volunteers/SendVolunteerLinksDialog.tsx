@@ -16,7 +16,7 @@ export function SendVolunteerLinksDialog({ eventId, onClose }: { eventId: string
       onSubmit={sendLinks}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("links.body")}</p>
+      <p>{t("links.body")}</p>
       <EmailTemplateFields idPrefix="volunteer-links" />
     </FormDialog>
   );

@@ -30,7 +30,7 @@ export function ShiftRequestItem({ eventId, request, showName = false, canManage
         <StatusBadge status={status} texts="eventVolunteering:requests.status" exceptions={{ approved: "silver" }} />
       </div>
       {note && (
-        <p className="tw:m-0 tw:wrap-anywhere tw:text-ink-soft">
+        <p className="tw:wrap-anywhere tw:text-ink-soft">
           <q>{note}</q>
         </p>
       )}

@@ -38,11 +38,11 @@ export function ShiftRequestsDialog({ eventId, onClose }: { eventId: string; onC
         loading={<LoadingPanel title={t("requests.loading")} />}
         failedTitle={t("errors.loadTitle")}
         isEmpty={({ rows }) => !rows.length}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("requests.empty")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("requests.empty")}</p>}
       >
         {({ rows, total }) => (
           <>
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:divide-y tw:divide-line">
               {rows.map((request) => (
                 <ShiftRequestItem key={request.id} {...{ eventId, request }} showName canManage />
               ))}

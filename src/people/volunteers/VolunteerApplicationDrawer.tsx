@@ -88,8 +88,8 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
           <div>
             <OrinReading reading={reading} />
           </div>
-          {reading.summary && <p className="tw:m-0">{reading.summary}</p>}
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("orin.suggestsOnly")}</p>
+          {reading.summary && <p>{reading.summary}</p>}
+          <p className="tw:text-sm tw:text-ink-soft">{t("orin.suggestsOnly")}</p>
         </Part>
       )}
       {!redacted && (
@@ -111,7 +111,7 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
             <DefinitionItem label={t("detail.howHeard")}>{said(application.howHeard)}</DefinitionItem>
           </DefinitionList>
           <Part title={t("detail.experience")}>
-            <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{said(application.experience)}</p>
+            <p className="tw:wrap-anywhere tw:whitespace-pre-line">{said(application.experience)}</p>
           </Part>
           {application.answers.length > 0 && (
             <Part title={t("detail.answers")}>
@@ -126,16 +126,14 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
           )}
           {guardian && (
             <Part title={t("detail.guardian")}>
-              <p className="tw:m-0">{[guardian.name, guardian.phone].filter(Boolean).join(" · ")}</p>
+              <p>{[guardian.name, guardian.phone].filter(Boolean).join(" · ")}</p>
               {guardian.consentAt && (
-                <p className="tw:m-0 tw:text-ink-soft">
-                  {t("detail.guardianConsent", { date: date(guardian.consentAt) })}
-                </p>
+                <p className="tw:text-ink-soft">{t("detail.guardianConsent", { date: date(guardian.consentAt) })}</p>
               )}
             </Part>
           )}
           {consentAt && (
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+            <p className="tw:text-sm tw:text-ink-soft">
               {[application.ageConfirmed && t("detail.ageConfirmed"), t("detail.consent", { date: date(consentAt) })]
                 .filter(Boolean)
                 .join(" · ")}
@@ -143,7 +141,7 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
           )}
           <VolunteerLink eventId={eventId} application={application} />
           <Part title={t("detail.induction")}>
-            <p className="tw:m-0">
+            <p>
               {application.inductionDoneAt
                 ? t("detail.inductionDone", { date: date(application.inductionDoneAt) })
                 : t("detail.inductionNotYet")}
@@ -154,7 +152,7 @@ function ApplicationDetail({ eventId, application }: { eventId: string; applicat
       )}
       {application.requests.length > 0 && (
         <Part title={t("detail.requests")}>
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {application.requests.map((request) => (
               <ShiftRequestItem key={request.id} {...{ eventId, request }} canManage />
             ))}

@@ -19,8 +19,8 @@ export function VolunteerDocuments({ eventId, documents, canOpen }: VolunteerDoc
   const { checkDocument, downloadDocument } = useVolunteerProgrammeActions(eventId);
   return (
     <Part title={t("detail.documents")}>
-      {!documents.length && <p className="tw:m-0">{t("detail.noDocuments")}</p>}
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden">
+      {!documents.length && <p>{t("detail.noDocuments")}</p>}
+      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
         {documents.map((document) => (
           <li key={document.id} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2">
             <NotedCell notes={document.filename}>
@@ -51,7 +51,7 @@ export function VolunteerDocuments({ eventId, documents, canOpen }: VolunteerDoc
           </li>
         ))}
       </ul>
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("detail.privateDocument")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("detail.privateDocument")}</p>
     </Part>
   );
 }

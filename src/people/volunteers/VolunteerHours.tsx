@@ -73,7 +73,7 @@ export function VolunteerHours() {
             />
             {rewards.length > 0 && (
               <Card title={t("hours.rewards")}>
-                <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                <ul className="tw:divide-y tw:divide-line">
                   {rewards.map((rule) => (
                     <li
                       key={rule.key}

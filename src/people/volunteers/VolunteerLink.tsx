@@ -20,7 +20,7 @@ export function VolunteerLink({ eventId, application }: { eventId: string; appli
     <Part title={t("detail.link")}>
       {status === "confirmed" ? (
         <>
-          <p className="tw:m-0">
+          <p>
             {[
               t(`detail.linkState.${link.state}`, { date: date(link.endsAt) }),
               link.lastOpenedAt && t("detail.lastOpened", { date: date(link.lastOpenedAt) }),
@@ -66,7 +66,7 @@ export function VolunteerLink({ eventId, application }: { eventId: string; appli
           </div>
         </>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("detail.linkNeedsAccept")}</p>
+        <p className="tw:text-ink-soft">{t("detail.linkNeedsAccept")}</p>
       )}
     </Part>
   );

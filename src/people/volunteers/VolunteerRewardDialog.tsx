@@ -44,17 +44,17 @@ export function VolunteerRewardDialog({ eventId, rule, canGive, onClose }: Volun
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
-        <p className="tw:m-0 tw:font-medium">{t("rewards.rule", { shifts: rule.shiftsNeeded })}</p>
-        <p className="tw:m-0 tw:text-ink-soft">{t("rewards.body")}</p>
+        <p className="tw:font-medium">{t("rewards.rule", { shifts: rule.shiftsNeeded })}</p>
+        <p className="tw:text-ink-soft">{t("rewards.body")}</p>
         {!canGive && <Callout>{t("rewards.ownersOnly")}</Callout>}
         <LoadState
           of={earners}
           loading={<LoadingPanel title={t("rewards.loading")} />}
           failedTitle={t("errors.loadTitle")}
-          empty={<p className="tw:m-0">{t("rewards.empty")}</p>}
+          empty={<p>{t("rewards.empty")}</p>}
         >
           {(people) => (
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:divide-y tw:divide-line">
               {people.map(({ volunteerId, fullName, hasEmail, shiftsWorked }) => (
                 <li key={volunteerId} className="tw:flex tw:justify-between tw:gap-4 tw:py-2">
                   <span className="tw:min-w-0 tw:wrap-anywhere">{fullName}</span>

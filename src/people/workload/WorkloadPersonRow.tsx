@@ -24,25 +24,22 @@ export function WorkloadPersonRow({ person, limit, duration, weekday }: Workload
   return (
     <li className="tw:grid tw:gap-x-6 tw:gap-y-3 tw:py-4 tw:md:grid-cols-[minmax(200px,1fr)_2fr]">
       <div className="tw:min-w-0">
-        <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
           <strong className="tw:font-medium">{name}</strong>
           {overloaded && <Badge size="small" variant="danger" iconName="warning" text={t("overloaded")} />}
         </p>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        <p className="tw:text-sm tw:text-ink-soft">
           {t("totals", { tasks: duration(person.taskMinutes), shifts: duration(person.shiftMinutes) })}
         </p>
-        {open.length > 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{open.join(" · ")}</p>}
+        {open.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{open.join(" · ")}</p>}
         {shiftCount > 0 && (
-          <p className="tw:m-0 tw:flex tw:items-center tw:gap-1 tw:text-sm tw:text-ink-soft">
+          <p className="tw:flex tw:items-center tw:gap-1 tw:text-sm tw:text-ink-soft">
             <Icon name="clock-2" size={14} />
             {t("shifts", { shifts: shiftCount })}
           </p>
         )}
       </div>
-      <ul
-        aria-label={t("byDay", { name })}
-        className="tw:m-0 tw:grid tw:min-w-0 tw:list-none tw:grid-cols-7 tw:items-end tw:gap-2 tw:p-0"
-      >
+      <ul aria-label={t("byDay", { name })} className="tw:grid tw:min-w-0 tw:grid-cols-7 tw:items-end tw:gap-2">
         {person.byDay.map(({ date, totalMinutes }) => {
           const told = t("dayTotal", { time: duration(totalMinutes) });
           return (

@@ -29,7 +29,7 @@ export function InductionCard({ token, eventId, induction }: InductionCardProps)
       addition={done && <Badge size="small" variant="success" text={t("mine.inductionDone")} />}
       contentClassName="tw:flex tw:flex-col tw:items-start tw:gap-4"
     >
-      <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line tw:empty:hidden">{briefing}</p>
+      <p className="tw:wrap-anywhere tw:whitespace-pre-line tw:empty:hidden">{briefing}</p>
       {address && (
         <Button as="a" href={address} target="_blank" rel="noopener noreferrer" variant="tertiary" size="lg">
           {t("mine.openInduction")}
@@ -68,7 +68,7 @@ function InductionTest({ token, eventId, test, lastTest }: InductionTestProps) {
     >
       {({ values: { answers } }) => (
         <>
-          <p className="tw:m-0">{t("mine.testIntro", { mark })}</p>
+          <p>{t("mine.testIntro", { mark })}</p>
           {lastTest && !lastTest.passed && (
             <Callout iconName="warning">{t("mine.testLastScore", { score: lastTest.score, mark })}</Callout>
           )}

@@ -65,7 +65,7 @@ function MyHours({ hours }: Pick<Page, "hours">) {
                 text={t([`mine.states.${line.state}`, `states.${line.state}`])}
               />
             </div>
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+            <p className="tw:text-sm tw:text-ink-soft">
               {[line.eventName, line.department, line.role].filter(Boolean).join(" · ")}
             </p>
             {line.checkedIn || line.totalMinutes ? duration(line.totalMinutes) : t("mine.notIn")}

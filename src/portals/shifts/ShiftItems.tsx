@@ -92,8 +92,8 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
           />
         }
       />
-      {isAsked && <p className="tw:m-0">{t("mine.stillComingQuestion")}</p>}
-      {stillComing.answer === "yes" && <p className="tw:m-0 tw:text-ink-soft">{t("mine.saidYes")}</p>}
+      {isAsked && <p>{t("mine.stillComingQuestion")}</p>}
+      {stillComing.answer === "yes" && <p className="tw:text-ink-soft">{t("mine.saidYes")}</p>}
       {(allowedActions.length > 0 || calendar) && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           {allowedActions.includes("yes") && (

@@ -20,7 +20,7 @@ interface ShiftsBlockProps {
 const List = ({ children }: { children: ReactNode }) => (
   <ul className="tw:divide-y tw:divide-line tw:empty:hidden">{children}</ul>
 );
-const None = ({ text }: { text: string }) => <p className="tw:m-0 tw:text-ink-soft">{text}</p>;
+const None = ({ text }: { text: string }) => <p className="tw:text-ink-soft">{text}</p>;
 
 /** What somebody is offered, and where they are expected. */
 export function OffersAndPlaces({ token, page, embedded = false }: ShiftsBlockProps) {

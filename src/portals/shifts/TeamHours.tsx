@@ -28,7 +28,7 @@ export function TeamHours({ token, eventId }: { token: string; eventId: string }
         loading={<LoadingPanel title={t("loading")} />}
         failedTitle={t("errors.loadTitle")}
         isEmpty={(all) => !all.length}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("team.empty")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("team.empty")}</p>}
       >
         {(all) => (
           <ul className="tw:divide-y tw:divide-line">
@@ -78,7 +78,7 @@ function TeamLine({ line, isApproving, onApprove, onChange }: TeamLineProps) {
         <StatusBadge status={state} texts="eventHours:states" />
       </div>
       {state !== "no_show" && (
-        <p className="tw:m-0 tw:tabular-nums">
+        <p className="tw:tabular-nums">
           {[...presence, adjustmentMinutes !== 0 && t("line.adjusted", { change: change(adjustmentMinutes) })]
             .filter(Boolean)
             .join(" · ")}

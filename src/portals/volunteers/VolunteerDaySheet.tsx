@@ -29,17 +29,15 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
       {isLoading && <LoadingPanel title={t("portal.loading")} />}
       {sheet && (
         <>
-          {!sheet.shifts.length && <p className="tw:m-0">{t("portal.noSheet")}</p>}
+          {!sheet.shifts.length && <p>{t("portal.noSheet")}</p>}
           {sheet.shifts.map(({ startsAt, endsAt, department, role, zone }) => (
-            <p key={startsAt} className="tw:m-0">
-              {[shiftTimes(startsAt, endsAt), department, role, zone].filter(Boolean).join(" · ")}
-            </p>
+            <p key={startsAt}>{[shiftTimes(startsAt, endsAt), department, role, zone].filter(Boolean).join(" · ")}</p>
           ))}
           {sheet.keyTimes.length > 0 && (
             <div>
               <strong className="tw:font-semibold">{t("portal.keyTimes")}</strong>
               {sheet.keyTimes.map(({ startsAt, title, stage }) => (
-                <p key={`${startsAt} ${title} ${stage}`} className="tw:m-0">
+                <p key={`${startsAt} ${title} ${stage}`}>
                   {format.clock(startsAt)} {title} {stage && `(${stage})`}
                 </p>
               ))}
@@ -49,7 +47,7 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
             <div>
               <strong className="tw:font-semibold">{t("portal.leads")}</strong>
               {sheet.leads.map(({ team, name, phone }) => (
-                <p key={`${team} ${name}`} className="tw:m-0">
+                <p key={`${team} ${name}`}>
                   {labelled(team, name)}
                   {phone && (
                     <>

@@ -86,7 +86,7 @@ function Induction({ token, induction: { briefing, hasDocument, doneAt } }: Indu
   const address = toWebAddress(document.data?.url);
   return (
     <Card title={t("portal.induction")} contentClassName="tw:flex tw:flex-col tw:items-start tw:gap-3">
-      {briefing && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{briefing}</p>}
+      {briefing && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{briefing}</p>}
       {/* Ready before it is tapped: phones open no window for an address that comes later. */}
       {address && (
         <Button as="a" href={address} target="_blank" rel="noopener noreferrer" variant="tertiary">

@@ -38,7 +38,7 @@ export function OwnShifts({ token, page }: ShiftsProps) {
           ))}
         </List>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("portal.noShifts")}</p>
+        <p className="tw:text-ink-soft">{t("portal.noShifts")}</p>
       )}
     </Card>
   );
@@ -146,7 +146,7 @@ export function OpenShifts({ token, page }: ShiftsProps) {
   if (isPickingLocked || !openShifts.length)
     return (
       <Card title={t("portal.openShifts")}>
-        <p className="tw:m-0 tw:text-ink-soft">{t(isPickingLocked ? "portal.pickingLocked" : "portal.noOpenShifts")}</p>
+        <p className="tw:text-ink-soft">{t(isPickingLocked ? "portal.pickingLocked" : "portal.noOpenShifts")}</p>
       </Card>
     );
   return (

@@ -78,7 +78,7 @@ export function SelectionBar({ chosen, matching, canApproveForBrand, onClear }: 
         </Button>
       ))}
       {isTooMany && (
-        <p role="alert" className="tw:m-0 tw:w-full tw:text-sm tw:text-danger">
+        <p role="alert" className="tw:w-full tw:text-sm tw:text-danger">
           {t("bulk.tooMany")}
         </p>
       )}

@@ -28,7 +28,7 @@ export function ScreeningBadge({ screening, showsReasons }: { screening: Screeni
 }
 
 export const Bullets = ({ items }: { items: string[] }) => (
-  <ul className="tw:m-0 tw:list-disc tw:pl-5">
+  <ul className="tw:list-disc tw:pl-5">
     {items.map((item, place) => (
       <li key={place}>{item}</li>
     ))}
@@ -41,7 +41,7 @@ export function SocialLinks({ links, layout = "inline" }: { links: SocialLink[];
   if (!links.length) return t("table.none");
   const isList = layout === "list";
   return (
-    <ul className={`tw:m-0 tw:flex tw:list-none tw:p-0 ${isList ? "tw:flex-col" : "tw:flex-wrap tw:gap-x-2"}`}>
+    <ul className={`tw:flex ${isList ? "tw:flex-col" : "tw:flex-wrap tw:gap-x-2"}`}>
       {links.map(({ network, url, label }, place) => {
         const address = toWebAddress(url);
         const name = t(`networks.${network}`);

@@ -53,7 +53,7 @@ export function DecisionDialog({
     >
       {({ values }) => (
         <>
-          <p className="tw:m-0">
+          <p>
             {declinesOne
               ? t(values.notifyApplicant ? "review.declineConfirmNotify" : "review.declineConfirmQuiet")
               : t(`bulk.${decision}Body`)}
@@ -103,7 +103,7 @@ function AskDialog({ applications, ...form }: DialogProps) {
     >
       {({ values }) => (
         <>
-          <p className="tw:m-0">{t("ask.body", { count })}</p>
+          <p>{t("ask.body", { count })}</p>
           <TextAreaField
             name="message"
             label={t("ask.noteLabel")}

@@ -23,7 +23,7 @@ const STATUS_DOTS: Partial<Record<string, TimelineTone>> = {
   declined: "danger",
 };
 
-const COLUMN = "tw:flex tw:flex-col tw:gap-3 tw:[&>p]:m-0";
+const COLUMN = "tw:flex tw:flex-col tw:gap-3";
 const AS_WRITTEN = "tw:whitespace-pre-line";
 
 export function ApplicationSummary({ application }: OfApplication) {

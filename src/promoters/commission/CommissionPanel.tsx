@@ -109,7 +109,7 @@ function CommissionManager({ library, current }: { library: LibraryFacts; curren
           )
         }
       >
-        <p className="tw:m-0 tw:font-medium tw:empty:hidden">
+        <p className="tw:font-medium tw:empty:hidden">
           {labelled(
             current.mode === "follow_brand" && t("defaultDialog.useBrand"),
             structure && structureName(structure),

@@ -74,7 +74,7 @@ export function DefaultCommissionDialog({ current, onClose }: { current: Commiss
       }
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("defaultCard.body")}</p>
+      <p className="tw:text-ink-soft">{t("defaultCard.body")}</p>
       <StructureChoiceField
         name="choice"
         tenant={tenant}

@@ -80,13 +80,13 @@ function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
   const { structure, source } = commission;
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
-      <p className="tw:m-0 tw:text-ink-soft">{person.email}</p>
+      <p className="tw:text-ink-soft">{person.email}</p>
       {!isChangeable(promoter) && (
         <Callout iconName="info">{t(person.onTeam ? "skipped.collectiveMember" : "skipped.notOnTeam", person)}</Callout>
       )}
       <Part title={t("change.label")}>
         <div>
-          <p className="tw:m-0 tw:font-medium">
+          <p className="tw:font-medium">
             {[structure && structureName(structure), t(`sources.${source}`, "")].filter(Boolean).join(" · ")}
           </p>
           <CommissionTermsSummary terms={structure?.terms} currencies={structure?.currencies} />

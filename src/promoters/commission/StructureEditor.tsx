@@ -173,7 +173,7 @@ export function StructureEditor(props: EditorProps & { structure?: CommissionStr
             {terms.kind !== "none" && (
               <p
                 data-walkthrough="commission-editor-preview"
-                className="tw:m-0 tw:rounded-card tw:bg-sunken tw:p-3 tw:text-ink-soft"
+                className="tw:rounded-card tw:bg-sunken tw:p-3 tw:text-ink-soft"
               >
                 {example
                   ? t(`editor.${example.key}`, {
@@ -186,7 +186,7 @@ export function StructureEditor(props: EditorProps & { structure?: CommissionStr
             )}
             {structure && (
               <>
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("editor.fromNow")}</p>
+                <p className="tw:text-sm tw:text-ink-soft">{t("editor.fromNow")}</p>
                 <StructureVersions structure={structure} />
               </>
             )}

@@ -100,7 +100,7 @@ function TicketTypeRateRow({ row, at, onRemove }: { row: TicketTypeRow; at: stri
   const { error } = useField(`${at}.ticketTypeId`);
   const name = row.ticketTypeName ?? t("ticketTypes.removed");
   return (
-    <fieldset aria-label={name} className={`${PANEL} tw:m-0 tw:min-w-0`}>
+    <fieldset aria-label={name} className={`${PANEL} tw:min-w-0`}>
       <div data-field-name={`${at}.ticketTypeId`} className="tw:flex tw:items-center tw:justify-between tw:gap-3">
         <span className="tw:font-medium">{name}</span>
         <Button
@@ -114,11 +114,9 @@ function TicketTypeRateRow({ row, at, onRemove }: { row: TicketTypeRow; at: stri
           {t("common:remove")}
         </Button>
       </div>
-      {row.ticketTypeName === null && (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("ticketTypes.removedHint")}</p>
-      )}
+      {row.ticketTypeName === null && <p className="tw:text-sm tw:text-ink-soft">{t("ticketTypes.removedHint")}</p>}
       {error && (
-        <p role="alert" className="tw:m-0 tw:text-sm tw:text-danger">
+        <p role="alert" className="tw:text-sm tw:text-danger">
           {error}
         </p>
       )}
@@ -133,7 +131,7 @@ function TicketTypeFields({ eventId }: { eventId?: string }) {
   const types = useQuery(ticketTypesQuery(eventId));
   return (
     <>
-      <fieldset aria-label={t("ticketTypes.base")} className={`${PANEL} tw:m-0 tw:min-w-0`}>
+      <fieldset aria-label={t("ticketTypes.base")} className={`${PANEL} tw:min-w-0`}>
         <span className="tw:font-medium">{t("ticketTypes.base")}</span>
         <RateWithUnit at="terms.base" unit={base.unit} />
       </fieldset>

@@ -106,7 +106,7 @@ export function MemberPanel({ member, currency, filters, onClose }: MemberPanelP
                 />
               </Card>
               <Card title={t("detail.membershipsTitle")} contentClassName="tw:flex tw:flex-col tw:gap-3">
-                {!memberships.length && <p className="tw:m-0 tw:text-ink-soft">{t("detail.noMemberships")}</p>}
+                {!memberships.length && <p className="tw:text-ink-soft">{t("detail.noMemberships")}</p>}
                 {memberships.map((membership, place) => (
                   <PromoterMembershipRow key={place} membership={membership} />
                 ))}

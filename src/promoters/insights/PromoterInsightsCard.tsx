@@ -29,7 +29,7 @@ export function PromoterInsightsCard({ report, period, onOpen }: OnOpen & { repo
       data-walkthrough={brandPromotersWalkthrough.anchors.insights}
     >
       {report.insights.length ? (
-        <ul className="tw:m-0 tw:grid tw:list-none tw:gap-x-8 tw:gap-y-5 tw:p-0 tw:lg:grid-cols-2">
+        <ul className="tw:grid tw:gap-x-8 tw:gap-y-5 tw:lg:grid-cols-2">
           {report.insights.map((insight, place) => (
             <PromoterInsightItem key={place} {...{ insight, members, onOpen }} days={report.momentumWindowDays} />
           ))}
@@ -53,9 +53,9 @@ function PromoterInsightItem({ insight, members, days, onOpen }: ItemProps) {
     <li className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1.5">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <Badge size="small" variant={TONES[insight.severity]} text={t(`insights.severity.${insight.severity}`)} />
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
+        <h3 className="tw:text-base tw:font-semibold">{title}</h3>
       </div>
-      <p className="tw:m-0 tw:text-ink-soft">{body}</p>
+      <p className="tw:text-ink-soft">{body}</p>
       {(chips.length > 0 || action) && (
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-1">
           {chips.map((member) => {

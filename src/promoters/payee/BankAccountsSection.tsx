@@ -105,13 +105,13 @@ function BankAccountItem({ account, isRemoving, onChange, onRemove }: ItemProps)
       </div>
       {brands.some(({ status }) => status === "rejected") && <Callout iconName="warning">{t("rejectedHelp")}</Callout>}
       {brands.length ? (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:gap-3">
           {brands.map((brand) => (
             <BankAccountBrandRow key={brand.brandId} brand={brand} />
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("noBrands", { currency })}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t("noBrands", { currency })}</p>
       )}
     </section>
   );
@@ -167,7 +167,7 @@ function PayoutBankDialog({ details, account, onClose }: DialogProps) {
       onSubmit={save}
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t(account ? "changeIntro" : "addIntro")}</p>
+      <p className="tw:text-ink-soft">{t(account ? "changeIntro" : "addIntro")}</p>
     </BeneficiaryFormDialog>
   );
 }

@@ -70,7 +70,7 @@ export function BankDetailsDecisionDialog({ brandId, decision, onClose }: Props)
         <DefinitionItem label={t("bank")}>{recipient.display || t("noHint")}</DefinitionItem>
         {changedFrom && <DefinitionItem label={t("replaces")}>{changedFrom}</DefinitionItem>}
       </DefinitionList>
-      <p className="tw:m-0">{t(`${mode}Body`, { name, currency })}</p>
+      <p>{t(`${mode}Body`, { name, currency })}</p>
       {isRejecting && <PayoutReasonField texts="bankDetails" rows={4} disabled={decide.isPending} isFirst />}
     </FormDialog>
   );

@@ -64,7 +64,7 @@ export function CancelStatementDialog({ path, statement, name, onClose }: Cancel
     >
       {({ isSubmitting }) => (
         <>
-          <p className="tw:m-0">{t("body")}</p>
+          <p>{t("body")}</p>
           {conflict && (
             <ConflictChoice
               conflict={conflict}

@@ -67,12 +67,12 @@ export function CreateStatementsDialog({ brand, payees, onClose, onOpenStatement
       {({ values, isSubmitting }) => (
         <>
           <WalkthroughTrigger config={commissionCreateStatementsWalkthrough} />
-          <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
+          <p className="tw:text-ink-soft">{t("intro")}</p>
           <Part
             title={labelled(t("people"), t("peopleCount", { count: people.length }))}
             data-walkthrough="commission-create-people"
           >
-            <ul className="tw:m-0 tw:list-disc tw:pl-5">
+            <ul className="tw:list-disc tw:pl-5">
               {people.slice(0, NAMES_SHOWN).map(({ customerId, name }) => (
                 <li key={customerId}>{name || tAll("bankDetails.unnamed")}</li>
               ))}

@@ -91,7 +91,7 @@ export function PeopleView({ brand, onOpen, onRefused }: PayoutsViewProps) {
               data-walkthrough="commission-payouts-create"
               className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2"
             >
-              <p aria-live="polite" className="tw:m-0 tw:grow tw:text-ink-soft">
+              <p aria-live="polite" className="tw:grow tw:text-ink-soft">
                 {count ? t("chosen", { count }) : t("chooseHint")}
                 {count > MOST_PEOPLE && (
                   <span className="tw:ml-2 tw:text-danger">{t("tooMany", { limit: format.number(MOST_PEOPLE) })}</span>

@@ -69,10 +69,10 @@ function SignOffStateView({ signOff }: { signOff: EventSignOff }) {
     <div data-walkthrough="commission-sign-off-state" className="tw:flex tw:flex-col tw:gap-3">
       <div>
         <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-          <h3 className="tw:m-0 tw:text-lg tw:font-semibold">{eventNameOf(signOff)}</h3>
+          <h3 className="tw:text-lg tw:font-semibold">{eventNameOf(signOff)}</h3>
           <SignOffBadge state={state} />
         </div>
-        <p className="tw:m-0 tw:mt-1 tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>
+        <p className="tw:mt-1 tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>
       </div>
       {signOff.eventMovedToOtherBrand && <Callout>{t("movedEvent")}</Callout>}
       {warnings.length > 0 && (

@@ -107,7 +107,7 @@ function SignOffAction({ signOff, disabled }: ActionProps) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "signOff" });
   return (
     <>
-      <p className="tw:m-0">{t("explain")}</p>
+      <p>{t("explain")}</p>
       {signOffActions(signOff).needsWarningConfirmation && (
         <CheckboxField
           name="hasConfirmedEarly"
@@ -125,12 +125,12 @@ function UndoSignOffForm({ signOff, disabled }: ActionProps) {
   const { undoCancelsStatements, undoNeedsBrandTeam, openCount } = signOffActions(signOff);
   return (
     <Part title={t("signOff.undoTitle")}>
-      <p className="tw:m-0">{t("signOff.undoExplain")}</p>
+      <p>{t("signOff.undoExplain")}</p>
       <PayoutReasonField texts="signOff" disabled={disabled} />
       {undoCancelsStatements && (
         <>
           <div>
-            <p className="tw:m-0">{t("signOff.openStatements", { count: openCount })}</p>
+            <p>{t("signOff.openStatements", { count: openCount })}</p>
             <SignOffStatementList statements={signOff.openStatements} total={openCount} />
           </div>
           {undoNeedsBrandTeam ? (
@@ -153,7 +153,7 @@ function SignOffStatementList({ statements, total }: { statements: SignOffStatem
   const { t } = useTranslation("promoterCommission");
   if (!statements.length) return null;
   return (
-    <ul className="tw:m-0 tw:list-disc tw:pl-5">
+    <ul className="tw:list-disc tw:pl-5">
       {statements.map(({ id, customerName }) => (
         <li key={id}>{customerName || t("bankDetails.unnamed")}</li>
       ))}

@@ -41,17 +41,17 @@ export function StatementEventPicker({ brand }: { brand: CommissionTenant }) {
         placeholder={t("eventsSearch")}
         onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
       />
-      <p aria-live="polite" className="tw:m-0 tw:text-sm tw:text-ink-soft">
+      <p aria-live="polite" className="tw:text-sm tw:text-ink-soft">
         {t("eventsChosen", { count: chosen.length })}
         {chosen.length > MOST_EVENTS && <span className="tw:ml-2 tw:text-danger">{t("eventsLimit")}</span>}
       </p>
       <LoadState
         of={options}
         failedTitle={t("eventsLoadFailed")}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t(search ? "eventsNoMatches" : "eventsEmpty")}</p>}
+        empty={<p className="tw:text-ink-soft">{t(search ? "eventsNoMatches" : "eventsEmpty")}</p>}
       >
         {(events) => (
-          <ul className="tw:m-0 tw:max-h-64 tw:list-none tw:divide-y tw:divide-line tw:overflow-y-auto tw:rounded-card tw:border tw:border-line tw:p-0">
+          <ul className="tw:max-h-64 tw:divide-y tw:divide-line tw:overflow-y-auto tw:rounded-card tw:border tw:border-line">
             {events.map((event) => (
               <li key={event.eventId} className="tw:flex tw:justify-between tw:gap-3 tw:px-3 tw:py-2.5 tw:text-right">
                 <TwCheckbox

@@ -88,7 +88,7 @@ export function StatementLines({ path, statement, hasEntries }: StatementLinesPr
       {entriesLine && (
         <div className="tw:rounded-card tw:border tw:border-line tw:px-4 tw:py-3">
           <div className="tw:mb-2 tw:flex tw:items-center tw:justify-between tw:gap-2">
-            <h4 className="tw:m-0 tw:text-base tw:font-medium">
+            <h4 className="tw:text-base tw:font-medium">
               {t("statements.entries.title", { event: eventNameOf(entriesLine) })}
             </h4>
             <Button variant="tertiary" size="xs" onClick={() => setEntriesLine(undefined)}>

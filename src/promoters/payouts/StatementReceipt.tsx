@@ -12,7 +12,7 @@ import { formatCommissionMoney } from "../describe-commission";
 import { statementRequestQuery, type StatementRequest } from "./statement-requests";
 
 const SKIP_REASONS = ["nothing_ready", "nothing_owed"];
-const LIST = "tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden";
+const LIST = "tw:divide-y tw:divide-line tw:empty:hidden";
 const ROW = "tw:flex tw:items-center tw:gap-3 tw:py-2";
 
 interface StatementReceiptProps {
@@ -49,13 +49,13 @@ export function StatementReceipt({ brand, first, onClose, onOpen }: StatementRec
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
-        <p aria-live="polite" className="tw:m-0 tw:font-semibold">
+        <p aria-live="polite" className="tw:font-semibold">
           {isRunning ? progress : count ? t("createStatements.made", { count }) : t("createStatements.madeNone")}
         </p>
         {isRunning ? (
           <>
             <ProgressBar value={payees ? (100 * done) / payees : 0} ariaLabel={progress} />
-            <p className="tw:m-0 tw:text-ink-soft">{t("createStatements.closeNote")}</p>
+            <p className="tw:text-ink-soft">{t("createStatements.closeNote")}</p>
             {(polled.isError || polled.hasTimedOut) && (
               <Callout role="alert" iconName="warning">
                 {t("createStatements.progressFailed")}

@@ -25,8 +25,8 @@ export function DeliveryCard({ booking, showWindow = false, menu, actions }: Del
     <SurfaceCard as="article" aria-label={organisation.name} className="tw:flex tw:flex-col tw:gap-3">
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
         <div className="tw:min-w-0">
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:wrap-anywhere">{organisation.name}</h3>
-          <p className="tw:m-0 tw:font-mono tw:tracking-widest">{referenceCode}</p>
+          <h3 className="tw:text-base tw:font-semibold tw:wrap-anywhere">{organisation.name}</h3>
+          <p className="tw:font-mono tw:tracking-widest">{referenceCode}</p>
         </div>
         <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-1.5">
           {booking.late && <Badge variant="danger" text={t("booking.late")} />}
@@ -35,7 +35,7 @@ export function DeliveryCard({ booking, showWindow = false, menu, actions }: Del
           {menu}
         </div>
       </div>
-      <div className="tw:flex tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft tw:*:m-0">
+      <div className="tw:flex tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
         {showWindow && <p className="tw:font-medium tw:text-ink">{windowLabel(booking.window)}</p>}
         {booking.contents && <p className="tw:text-ink">{booking.contents}</p>}
         {vehicle && <p>{vehicle}</p>}

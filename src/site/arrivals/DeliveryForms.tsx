@@ -109,7 +109,7 @@ export function MoveDeliveryDialog({ booking, windows, onClose }: OneDelivery) {
       onSubmit={({ windowId, notify }) => move({ booking, windowId, notify })}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("bookings.movesFrom", { window: windowLabel(booking.window) })}</p>
+      <p>{t("bookings.movesFrom", { window: windowLabel(booking.window) })}</p>
       <SelectField name="windowId" label={t("bookings.newWindow")} required options={options} />
       <CheckboxField name="notify" label={t("notify")} />
     </FormDialog>

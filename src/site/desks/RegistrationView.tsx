@@ -28,7 +28,7 @@ export function RegistrationView({ eventId, onShareLink }: RegistrationViewProps
     <LoadState of={view} failedTitle={t("errors.loadTitle")}>
       {({ setup, counts, questions, look, walkUp }) => (
         <>
-          <p className="tw:m-0">{t("view.intro")}</p>
+          <p>{t("view.intro")}</p>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <Button
               variant="tertiary"

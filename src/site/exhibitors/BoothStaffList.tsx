@@ -32,8 +32,8 @@ export function BoothStaffList({ eventId, staff, actions: { addStaff, removeStaf
           {t("staff.addTitle")}
         </Button>
       </div>
-      {!staff.length && <p className="tw:m-0 tw:text-ink-soft">{t("staff.empty")}</p>}
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0 tw:empty:hidden">
+      {!staff.length && <p className="tw:text-ink-soft">{t("staff.empty")}</p>}
+      <ul className="tw:flex tw:flex-col tw:gap-2 tw:empty:hidden">
         {staff.map((person) => (
           <li key={person.id} className="tw:flex tw:items-center tw:justify-between tw:gap-2">
             <NotedCell notes={person.email}>{person.name}</NotedCell>

@@ -64,7 +64,7 @@ export function LeadsTable({ leads, actions: { withdrawContact, removeLead } }: 
           ]}
         />
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("list.organiserEmpty")}</p>
+        <p className="tw:text-ink-soft">{t("list.organiserEmpty")}</p>
       )}
       {withdrawn && (
         <ReasonDialog

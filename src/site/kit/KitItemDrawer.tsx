@@ -66,7 +66,7 @@ export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onE
       </DefinitionList>
       {loans.length > 0 && (
         <Part title={t("views.outstanding")}>
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {loans.map((loan) => (
               <li key={loan.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
                 <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
@@ -86,7 +86,7 @@ export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onE
         </Part>
       )}
       <Part title={t("drawer.history")}>
-        <LoadState of={history} empty={<p className="tw:m-0 tw:text-ink-soft">{t("drawer.noHistory")}</p>}>
+        <LoadState of={history} empty={<p className="tw:text-ink-soft">{t("drawer.noHistory")}</p>}>
           {(movements) => (
             <Timeline ariaLabel={t("drawer.history")}>
               {movements.map(({ id, kind, quantity, holderName, condition, note, byName, createdAt }) => (

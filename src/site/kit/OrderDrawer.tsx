@@ -142,7 +142,7 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
           onSubmit={({ sendInvoice }) => does.approve({ order, sendInvoice })}
           onClose={stopAsking}
         >
-          <p className="tw:m-0">{t("approve.body")}</p>
+          <p>{t("approve.body")}</p>
           {isCharged && !invoice && <CheckboxField name="sendInvoice" label={t("approve.sendInvoice")} />}
         </FormDialog>
       )}

@@ -48,7 +48,7 @@ export function OutstandingKit({ loans, isOver, mayEdit, onTakeBack }: Outstandi
   return (
     <>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
-        <p className="tw:m-0 tw:grow tw:text-ink-soft">{isOver ? t("notReturned.intro") : t("outstanding.title")}</p>
+        <p className="tw:grow tw:text-ink-soft">{isOver ? t("notReturned.intro") : t("outstanding.title")}</p>
         {mayEdit && (
           <Button
             size="sm"

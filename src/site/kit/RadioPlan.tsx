@@ -57,7 +57,7 @@ export function RadioPlan({ mayEdit }: { mayEdit: boolean }) {
                 {t("radio.print")}
               </Button>
             </div>
-            <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-1 tw:gap-4 tw:p-0 tw:lg:grid-cols-2">
+            <ul className="tw:grid tw:grid-cols-1 tw:gap-4 tw:lg:grid-cols-2">
               {rows.map((channel) => (
                 <li key={channel.id} className="tw:min-w-0">
                   <Card
@@ -79,7 +79,7 @@ export function RadioPlan({ mayEdit }: { mayEdit: boolean }) {
                       )
                     }
                   >
-                    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden">
+                    <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
                       {channel.callSigns.map((sign) => (
                         <li key={sign.id} className="tw:flex tw:items-center tw:gap-2 tw:py-1.5">
                           <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
@@ -105,7 +105,7 @@ export function RadioPlan({ mayEdit }: { mayEdit: boolean }) {
                       ))}
                     </ul>
                     {!channel.callSigns.length && (
-                      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("radio.noCallSigns")}</p>
+                      <p className="tw:text-sm tw:text-ink-soft">{t("radio.noCallSigns")}</p>
                     )}
                     {mayEdit && (
                       <Button size="sm" variant="tertiary" fitContent onClick={() => setSigning({ channel })}>

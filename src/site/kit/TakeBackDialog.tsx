@@ -33,8 +33,8 @@ export function TakeBackDialog({ order, onClose }: { order: EquipmentOrder; onCl
       onClose={onClose}
     >
       {out.map(({ id, itemName, stillOut }, place) => (
-        <fieldset key={id} className="tw:m-0 tw:border-0 tw:p-0">
-          <legend className="tw:mb-2 tw:p-0">
+        <fieldset key={id} className="tw:border-0">
+          <legend className="tw:mb-2">
             <span className="tw:font-medium">{itemName}</span>{" "}
             <span className="tw:text-ink-soft">{t("takeBack.stillOut", { count: stillOut })}</span>
           </legend>

@@ -35,7 +35,7 @@ const CHIP = "tw:inline-flex tw:items-center tw:gap-2 tw:rounded-control tw:bord
 /** Each with its state; its notes show on hover and focus. */
 export function DeliverablesList({ of }: Deliverables) {
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-2 tw:p-0">
+    <ul className="tw:flex tw:flex-wrap tw:gap-2">
       {of.map(({ id, label, status, notes }, place) => {
         const chip = (
           <>

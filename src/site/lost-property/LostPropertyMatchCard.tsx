@@ -27,7 +27,7 @@ export function LostPropertyMatchCard(props: LostPropertyMatchCardProps) {
   ];
   return (
     <Card contentClassName="tw:flex tw:flex-col tw:gap-4">
-      <p className="tw:m-0">{t("matches.why", { reasons: why.filter(Boolean).join("; ") })}</p>
+      <p>{t("matches.why", { reasons: why.filter(Boolean).join("; ") })}</p>
       <div className="tw:grid tw:gap-4 tw:sm:grid-cols-2">
         <div className="tw:flex tw:min-w-0 tw:gap-3">
           {found.photoUrl && (

@@ -57,7 +57,7 @@ export function LostPropertyReportPage() {
         ) : (
           <>
             <PublicHeader organiser={organiser} title={t("title")}>
-              <p className="tw:m-0">{t("intro", { organiser: organiser?.name ?? "", event: event.name })}</p>
+              <p>{t("intro", { organiser: organiser?.name ?? "", event: event.name })}</p>
             </PublicHeader>
             <Form
               initialValues={NOTHING}
@@ -78,7 +78,7 @@ export function LostPropertyReportPage() {
                 check={(email) => !isValidEmail(email) && refusal("invalid_email")}
               />
               <TextField name="contact_phone" type="tel" label={t("phone")} autoComplete="tel" />
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("privacy")}</p>
+              <p className="tw:text-sm tw:text-ink-soft">{t("privacy")}</p>
               <SubmitButton>{t("send")}</SubmitButton>
             </Form>
           </>

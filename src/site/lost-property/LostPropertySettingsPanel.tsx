@@ -56,7 +56,7 @@ function Settings({ settings }: { settings: LostPropertySettings }) {
                 {t("actions.save")}
               </SubmitButton>
             )}
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("settings.daysHelp")}</p>
+            <p className="tw:text-sm tw:text-ink-soft">{t("settings.daysHelp")}</p>
           </>
         )}
       </Form>

@@ -68,7 +68,7 @@ export function DisposeFoundDialog({ count, onDispose, onClose }: DisposeFoundDi
         isFirst
       />
       <TextAreaField id="dispose-note" name="note" label={t("lostProperty.dispose.note")} rows={2} />
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("lostProperty.dispose.recorded")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("lostProperty.dispose.recorded")}</p>
     </FormDialog>
   );
 }

@@ -84,19 +84,19 @@ export function EssentialsPanel({ eventId, canEdit, onPlace, onClose }: Essentia
             return (
               <>
                 <output className="tw:font-medium">{gaps ? t("gapCount", { count: gaps }) : t("allGood")}</output>
-                <p className="tw:m-0 tw:text-ink-soft">
+                <p className="tw:text-ink-soft">
                   {context.attendance
                     ? t("basedOn", { people: format.number(context.attendance) })
                     : t("askAttendance")}
                 </p>
-                <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                <ul className="tw:divide-y tw:divide-line">
                   {essentials.map((essential) => (
                     <li key={essential.key} className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:py-3">
-                      <p className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:font-medium">
+                      <p className="tw:flex tw:items-center tw:gap-2 tw:font-medium">
                         {t(`names.${essential.key}`)}
                         <StatusBadge size="small" status={essential.status} text={t(`status.${essential.status}`)} />
                       </p>
-                      <p className="tw:m-0">{labelOf(essential, context)}</p>
+                      <p>{labelOf(essential, context)}</p>
                       {canEdit && essential.status !== "ok" && (
                         <Button size="sm" variant="tertiary" onClick={() => onPlace(essential.key)}>
                           {t("placeIt")}
@@ -105,7 +105,7 @@ export function EssentialsPanel({ eventId, canEdit, onPlace, onClose }: Essentia
                     </li>
                   ))}
                 </ul>
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("disclaimer")}</p>
+                <p className="tw:text-sm tw:text-ink-soft">{t("disclaimer")}</p>
               </>
             );
           }}

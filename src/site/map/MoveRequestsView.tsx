@@ -41,21 +41,21 @@ export function MoveRequestsView({ eventId, data, canEdit }: MoveRequestsViewPro
     >
       <LoadState of={moves} isEmpty={(all) => !all.length} empty={<EmptyState title={t("moves.empty")} />}>
         {(all) => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {all.map((move) => (
               <li
                 key={move.id}
                 className="tw:flex tw:flex-wrap tw:items-start tw:justify-between tw:gap-x-4 tw:gap-y-2 tw:py-3"
               >
                 <div className="tw:min-w-0 tw:basis-80 tw:grow tw:wrap-anywhere">
-                  <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
+                  <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
                     {move.traderName}
                     {move.status !== "open" && (
                       <StatusBadge status={move.status} texts="eventSitePlan:moves.states" size="small" />
                     )}
                   </p>
-                  <p className="tw:m-0">{move.reason}</p>
-                  <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+                  <p>{move.reason}</p>
+                  <p className="tw:text-sm tw:text-ink-soft">
                     {[move.pitchName, format.relative(move.createdAt), move.note].filter(Boolean).join(" · ")}
                   </p>
                 </div>
@@ -110,7 +110,7 @@ function AnswerDialog({ eventId, move, isMove, data, context, onClose }: AnswerD
       onSubmit={send}
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{move.reason}</p>
+      <p className="tw:text-ink-soft">{move.reason}</p>
       {isMove && (
         <SelectField
           name="mapItemId"

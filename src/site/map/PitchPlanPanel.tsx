@@ -57,7 +57,7 @@ export function PitchPlanPanel(props: PitchPlanPanelProps) {
         </div>
         {hasFailed && !outcome && <Callout iconName="warning">{t("plan.lastFailed")}</Callout>}
         {plan && !hasFailed && placements.length > 0 && (
-          <ul aria-label={t("plan.listLabel")} className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul aria-label={t("plan.listLabel")} className="tw:divide-y tw:divide-line">
             {placements.map(({ salesVendorId, mapItemId, reasons }) => {
               const name = plan.traders[salesVendorId] ?? t("check.aTrader");
               return (
@@ -70,10 +70,10 @@ export function PitchPlanPanel(props: PitchPlanPanelProps) {
                     />
                   )}
                   <div className="tw:min-w-0">
-                    <p className="tw:m-0 tw:font-medium">
+                    <p className="tw:font-medium">
                       {t("plan.placement", { name, pitch: places[mapItemId] ?? t("rules.unknownPlace") })}
                     </p>
-                    <ul className="tw:m-0 tw:list-none tw:p-0 tw:text-sm tw:text-ink-soft">
+                    <ul className="tw:text-sm tw:text-ink-soft">
                       {reasons.map((reason, place) => (
                         <li key={place}>{describeSitePlanReason(reason, rules, context)}</li>
                       ))}
@@ -95,9 +95,7 @@ export function PitchPlanPanel(props: PitchPlanPanelProps) {
         )}
         {canEdit && (
           <>
-            {check && !hasWork && !placements.length && (
-              <p className="tw:m-0 tw:text-ink-soft">{t("plan.nothingToDo")}</p>
-            )}
+            {check && !hasWork && !placements.length && <p className="tw:text-ink-soft">{t("plan.nothingToDo")}</p>}
             {zones.length > 1 && hasWork && (
               <Select
                 isMulti
@@ -183,8 +181,8 @@ interface LeftOutListProps {
 
 const LeftOutList = ({ title, of, entries, names, context: { t } }: LeftOutListProps) => (
   <div>
-    <p className="tw:m-0 tw:font-medium">{title}</p>
-    <ul className="tw:m-0 tw:list-disc tw:pl-5">
+    <p className="tw:font-medium">{title}</p>
+    <ul className="tw:list-disc tw:pl-5">
       {entries.map(({ salesVendorId, code }) => (
         <li key={salesVendorId}>
           {t([`plan.${of}.${code}`, `plan.${of}.other`], { name: names[salesVendorId] ?? t("check.aTrader") })}

@@ -62,9 +62,9 @@ export function PublishSiteMapDialog({ eventId, data: { map, items }, onClose }:
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
-        <p className="tw:m-0">{count ? t("publish.body", { count }) : t("publish.nothingPublic")}</p>
+        <p>{count ? t("publish.body", { count }) : t("publish.nothingPublic")}</p>
         {count > 0 && (
-          <ul className="tw:m-0 tw:flex tw:max-h-[260px] tw:list-none tw:flex-col tw:gap-2 tw:overflow-y-auto tw:p-0">
+          <ul className="tw:flex tw:max-h-[260px] tw:flex-col tw:gap-2 tw:overflow-y-auto">
             {shown.map(({ id, name, icon, colour }) => (
               <li key={id} className="tw:flex tw:items-center tw:gap-2">
                 <SiteMapIconBadge icon={icon} colour={colour} size={18} />
@@ -73,7 +73,7 @@ export function PublishSiteMapDialog({ eventId, data: { map, items }, onClose }:
             ))}
           </ul>
         )}
-        <p className="tw:m-0 tw:text-ink-soft">{t("publish.private")}</p>
+        <p className="tw:text-ink-soft">{t("publish.private")}</p>
       </div>
     </BaseModal>
   );

@@ -80,7 +80,7 @@ export function RuleForm({ eventId, rule, data, context: { t }, onClose }: RuleF
         const isOf = (...kinds: (typeof RULE_KINDS)[number][]) => kinds.some((each) => each === kind);
         return (
           <>
-            <p className="tw:m-0 tw:text-ink-soft">
+            <p className="tw:text-ink-soft">
               <q>{rule.text}</q>
             </p>
             <SelectField

@@ -28,12 +28,12 @@ export function RulesPanel({ eventId, rules, data, context, canEdit }: RulesPane
     <Card title={t("rules.title")} subtitle={t("rules.hint")} data-walkthrough={sitePlanWalkthrough.anchors.rules}>
       <div className="tw:flex tw:flex-col tw:gap-3">
         {rules.length ? (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {rules.map((rule) => (
               <li key={rule.id} className="tw:flex tw:items-start tw:justify-between tw:gap-2 tw:py-2.5">
                 <div className="tw:min-w-0 tw:wrap-anywhere">
-                  <p className="tw:m-0 tw:font-medium">{rule.text}</p>
-                  <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{describeSitePlanRule(rule, context)}</p>
+                  <p className="tw:font-medium">{rule.text}</p>
+                  <p className="tw:text-sm tw:text-ink-soft">{describeSitePlanRule(rule, context)}</p>
                 </div>
                 {canEdit && (
                   <RowMenu
@@ -48,7 +48,7 @@ export function RulesPanel({ eventId, rules, data, context, canEdit }: RulesPane
             ))}
           </ul>
         ) : (
-          <p className="tw:m-0 tw:text-ink-soft">{t("rules.empty")}</p>
+          <p className="tw:text-ink-soft">{t("rules.empty")}</p>
         )}
         {canEdit && (
           <Form

@@ -10,10 +10,10 @@ interface SiteMapPlaceListProps {
 
 export function SiteMapPlaceList({ data: { items }, onSelect }: SiteMapPlaceListProps) {
   const { t } = useTranslation("eventSiteMap", { keyPrefix: "list" });
-  if (!items.length) return <p className="tw:m-0 tw:text-ink-soft">{t("empty")}</p>;
+  if (!items.length) return <p className="tw:text-ink-soft">{t("empty")}</p>;
   return (
     <Card title={t("title")} subtitle={t("hint")}>
-      <ul className="tw:-mx-2 tw:my-0 tw:max-h-[520px] tw:list-none tw:overflow-y-auto tw:p-0">
+      <ul className="tw:-mx-2 tw:my-0 tw:max-h-[520px] tw:overflow-y-auto">
         {items.map(({ id, name, icon, colour }) => (
           <li key={id}>
             <button

@@ -74,7 +74,7 @@ export function SiteMapPrintSheet({ data: { map, items }, eventName, onClose }: 
         </main>
       }
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("print.pdfHint")}</p>
+      <p className="tw:text-ink-soft">{t("print.pdfHint")}</p>
     </PrintDialog>
   );
 }

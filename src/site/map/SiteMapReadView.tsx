@@ -44,7 +44,7 @@ export function SiteMapReadView({ data, selectedId, onSelect, couldEdit }: SiteM
       <div aria-live="polite">
         {selected && (
           <Card>
-            <p className="tw:m-0 tw:mb-3 tw:flex tw:items-center tw:gap-2 tw:font-semibold">
+            <p className="tw:mb-3 tw:flex tw:items-center tw:gap-2 tw:font-semibold">
               <SiteMapIconBadge icon={selected.icon} colour={selected.colour} size={22} />
               {selected.name}
             </p>

@@ -12,7 +12,7 @@ export function SiteMapStatusLine({ data: { map, items } }: { data: SiteMapData 
   const looks = { notPublished: "silver", outOfDate: "pending", published: "success" } as const;
   const scale = map.scale ? t("scale", { distance: writeDistance(format, map.scale.metres) }) : t("noScale");
   return (
-    <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+    <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
       <Badge variant={looks[state]} text={t(state)} />
       <span>{`${scale} · ${t("itemCount", { count: items.length })}`}</span>
     </p>

@@ -92,7 +92,7 @@ export function SitePlanCheckKey({ hasPlan }: { hasPlan: boolean }) {
     ...(hasPlan ? [{ colour: PROPOSED, label: t("keyProposed"), dashes: "4 2" }] : []),
   ];
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-x-5 tw:gap-y-1 tw:p-0 tw:text-sm tw:text-ink-soft">
+    <ul className="tw:flex tw:flex-wrap tw:gap-x-5 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
       {entries.map(({ colour, label, dashes }) => (
         <li key={label} className="tw:flex tw:items-center tw:gap-2">
           <svg aria-hidden width={18} height={12}>

@@ -35,13 +35,13 @@ export function SitePlanCheckPanel({ check, context, limit = Infinity }: SitePla
   return (
     <Card title={t("check.title")} aria-label={t("check.title")} data-walkthrough={sitePlanWalkthrough.anchors.check}>
       <div className="tw:flex tw:flex-col tw:gap-3">
-        <p className="tw:m-0 tw:text-ink-soft">{summary.join(" · ")}</p>
-        {check.tradersCapped && <p className="tw:m-0 tw:text-ink-soft">{t("check.tradersCapped")}</p>}
+        <p className="tw:text-ink-soft">{summary.join(" · ")}</p>
+        {check.tradersCapped && <p className="tw:text-ink-soft">{t("check.tradersCapped")}</p>}
         {shown.length > 0 && (
-          <ul aria-label={t("check.listLabel")} className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul aria-label={t("check.listLabel")} className="tw:divide-y tw:divide-line">
             {shown.map(({ id, found, mustFix }) => (
               <li key={id} className="tw:py-2.5">
-                <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
+                <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
                   {names[id] ?? t("check.aTrader")}
                   <Badge
                     size="small"
@@ -49,7 +49,7 @@ export function SitePlanCheckPanel({ check, context, limit = Infinity }: SitePla
                     text={t(mustFix ? "check.mustFix" : "check.worthALook")}
                   />
                 </p>
-                <ul className="tw:m-0 tw:mt-1 tw:list-disc tw:pl-5">
+                <ul className="tw:mt-1 tw:list-disc tw:pl-5">
                   {found.map((finding, place) => (
                     <li key={place}>{describeSitePlanFinding(finding, context)}</li>
                   ))}
@@ -59,14 +59,12 @@ export function SitePlanCheckPanel({ check, context, limit = Infinity }: SitePla
           </ul>
         )}
         {groups.length > shown.length && (
-          <p className="tw:m-0 tw:text-ink-soft">{t("check.more", { count: groups.length - shown.length })}</p>
+          <p className="tw:text-ink-soft">{t("check.more", { count: groups.length - shown.length })}</p>
         )}
         {findings
           .filter(({ traderIds }) => !traderIds.length)
           .map((finding, place) => (
-            <p key={place} className="tw:m-0">
-              {describeSitePlanFinding(finding, context)}
-            </p>
+            <p key={place}>{describeSitePlanFinding(finding, context)}</p>
           ))}
       </div>
     </Card>

@@ -48,7 +48,7 @@ export function TradersToPlacePanel({ eventId, data, pitch, isPlacing, onPlace }
           type={TYPE}
           itemIds={listed.map(({ id }) => id)}
           aria-label={t("pitches.toPlace")}
-          className="tw:m-0 tw:max-h-80 tw:list-none tw:overflow-y-auto tw:p-0"
+          className="tw:max-h-80 tw:overflow-y-auto"
         >
           {listed.map(({ id, name }) => (
             <DragItem

@@ -39,14 +39,14 @@ export function MealTimeSuggestionsDialog({ eventId, isSaving, onAdd, onClose }:
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:m-0">{t("suggest.intro")}</p>
+        <p>{t("suggest.intro")}</p>
         <LoadState
           of={suggestions}
           failedTitle={t("errors.loadBody")}
           empty={<EmptyState iconName="clock-2" title={t("suggest.noneTitle")} description={t("suggest.noneBody")} />}
         >
           {(rows) => (
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+            <ul className="tw:flex tw:flex-col tw:gap-3">
               {rows.map((each) => {
                 const key = keyOfSuggestion(each);
                 const { eventDay, name, startsTime, endsTime, people } = each;
@@ -58,7 +58,7 @@ export function MealTimeSuggestionsDialog({ eventId, isSaving, onAdd, onClose }:
                       checked={!unticked.has(key)}
                       onChange={() => setUnticked(toggled(unticked, key))}
                     />
-                    <p className="tw:m-0 tw:ml-7 tw:text-sm tw:text-ink-soft">
+                    <p className="tw:ml-7 tw:text-sm tw:text-ink-soft">
                       {t("suggest.people", { count: people, formatted: countLabel(people) })}
                     </p>
                   </li>

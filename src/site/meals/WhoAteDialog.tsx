@@ -64,7 +64,7 @@ export function WhoAteDialog({ day, group, onClose }: WhoAteDialogProps) {
       <LoadState of={meals} isEmpty={() => !rows.length} empty={<Callout>{t("whoAte.empty")}</Callout>}>
         {({ total }) => (
           <div className="tw:flex tw:flex-col tw:gap-4">
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:divide-y tw:divide-line">
               {rows.map((meal) => (
                 <MealLine key={meal.id} meal={meal} />
               ))}
@@ -89,9 +89,9 @@ function MealLine({ meal }: { meal: MealRedemption }) {
   return (
     <li className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-2.5">
       <div className="tw:min-w-0">
-        <p className="tw:m-0 tw:truncate tw:font-medium">{personName}</p>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{about}</p>
-        {override && reason && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("whoAte.reason", { reason })}</p>}
+        <p className="tw:truncate tw:font-medium">{personName}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{about}</p>
+        {override && reason && <p className="tw:text-sm tw:text-ink-soft">{t("whoAte.reason", { reason })}</p>}
       </div>
       {override && <Badge variant="pending" text={t("whoAte.beyond")} />}
     </li>

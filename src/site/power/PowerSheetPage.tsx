@@ -42,15 +42,13 @@ function Sheet({ sheet }: { sheet: PowerSheet }) {
         title={zone ? t("titleZone", { zone: zone.name }) : t("title")}
         facts={[event.name]}
       >
-        <p className="tw:m-0 tw:font-medium">{t("totals", { traders, amps, water })}</p>
+        <p className="tw:font-medium">{t("totals", { traders, amps, water })}</p>
       </PublicHeader>
       {!groups.length && <EmptyState iconName="info" title={t("empty")} />}
       {groups.map((group) => (
         <section key={group.name}>
-          <h2 className="tw:m-0 tw:text-lg tw:font-semibold">{group.name ?? t("notOnMap")}</h2>
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
-            {t("groupTotals", { amps: group.amps, water: group.water })}
-          </p>
+          <h2 className="tw:text-lg tw:font-semibold">{group.name ?? t("notOnMap")}</h2>
+          <p className="tw:text-sm tw:text-ink-soft">{t("groupTotals", { amps: group.amps, water: group.water })}</p>
           <table className="tw:mt-2 tw:w-full tw:table-fixed tw:border-collapse tw:text-sm tw:[&_th:nth-child(2)]:w-1/2">
             <thead>
               <tr>

@@ -54,7 +54,7 @@ export function PowerSheetsDialog({ eventId, canManage, onClose }: PowerSheetsDi
     >
       <LoadState of={sheets}>
         {(rows) => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {rows.map((sheet) => {
               const { link, traders, amps, water } = sheet;
               const isTurning = turn.pendingInput?.sheet.id === sheet.id;

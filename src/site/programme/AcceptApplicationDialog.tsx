@@ -34,7 +34,7 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
       onSubmit={onAccept}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t(isAccepted ? "accept.finishBody" : "accept.body")}</p>
+      <p>{t(isAccepted ? "accept.finishBody" : "accept.body")}</p>
       {kind === "act" && !made.offerId && (
         <MoneyField
           name="feeCents"

@@ -38,9 +38,9 @@ export function OrinReviewCard({ application: { orin }, canAsk, isAsking, onAsk 
     >
       {isReady ? (
         <>
-          {orin.summary && <p className="tw:m-0 tw:wrap-anywhere">{orin.summary}</p>}
+          {orin.summary && <p className="tw:wrap-anywhere">{orin.summary}</p>}
           {orin.reasons.length > 0 && (
-            <ul className="tw:m-0 tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
+            <ul className="tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
               {orin.reasons.map((reason) => (
                 <li key={reason} className="tw:wrap-anywhere">
                   {reason}
@@ -48,10 +48,10 @@ export function OrinReviewCard({ application: { orin }, canAsk, isAsking, onAsk 
               ))}
             </ul>
           )}
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("orin.note")}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("orin.note")}</p>
         </>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">
+        <p className="tw:text-ink-soft">
           {t(orin?.status === "pending" ? "orin.pending" : orin ? "orin.failed" : "orin.none")}
         </p>
       )}
@@ -84,22 +84,22 @@ export function ReviewsCard({ application: { id, reviews }, canScore, onScore }:
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       {reviews.list.length > 0 ? (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:gap-3">
           {reviews.list.map(({ reviewerId, name, score, at, via, changed, comment }) => (
             <li key={reviewerId} className="tw:wrap-anywhere">
               <span className="tw:mr-2 tw:font-medium">{name}</span>
               <Badge size="small" text={t("review.outOf", { score: format.number(score) })} />
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+              <p className="tw:text-sm tw:text-ink-soft">
                 {[format.moment(at), via === "link" && t("review.viaLink"), changed && t("review.changed")]
                   .filter(Boolean)
                   .join(" · ")}
               </p>
-              {comment && <p className="tw:m-0 tw:mt-1 tw:whitespace-pre-line">{comment}</p>}
+              {comment && <p className="tw:mt-1 tw:whitespace-pre-line">{comment}</p>}
             </li>
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("review.none")}</p>
+        <p className="tw:text-ink-soft">{t("review.none")}</p>
       )}
       {canScore && <ScoreForm applicationId={id} own={mine} onSave={onScore} />}
     </Card>
@@ -137,7 +137,7 @@ export function MadeItemsCard({ eventId, application, canManage, onFinish }: Mad
           )}
         </Callout>
       )}
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:gap-2">
         {items.map(([name, id, addressOf]) => (
           <li key={name} className="tw:flex tw:min-h-9 tw:items-center tw:gap-2">
             <Icon

@@ -125,7 +125,7 @@ function ApplicationBody({ eventId, application, canManage, onFinish }: Applicat
           exceptions={{ submitted: "orin", rejected: "silver" }}
         />
       </div>
-      {abstract && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{abstract}</p>}
+      {abstract && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{abstract}</p>}
       <Facts application={application} />
       {status === "accepted" && <MadeItemsCard {...{ eventId, application, canManage, onFinish }} />}
       <OrinReviewCard
@@ -168,10 +168,10 @@ function Facts({ application }: { application: CfpApplication }) {
           />
         )}
         <div className="tw:min-w-0 tw:wrap-anywhere">
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold">
+          <h3 className="tw:text-base tw:font-semibold">
             {application.person?.name || application.speakerName || t("list.untitled")}
           </h3>
-          {work && <p className="tw:m-0 tw:text-ink-soft">{work}</p>}
+          {work && <p className="tw:text-ink-soft">{work}</p>}
           {email && (
             <a href={mailTo(email)} className="tw:link">
               {email}
@@ -183,7 +183,7 @@ function Facts({ application }: { application: CfpApplication }) {
               {phone}
             </a>
           )}
-          {speakerBio && <p className="tw:m-0 tw:mt-2 tw:whitespace-pre-line">{speakerBio}</p>}
+          {speakerBio && <p className="tw:mt-2 tw:whitespace-pre-line">{speakerBio}</p>}
         </div>
       </section>
       <DefinitionList>
@@ -202,7 +202,7 @@ function Facts({ application }: { application: CfpApplication }) {
         ))}
         {links.length > 0 && (
           <DefinitionItem label={t("drawer.links")} className="tw:col-span-full">
-            <ul className="tw:m-0 tw:list-none tw:p-0">
+            <ul>
               {links.map(([name, link]) => {
                 const address = toSafeAddress(link);
                 return (

@@ -18,7 +18,7 @@ export function AttendeeList({ eventId, people }: { eventId: string; people: Att
   const count = people.length;
   return (
     <>
-      <p className="tw:m-0 tw:text-ink-soft">{t("counts.people", { count, formatted: countLabel(count) })}</p>
+      <p className="tw:text-ink-soft">{t("counts.people", { count, formatted: countLabel(count) })}</p>
       <DataTable
         aria-label={t("views.people")}
         data={people}

@@ -18,7 +18,7 @@ export function ExhibitorMeetingsList({ exhibitors }: { exhibitors: MeetingExhib
   return (
     <Card title={t("exhibitors.title")} subtitle={t("exhibitors.body")} data-walkthrough="em-networking-exhibitors">
       {exhibitors.length ? (
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {exhibitors.map((exhibitor) => (
             <li
               key={exhibitor.exhibitorId}
@@ -31,7 +31,7 @@ export function ExhibitorMeetingsList({ exhibitors }: { exhibitors: MeetingExhib
                   variant={exhibitor.taking ? "success" : "silver"}
                   text={t(exhibitor.taking ? "exhibitors.taking" : "exhibitors.notTaking")}
                 />
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{lineOf(exhibitor)}</p>
+                <p className="tw:text-sm tw:text-ink-soft">{lineOf(exhibitor)}</p>
               </div>
               <span className="tw:text-ink-soft">
                 {t("exhibitors.counts", {
@@ -43,7 +43,7 @@ export function ExhibitorMeetingsList({ exhibitors }: { exhibitors: MeetingExhib
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("exhibitors.empty")}</p>
+        <p className="tw:text-ink-soft">{t("exhibitors.empty")}</p>
       )}
     </Card>
   );

@@ -30,7 +30,7 @@ export function MeetingList({ eventId, meetings }: { eventId: string; meetings: 
   const count = meetings.filter(({ status }) => status === "accepted").length;
   return (
     <>
-      <p className="tw:m-0 tw:text-ink-soft">{t("counts.meetings", { count, formatted: countLabel(count) })}</p>
+      <p className="tw:text-ink-soft">{t("counts.meetings", { count, formatted: countLabel(count) })}</p>
       <DataTable
         aria-label={t("views.meetings")}
         data={meetings}

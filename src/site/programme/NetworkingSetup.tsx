@@ -96,7 +96,7 @@ function Places({ eventId, canManage, places }: SetupProps & { places: MeetingPl
       }
     >
       {places.length ? (
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {places.map((place) => (
             <li key={place.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
               <span className="tw:min-w-0 tw:grow tw:font-medium tw:wrap-anywhere">{place.name}</span>
@@ -114,7 +114,7 @@ function Places({ eventId, canManage, places }: SetupProps & { places: MeetingPl
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("places.empty")}</p>
+        <p className="tw:text-ink-soft">{t("places.empty")}</p>
       )}
       {edited && (
         <MeetingPlaceDialog
@@ -146,11 +146,11 @@ function Times({ eventId, canManage, times, minutes }: SetupProps & { times: Mee
         )
       }
     >
-      {times.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("times.empty")}</p>}
+      {times.length === 0 && <p className="tw:text-ink-soft">{t("times.empty")}</p>}
       {[...groupBy(times, ({ startsAt }) => dayOf(startsAt))].map(([day, ofDay]) => (
         <section key={day}>
-          <h3 className="tw:m-0 tw:mb-2 tw:text-sm tw:font-medium">{day}</h3>
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-2 tw:p-0">
+          <h3 className="tw:mb-2 tw:text-sm tw:font-medium">{day}</h3>
+          <ul className="tw:flex tw:flex-wrap tw:gap-2">
             {ofDay.map((time) => {
               const span = `${timeLabel(time.startsAt)}–${timeLabel(time.endsAt)}`;
               return (

@@ -26,9 +26,7 @@ export function PresenterView({ eventId, canManage, board, onClose }: PresenterV
     <ModalLayer isOpen aria-label={labelled(t("presenter.open"), board.title)} onClose={onClose}>
       <div className="tw:absolute tw:inset-0 tw:flex tw:flex-col tw:gap-6 tw:overflow-auto tw:bg-surface tw:p-5 tw:md:p-10">
         <header className="tw:flex tw:items-start tw:justify-between tw:gap-4">
-          <h2 className="tw:m-0 tw:min-w-0 tw:text-xl tw:font-semibold tw:wrap-anywhere tw:md:text-2xl">
-            {board.title}
-          </h2>
+          <h2 className="tw:min-w-0 tw:text-xl tw:font-semibold tw:wrap-anywhere tw:md:text-2xl">{board.title}</h2>
           <Button variant="tertiary" onClick={onClose}>
             {t("actions.close")}
           </Button>
@@ -37,7 +35,7 @@ export function PresenterView({ eventId, canManage, board, onClose }: PresenterV
           <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:items-start tw:gap-6">
             {polls.map((poll) => (
               <section key={poll.id} className="tw:w-full tw:text-lg">
-                <h3 className="tw:m-0 tw:mb-4 tw:text-2xl tw:font-semibold tw:wrap-anywhere tw:md:text-4xl">
+                <h3 className="tw:mb-4 tw:text-2xl tw:font-semibold tw:wrap-anywhere tw:md:text-4xl">
                   {poll.question}
                 </h3>
                 <PollResults poll={poll} />
@@ -45,10 +43,10 @@ export function PresenterView({ eventId, canManage, board, onClose }: PresenterV
             ))}
             {question ? (
               <section aria-live="polite">
-                <p className="tw:m-0 tw:text-3xl tw:leading-tight tw:font-semibold tw:wrap-anywhere tw:md:text-5xl">
+                <p className="tw:text-3xl tw:leading-tight tw:font-semibold tw:wrap-anywhere tw:md:text-5xl">
                   {question.text}
                 </p>
-                <p className="tw:m-0 tw:mt-4 tw:text-lg tw:text-ink-soft">
+                <p className="tw:mt-4 tw:text-lg tw:text-ink-soft">
                   {[
                     question.askedBy,
                     t("questions.votes", { count: question.votes, formatted: countLabel(question.votes) }),
@@ -58,7 +56,7 @@ export function PresenterView({ eventId, canManage, board, onClose }: PresenterV
                 </p>
               </section>
             ) : (
-              !polls.length && <p className="tw:m-0 tw:text-2xl tw:text-ink-soft">{t("presenter.none")}</p>
+              !polls.length && <p className="tw:text-2xl tw:text-ink-soft">{t("presenter.none")}</p>
             )}
             {canManage && question && (
               <Button
@@ -69,7 +67,7 @@ export function PresenterView({ eventId, canManage, board, onClose }: PresenterV
               </Button>
             )}
           </div>
-          <figure className="tw:m-0 tw:flex tw:shrink-0 tw:flex-col tw:items-center tw:gap-3 tw:text-lg">
+          <figure className="tw:flex tw:shrink-0 tw:flex-col tw:items-center tw:gap-3 tw:text-lg">
             <QrCode
               value={toSafeAddress(board.url) ?? ""}
               size={220}

@@ -132,7 +132,7 @@ function PhotoPreview({ address }: { address: string }) {
   const photo = address && toSafeAddress(completeAddress(address));
   if (!photo) return null;
   return (
-    <figure className="tw:m-0 tw:flex tw:items-center tw:gap-3 tw:text-sm tw:text-ink-soft">
+    <figure className="tw:flex tw:items-center tw:gap-3 tw:text-sm tw:text-ink-soft">
       <img
         src={photo}
         alt={t("photoAlt")}
@@ -192,8 +192,8 @@ function SpeakerImport({ onImport }: SpeakerImportProps) {
       className="tw:flex tw:flex-col tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-4"
     >
       <div>
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("title")}</h3>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("help")}</p>
+        <h3 className="tw:text-base tw:font-semibold">{t("title")}</h3>
+        <p className="tw:text-sm tw:text-ink-soft">{t("help")}</p>
       </div>
       <Textarea
         aria-label={t("title")}

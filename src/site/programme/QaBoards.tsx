@@ -196,7 +196,7 @@ function QaBoardLinkDialog({ board, onClose }: { board: QaBoard; onClose: () => 
       actions={<Button onClick={onClose}>{t("actions.done")}</Button>}
     >
       <div className="tw:flex tw:flex-col tw:items-center tw:gap-4">
-        <p className="tw:m-0">{t("qa.link.body")}</p>
+        <p>{t("qa.link.body")}</p>
         <QrCode value={url} size={220} ariaLabel={t("qa.link.qr", { title })} />
         <div className="tw:flex tw:w-full tw:items-center tw:gap-2">
           <span className="tw:min-w-0 tw:grow tw:truncate">{url}</span>
@@ -204,7 +204,7 @@ function QaBoardLinkDialog({ board, onClose }: { board: QaBoard; onClose: () => 
             {t("qa.link.copy")}
           </Button>
         </div>
-        {status !== "open" && <p className="tw:m-0 tw:text-ink-soft">{t("qa.link.notOpen")}</p>}
+        {status !== "open" && <p className="tw:text-ink-soft">{t("qa.link.notOpen")}</p>}
       </div>
     </BaseModal>
   );

@@ -28,14 +28,14 @@ export function QaPolls({ eventId, canManage, board }: QaPollsProps) {
   return (
     <section className="tw:flex tw:flex-col tw:gap-4">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("polls.title")}</h3>
+        <h3 className="tw:text-base tw:font-semibold">{t("polls.title")}</h3>
         {canManage && (
           <Button size="sm" variant="tertiary" startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
             {t("polls.add")}
           </Button>
         )}
       </div>
-      {board.polls.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("polls.empty")}</p>}
+      {board.polls.length === 0 && <p className="tw:text-ink-soft">{t("polls.empty")}</p>}
       {board.polls.map((poll) => {
         const { id, status, question } = poll;
         const isOpen = status === "open";
@@ -88,7 +88,7 @@ export function PollResults({ poll }: { poll: QaPoll }) {
   const { t, format, countLabel } = useNetworkingLabels();
   const total = votesIn(poll);
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+    <ul className="tw:flex tw:flex-col tw:gap-2">
       {poll.options.map(({ id, text, votes }) => {
         const share = total ? (votes / total) * 100 : 0;
         return (

@@ -31,19 +31,19 @@ export function QaQuestions({ eventId, canManage, board }: QaQuestionsProps) {
   const { questions } = board;
   return (
     <Part title={t("questions.title")}>
-      {questions.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("questions.emptyBody")}</p>}
+      {questions.length === 0 && <p className="tw:text-ink-soft">{t("questions.emptyBody")}</p>}
       {(Object.keys(MOVES) as Status[]).map((status) => {
         const group = questions.filter((question) => question.status === status).toSorted(byVotes);
         if (!group.length) return null;
         return (
           <div key={status} className="tw:mt-3">
-            <h4 className="tw:m-0 tw:text-sm tw:font-normal tw:text-ink-soft">{t(`questions.groups.${status}`)}</h4>
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <h4 className="tw:text-sm tw:font-normal tw:text-ink-soft">{t(`questions.groups.${status}`)}</h4>
+            <ul className="tw:divide-y tw:divide-line">
               {group.map(({ id, text, askedBy, votes }) => (
                 <li key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-2.5">
                   <div className="tw:min-w-0 tw:grow tw:basis-60 tw:wrap-anywhere">
                     {text}
-                    <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+                    <p className="tw:text-sm tw:text-ink-soft">
                       {[askedBy, t("questions.votes", { count: votes, formatted: countLabel(votes) })]
                         .filter(Boolean)
                         .join(" · ")}

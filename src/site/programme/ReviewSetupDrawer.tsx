@@ -47,12 +47,12 @@ function Forms({ eventId, forms }: { eventId: string; forms: ReviewSetup["forms"
   const navigate = useNavigate();
   return (
     <Card title={t("setup.forms")} contentClassName="tw:flex tw:flex-col tw:gap-3">
-      <p className="tw:m-0 tw:text-ink-soft">{t(forms.length ? "setup.formsHint" : "setup.noForms")}</p>
+      <p className="tw:text-ink-soft">{t(forms.length ? "setup.formsHint" : "setup.noForms")}</p>
       {forms.map(({ id, title, url, answers }) => (
         <div key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
           <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
             <span className="tw:font-medium">{title}</span>
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("setup.answers", { count: answers })}</p>
+            <p className="tw:text-sm tw:text-ink-soft">{t("setup.answers", { count: answers })}</p>
           </div>
           <Button
             size="sm"
@@ -89,13 +89,13 @@ function Reviewers({ eventId, reviewers }: { eventId: string; reviewers: Reviewe
       }
     >
       {reviewers.length ? (
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {reviewers.map((reviewer) => (
             <li key={reviewer.id} className="tw:flex tw:items-start tw:gap-3 tw:py-3">
               <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
                 <span className="tw:font-medium">{reviewer.name}</span>
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{reviewer.email}</p>
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+                <p className="tw:text-sm tw:text-ink-soft">{reviewer.email}</p>
+                <p className="tw:text-sm tw:text-ink-soft">
                   {t("setup.scored", { scored: reviewer.scored, total: reviewer.open })} · {linkText(reviewer)}
                 </p>
               </div>
@@ -111,7 +111,7 @@ function Reviewers({ eventId, reviewers }: { eventId: string; reviewers: Reviewe
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("setup.noReviewers")}</p>
+        <p className="tw:text-ink-soft">{t("setup.noReviewers")}</p>
       )}
       {isAdding && (
         <FormDialog

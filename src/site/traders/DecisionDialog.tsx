@@ -69,7 +69,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
               )}
             </>
           ) : (
-            <p className="tw:m-0">{t("decision.noEmail")}</p>
+            <p>{t("decision.noEmail")}</p>
           )}
         </>
       )}

@@ -46,7 +46,7 @@ export function EnterTakingsDialog({ eventId, trader, onClose }: EnterTakingsDia
         const share = fee && values.grossCents !== null && shareOfSales(fee, values.grossCents);
         return (
           <>
-            <p className="tw:m-0 tw:text-ink-soft">{t("takings.record.hint")}</p>
+            <p className="tw:text-ink-soft">{t("takings.record.hint")}</p>
             {!trader && (
               <SelectField
                 name="traderId"

@@ -86,9 +86,9 @@ export function ListingDrawer({ eventId, row, canManage, onChange, onClose }: Li
           <DefinitionItem label={t("directory.fields.instagram")}>{draft.instagram || undefined}</DefinitionItem>
         </DefinitionList>
       ) : (
-        <p className="tw:m-0">{t("directory.drawer.publishAfterSave")}</p>
+        <p>{t("directory.drawer.publishAfterSave")}</p>
       )}
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("directory.fields.noContact")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("directory.fields.noContact")}</p>
       <Part title={t("directory.drawer.history")}>
         {row.history.length ? (
           <Timeline>
@@ -103,7 +103,7 @@ export function ListingDrawer({ eventId, row, canManage, onChange, onClose }: Li
             ))}
           </Timeline>
         ) : (
-          <p className="tw:m-0">{t("directory.drawer.noHistory")}</p>
+          <p>{t("directory.drawer.noHistory")}</p>
         )}
       </Part>
       {dialog === "edit" && (

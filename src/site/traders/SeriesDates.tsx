@@ -26,7 +26,7 @@ export function SeriesDates({ eventId, setup: { settings, seriesCandidates } }: 
         <>
           <div>
             <SectionTitle level={3} title={t("series.setupTitle")} className="tw:text-base" />
-            <p className="tw:m-0 tw:text-ink-soft">{t("series.setupHint")}</p>
+            <p className="tw:text-ink-soft">{t("series.setupHint")}</p>
           </div>
           <div className="tw:max-h-60 tw:overflow-y-auto">
             <CheckboxGroupField

@@ -109,10 +109,10 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
         </DefinitionItem>
         {feeCents !== null && <DefinitionItem label={t("takings.fields.share")}>{share}</DefinitionItem>}
       </DefinitionList>
-      {invoiceId && <p className="tw:m-0">{t("takings.drawer.invoiced")}</p>}
-      {takings.note && <p className="tw:m-0 tw:wrap-anywhere">{t("takings.drawer.note", { note: takings.note })}</p>}
+      {invoiceId && <p>{t("takings.drawer.invoiced")}</p>}
+      {takings.note && <p className="tw:wrap-anywhere">{t("takings.drawer.note", { note: takings.note })}</p>}
       {takings.queryNote && (
-        <p className="tw:m-0 tw:wrap-anywhere">{t("takings.drawer.queried", { note: takings.queryNote })}</p>
+        <p className="tw:wrap-anywhere">{t("takings.drawer.queried", { note: takings.queryNote })}</p>
       )}
       <Part title={t("takings.drawer.reports")} className="tw:items-start">
         {evidence.map(({ id, filename }) => (
@@ -125,12 +125,12 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
             label={filename}
           />
         ))}
-        {!evidence.length && <p className="tw:m-0 tw:text-ink-soft">{t("takings.drawer.noReports")}</p>}
+        {!evidence.length && <p className="tw:text-ink-soft">{t("takings.drawer.noReports")}</p>}
       </Part>
       {evidence.length > 0 && (
         <Part title={t("takings.drawer.orinRead")} className="tw:items-start">
           <OrinsReading takings={takings} />
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("takings.drawer.youDecide")}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("takings.drawer.youDecide")}</p>
           {canManage && takings.reading?.state !== "reading" && (
             <Button
               size="sm"
@@ -176,7 +176,7 @@ function OrinsReading({ takings: { reading, grossCents, currency } }: { takings:
   return (
     <>
       <StatusBadge status={state} texts="eventTraders:takings.reading" exceptions={{ failed: "silver" }} />
-      {state !== "reading" && <p className="tw:m-0">{said.filter(Boolean).join(" ")}</p>}
+      {state !== "reading" && <p>{said.filter(Boolean).join(" ")}</p>}
     </>
   );
 }

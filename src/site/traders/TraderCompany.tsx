@@ -15,11 +15,7 @@ export function TraderCompany({ trader, canManage }: TraderCompanyProps) {
   const { t } = useTraderLabels();
   return (
     <Part title={t("company.title")}>
-      {canManage ? (
-        <CompanyPicker trader={trader} />
-      ) : (
-        <p className="tw:m-0">{trader.company?.name ?? t("company.none")}</p>
-      )}
+      {canManage ? <CompanyPicker trader={trader} /> : <p>{trader.company?.name ?? t("company.none")}</p>}
     </Part>
   );
 }
@@ -37,7 +33,7 @@ function CompanyPicker({ trader }: { trader: Trader }) {
   const options = [none, ...teams.map(({ id, name }) => ({ value: id, label: name }))];
   return (
     <>
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("company.hint")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("company.hint")}</p>
       <Select
         className="tw:w-72 tw:max-w-full"
         ariaLabel={t("company.label")}

@@ -62,7 +62,7 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
         </div>
       )}
       {orin && (
-        <ul className="tw:m-0 tw:list-disc tw:pl-5 tw:text-ink-soft">
+        <ul className="tw:list-disc tw:pl-5 tw:text-ink-soft">
           {orin.reasons.map((reason) => (
             <li key={reason}>{reason}</li>
           ))}
@@ -137,7 +137,7 @@ function TraderPhotos({ photos }: Pick<Trader, "photos">) {
     return address ? { ...photo, address } : [];
   });
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-2 tw:p-0 tw:empty:hidden">
+    <ul className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
       {shown.map(({ id, filename, address }) => (
         <li key={id}>
           <a href={address} target="_blank" rel="noopener noreferrer">
@@ -200,7 +200,7 @@ function TraderPaperwork({ trader, canManage }: { trader: Trader; canManage: boo
   if (!trader.paperwork.length) return null;
   return (
     <Part title={t("paperwork.title")}>
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:divide-y tw:divide-line">
         {trader.paperwork.map((certificate) => (
           <CertificateRow key={certificate.id} {...{ eventId, certificate, canManage }} traderId={trader.id} />
         ))}

@@ -34,7 +34,7 @@ export function TraderOwnPage({ trader, canManage }: { trader: Trader; canManage
           ))}
         </DefinitionList>
       )}
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft tw:empty:hidden">
+      <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
         {page?.openedAt && t("portal.lastOpened", { when: instant(page.openedAt) })}
       </p>
       {canManage && (

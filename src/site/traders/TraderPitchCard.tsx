@@ -57,9 +57,7 @@ export function TraderPitchCard({ trader, canManage }: TraderPitchCardProps) {
           </Button>
         )}
       </div>
-      <p className="tw:m-0">
-        {pitch ? t(zone ? "pitches.onMapInZone" : "pitches.onMap", { pitch, zone }) : t("pitches.notOnMap")}
-      </p>
+      <p>{pitch ? t(zone ? "pitches.onMapInZone" : "pitches.onMap", { pitch, zone }) : t("pitches.notOnMap")}</p>
       <LoadState of={map}>{(data) => <PitchPicker trader={trader} canManage={canManage} data={data} />}</LoadState>
       {dialog}
     </section>

@@ -21,8 +21,8 @@ export function TraderSeries({ trader, canManage }: TraderSeriesProps) {
   if (trader.seriesDates.length < 2) return null;
   return (
     <Part title={t("series.title")}>
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("series.hint")}</p>
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <p className="tw:text-sm tw:text-ink-soft">{t("series.hint")}</p>
+      <ul className="tw:divide-y tw:divide-line">
         {trader.seriesDates.map((date) => {
           const isHere = date.eventId === eventId;
           const isRunning = running?.date.salesVendorId === date.salesVendorId;

@@ -166,7 +166,7 @@ export function TaxDialog({ eventId, setup, onClose }: SettingsDialogProps) {
               options={setup.taxClasses.map(({ id, name }) => ({ value: id, label: name }))}
             />
           )}
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("setup.tax.existing")}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("setup.tax.existing")}</p>
         </>
       )}
     </FormDialog>
@@ -231,10 +231,10 @@ export function TermsDialog({ eventId, setup, onClose }: SettingsDialogProps) {
         hint={t("setup.termsHint")}
         rows={10}
       />
-      <p className="tw:m-0 tw:text-ink-soft">{t("setup.emailsHint")}</p>
+      <p className="tw:text-ink-soft">{t("setup.emailsHint")}</p>
       {DECISIONS.map((decision) => (
-        <fieldset key={decision} className="tw:m-0 tw:flex tw:flex-col tw:gap-3 tw:border-0 tw:p-0">
-          <legend className="tw:mb-2 tw:p-0 tw:font-medium">{t(`setup.emailFor.${decision}`)}</legend>
+        <fieldset key={decision} className="tw:flex tw:flex-col tw:gap-3 tw:border-0">
+          <legend className="tw:mb-2 tw:font-medium">{t(`setup.emailFor.${decision}`)}</legend>
           <TextField name={`emailTemplates.${decision}.subject`} label={t("decision.subject")} />
           <TextAreaField name={`emailTemplates.${decision}.body`} label={t("decision.message")} rows={5} />
         </fieldset>

@@ -79,7 +79,7 @@ function ApplicationPage({ eventId, setup }: PartProps) {
 
   return (
     <>
-      <p className="tw:m-0">{t(isOpen ? "applications.isOpen" : "applications.isClosed")}</p>
+      <p>{t(isOpen ? "applications.isOpen" : "applications.isClosed")}</p>
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         {isOpen ? (
           <>
@@ -130,7 +130,7 @@ function Fees({ eventId, setup }: PartProps) {
 
   return (
     <>
-      {setup.fees.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("fees.none")}</p>}
+      {setup.fees.length === 0 && <p className="tw:text-ink-soft">{t("fees.none")}</p>}
       {(["pitch", "extra"] as const).map((kind) => {
         const fees = setup.fees.filter((fee) => fee.kind === kind);
         if (!fees.length) return null;
@@ -164,7 +164,7 @@ function Fees({ eventId, setup }: PartProps) {
         {t("fees.add")}
       </Button>
       <Part title={t("setup.tax.title")}>
-        <p className="tw:m-0">
+        <p>
           {[t([`setup.tax.modes.${feeTaxMode}`, "setup.tax.modes.event"]), feeTaxMode === "class" && taxClass?.name]
             .filter(Boolean)
             .join(" · ")}
@@ -189,8 +189,8 @@ function LoadIn({ eventId, setup }: PartProps) {
   const [isAdding, setAdding] = useState(false);
   return (
     <>
-      <p className="tw:m-0 tw:text-ink-soft">{t("setup.loadInHint")}</p>
-      {setup.loadInSlots.length === 0 && <p className="tw:m-0">{t("setup.noSlots")}</p>}
+      <p className="tw:text-ink-soft">{t("setup.loadInHint")}</p>
+      {setup.loadInSlots.length === 0 && <p>{t("setup.noSlots")}</p>}
       <Rows>
         {setup.loadInSlots.map(({ id, label, startsAt, endsAt, bookedCount, capacity }) => (
           <Row
@@ -229,7 +229,7 @@ function Terms({ eventId, setup }: PartProps) {
   return (
     <>
       <Part title={t("setup.terms")}>
-        <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{contractTerms || t("setup.noTerms")}</p>
+        <p className="tw:wrap-anywhere tw:whitespace-pre-line">{contractTerms || t("setup.noTerms")}</p>
       </Part>
       <Part title={t("setup.emails")}>
         <Rows>
@@ -250,9 +250,7 @@ function Terms({ eventId, setup }: PartProps) {
   );
 }
 
-const Rows = ({ children }: { children: ReactNode }) => (
-  <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">{children}</ul>
-);
+const Rows = ({ children }: { children: ReactNode }) => <ul className="tw:divide-y tw:divide-line">{children}</ul>;
 
 interface RowProps {
   title: string;

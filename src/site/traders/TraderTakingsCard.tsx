@@ -22,9 +22,9 @@ export function TraderTakingsCard({ trader }: { trader: Trader }) {
   const [isEntering, setEntering] = useState(false);
   return (
     <Part title={t("takings.title")}>
-      <LoadState of={takings} empty={<p className="tw:m-0 tw:text-ink-soft">{t("takings.noneYet")}</p>}>
+      <LoadState of={takings} empty={<p className="tw:text-ink-soft">{t("takings.noneYet")}</p>}>
         {(rows) => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {rows.slice(0, MOST_SHOWN).map(({ id, grossCents, currency, feeCents, feeCurrency, status }) => (
               <li key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-2">
                 <span className="tw:grow">

@@ -54,7 +54,7 @@ export function ActivityEntry({ brandId, item, accounts }: ActivityEntryProps) {
     <li className="tw:flex tw:items-start tw:gap-3 tw:py-4 tw:first:pt-0 tw:last:pb-0">
       <InlineAvatar name={name} imageUrl={fan?.profilePictureUrl} size={32} ariaHidden />
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1.5">
-        <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+        <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
           <span className="tw:font-medium">{name}</span>
           <Badge size="small" text={t(`types.${camelCase(type)}`)} />
           {fan?.isNew && <Badge size="small" variant="orin" text={t("newFan")} />}
@@ -69,7 +69,7 @@ export function ActivityEntry({ brandId, item, accounts }: ActivityEntryProps) {
             {format.relative(occurredAt)}
           </time>
         </p>
-        {text && <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{text}</p>}
+        {text && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{text}</p>}
         <PostLine account={accounts.length > 1 ? account : undefined} post={post} fallback={postType} />
         {mode ? (
           <ActivityReplyComposer mode={mode} name={id} onSubmit={send} onCancel={() => setMode(undefined)} />

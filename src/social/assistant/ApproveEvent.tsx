@@ -75,9 +75,9 @@ function ApproveEventDialog({ plan, onConfirm, onClose }: ApproveEventDialogProp
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
-        <p className="tw:m-0">{count ? t("intro", { count }) : t("nothing")}</p>
+        <p>{count ? t("intro", { count }) : t("nothing")}</p>
         {count > 0 && (
-          <ul className="tw:m-0 tw:list-disc tw:pl-5">
+          <ul className="tw:list-disc tw:pl-5">
             {countsByKind.map(({ kind, count: ofKind }) => (
               <li key={kind}>{t(`kinds.${kind === "unknown" ? "other" : kind}`, { count: ofKind })}</li>
             ))}
@@ -87,13 +87,13 @@ function ApproveEventDialog({ plan, onConfirm, onClose }: ApproveEventDialogProp
         {isCapped && <Callout>{t("capped", { max: APPROVE_EVENT_MAX_SUGGESTIONS })}</Callout>}
         {excluded.length > 0 && (
           <div className="tw:text-sm tw:text-ink-soft">
-            <p className="tw:m-0 tw:font-medium">{t("excludedTitle", { count: excluded.length })}</p>
-            <ul className="tw:m-0 tw:list-disc tw:pl-5">
+            <p className="tw:font-medium">{t("excludedTitle", { count: excluded.length })}</p>
+            <ul className="tw:list-disc tw:pl-5">
               {excluded.slice(0, APPROVE_EVENT_EXCLUDED_SHOWN).map(({ suggestion, reason }) => (
                 <li key={suggestion.id}>{t(`excluded.${reason}`, { title: suggestion.title || t("untitled") })}</li>
               ))}
             </ul>
-            {hidden > 0 && <p className="tw:m-0">{t("excludedMore", { count: hidden })}</p>}
+            {hidden > 0 && <p>{t("excludedMore", { count: hidden })}</p>}
           </div>
         )}
       </div>

@@ -55,7 +55,7 @@ export function BulkDecision({ brandId, chosen, accounts, onClear }: BulkDecisio
         {t("approve")}
       </Button>
       {lackingImage > 0 && (
-        <p role="alert" className="tw:m-0 tw:w-full tw:text-sm tw:text-danger">
+        <p role="alert" className="tw:w-full tw:text-sm tw:text-danger">
           {t("needsMedia", { count: lackingImage })}
         </p>
       )}

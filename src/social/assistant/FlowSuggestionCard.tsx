@@ -23,11 +23,11 @@ export function FlowSuggestionCard({
   const { triggerType, words, actionType, message } = flow;
   return (
     <div className="tw:flex tw:flex-col tw:gap-2">
-      <p className="tw:m-0 tw:font-medium">
+      <p className="tw:font-medium">
         {describeTrigger(flows, triggerType, words)} → {describeAction(flows, actionType)}
       </p>
       {message && <MessagePreview {...{ message, eventName, eventId, words }} />}
-      {!isDecided && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("flowNote")}</p>}
+      {!isDecided && <p className="tw:text-sm tw:text-ink-soft">{t("flowNote")}</p>}
     </div>
   );
 }

@@ -157,8 +157,8 @@ function NextMilestones({ milestones }: { milestones: AssistantSummary["nextMile
   const format = useFormat();
   return (
     <div className="tw:text-sm tw:text-ink-soft">
-      <p className="tw:m-0 tw:font-medium">{t("next")}</p>
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-x-5 tw:p-0">
+      <p className="tw:font-medium">{t("next")}</p>
+      <ul className="tw:flex tw:flex-wrap tw:gap-x-5">
         {milestones.map(({ eventId, eventName, milestone, dueAt, timezone }) => (
           <li key={`${eventId} ${milestone}`}>
             {t("milestone", {

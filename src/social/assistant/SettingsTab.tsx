@@ -56,7 +56,7 @@ function Jobs({ jobs, canEdit }: { jobs: string[]; canEdit: boolean }) {
   return (
     <>
       <Card contentClassName="tw:flex tw:flex-col tw:gap-5">
-        <p className="tw:m-0">{t("intro")}</p>
+        <p>{t("intro")}</p>
         {!canEdit && <Callout>{t("readOnly")}</Callout>}
         {jobs.map((job) => (
           <SelectField

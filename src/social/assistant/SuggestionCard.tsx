@@ -46,7 +46,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-3">
         <div>
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-            <h2 className="tw:m-0 tw:text-base tw:font-medium tw:wrap-anywhere">{name}</h2>
+            <h2 className="tw:text-base tw:font-medium tw:wrap-anywhere">{name}</h2>
             <Badge size="small" text={kinds(kind)} />
             {status !== "pending" && (
               <StatusBadge
@@ -57,7 +57,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
               />
             )}
           </div>
-          {reason && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{reason}</p>}
+          {reason && <p className="tw:text-sm tw:text-ink-soft">{reason}</p>}
         </div>
         {errorMessage && status === "failed" && <Callout iconName="warning">{errorMessage}</Callout>}
         {isEditing ? (
@@ -85,11 +85,11 @@ export function SuggestionCard(props: SuggestionCardProps) {
 }
 
 const Words = ({ children }: { children: string }) => (
-  <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{children}</p>
+  <p className="tw:wrap-anywhere tw:whitespace-pre-line">{children}</p>
 );
 
 const Quote = ({ children }: { children: string }) => (
-  <blockquote className="tw:m-0 tw:border-l-2 tw:border-line-strong tw:pl-3 tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">
+  <blockquote className="tw:border-l-2 tw:border-line-strong tw:pl-3 tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">
     {children}
   </blockquote>
 );
@@ -141,7 +141,7 @@ function Proposal({ suggestion }: { suggestion: AssistantSuggestion }) {
     return (
       <>
         <MessagePreview message={payload.campaign.message} eventName={eventName} eventId={payload.campaign.eventId} />
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("to", { audience: payload.campaign.audienceSummary })}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t("to", { audience: payload.campaign.audienceSummary })}</p>
       </>
     );
   if (payload.kind === "flow") {
@@ -155,7 +155,7 @@ function Proposal({ suggestion }: { suggestion: AssistantSuggestion }) {
       />
     );
   }
-  return <p className="tw:m-0 tw:text-ink-soft">{t("unknown")}</p>;
+  return <p className="tw:text-ink-soft">{t("unknown")}</p>;
 }
 
 type CircumstancesProps = Pick<SuggestionCardProps, "suggestion" | "accounts" | "decisions">;
@@ -188,7 +188,7 @@ function Circumstances({ suggestion, accounts, decisions }: CircumstancesProps) 
         ]
       : []),
   ].filter((fact) => !!fact);
-  return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{facts.join(" · ")}</p>;
+  return <p className="tw:text-sm tw:text-ink-soft">{facts.join(" · ")}</p>;
 }
 
 type ActionsProps = CircumstancesProps & { onEdit: () => void };
@@ -198,8 +198,7 @@ function OpenActions({ suggestion, accounts, decisions, onEdit }: ActionsProps) 
   const { approve, dismiss, dismissWithReason } = decisions;
   const lacksImage = needsImage(suggestion, accounts);
   const canDismiss = suggestion.availableActions.includes("dismiss");
-  if (!suggestion.availableActions.length)
-    return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("notAllowed")}</p>;
+  if (!suggestion.availableActions.length) return <p className="tw:text-sm tw:text-ink-soft">{t("notAllowed")}</p>;
   return (
     <>
       {lacksImage && <Callout>{t("needsMedia")}</Callout>}

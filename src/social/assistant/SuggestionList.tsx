@@ -35,7 +35,7 @@ export function SuggestionList({ suggestions, startOf, empty, onEdit, ...card }:
 
   if (!shown.length) return empty;
   return (
-    <ul ref={list} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+    <ul ref={list} className="tw:flex tw:flex-col tw:gap-3">
       {shown.map((suggestion, place) => {
         const isEditing = edited.some((each) => each.suggestion.id === suggestion.id);
         return (

@@ -107,7 +107,7 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
               />
             </FormControl>
           )}
-          <Field name="rules">{() => <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("rulesHint")}</p>}</Field>
+          <Field name="rules">{() => <p className="tw:text-sm tw:text-ink-soft">{t("rulesHint")}</p>}</Field>
           <FormSection title={t("engagement")}>
             <TextField name="minComments" label={t("minComments")} inputMode="numeric" />
             {account && <FriendGroupField key={account.id} brandId={brandId} account={account} />}

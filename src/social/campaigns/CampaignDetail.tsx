@@ -155,7 +155,7 @@ function Progress({ campaign }: { campaign: SocialCampaign }) {
   };
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
-      <p className="tw:m-0 tw:font-medium" aria-live="polite">
+      <p className="tw:font-medium" aria-live="polite">
         {t("progress", { done: format.number(done), count: total, total: format.number(total) })}
       </p>
       <ProgressBar

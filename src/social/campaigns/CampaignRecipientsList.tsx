@@ -58,7 +58,7 @@ export function CampaignRecipientsList({ brandId, campaignId, locale }: Campaign
       {!data && !isError && <LoadingPanel rows={3} />}
       {data?.length === 0 && !isError && <EmptyState title={t("emptyTitle")} description={t("emptyBody")} />}
       {!!data?.length && (
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {data.map((each) => (
             <li key={each.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:py-2.5">
               <span className="tw:min-w-0 tw:grow tw:truncate tw:font-medium">

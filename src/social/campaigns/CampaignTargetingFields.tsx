@@ -22,7 +22,7 @@ export function CampaignTargetingFields({ brandId }: { brandId: string }) {
           accountId ? (
             <FriendGroupPicker key={accountId} {...{ id, brandId, accountId, value }} onChange={set} />
           ) : (
-            <p className="tw:m-0 tw:text-ink-soft">{t("pickAccountFirst")}</p>
+            <p className="tw:text-ink-soft">{t("pickAccountFirst")}</p>
           )
         }
       </Field>

@@ -19,7 +19,7 @@ import { accountPostsQuery } from "../account-posts";
 import { friendGroupsQuery, useCurrentAnalysis } from "../friend-groups";
 import { campaignCommentsQuery, summariseComments } from "./campaign";
 
-const Note = ({ children }: { children: ReactNode }) => <p className="tw:m-0 tw:text-ink-soft">{children}</p>;
+const Note = ({ children }: { children: ReactNode }) => <p className="tw:text-ink-soft">{children}</p>;
 
 const toggled = (ids: readonly number[], id: number): number[] =>
   ids.includes(id) ? ids.filter((each) => each !== id) : [...ids, id];
@@ -105,7 +105,7 @@ function ChosenLine({ text, isAnyChosen, onClear, children }: ChosenLineProps) {
 }
 
 const LIST =
-  "tw:m-0 tw:flex tw:max-h-72 tw:list-none tw:flex-col tw:gap-3 tw:overflow-y-auto tw:rounded-control tw:border tw:border-line tw:p-3";
+  "tw:flex tw:max-h-72 tw:flex-col tw:gap-3 tw:overflow-y-auto tw:rounded-control tw:border tw:border-line tw:p-3";
 
 interface CampaignCommentPickerProps {
   brandId: string;
@@ -152,7 +152,7 @@ export function CampaignCommentPicker({ brandId, postId, value, onChange, id }: 
       </ul>
       <ShowMoreButton of={comments} />
       {summary.selectedComments > 0 && (
-        <p className="tw:m-0 tw:text-sm" aria-live="polite">
+        <p className="tw:text-sm" aria-live="polite">
           {sentences(
             t("selectionComments", { count: summary.selectedComments }),
             t("selectionMessages", { count: summary.reachableFans, fans: summary.uniqueFans }),

@@ -26,7 +26,7 @@ export function CommentReplyModal({ comment, mode, onSubmit, onClose }: CommentR
       onSubmit={({ text }) => onSubmit(text.trim())}
       onClose={onClose}
     >
-      <blockquote className="tw:m-0 tw:border-l-2 tw:border-line-strong tw:pl-3 tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">
+      <blockquote className="tw:border-l-2 tw:border-line-strong tw:pl-3 tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">
         {comment.username ? `@${comment.username}` : t("unknownFan")} · {comment.text}
       </blockquote>
       <ReplyField

@@ -30,7 +30,7 @@ export function FanCell({ comment, account }: FanCellProps) {
     <div className="tw:flex tw:min-w-0 tw:items-start tw:gap-3">
       <InlineAvatar name={name} imageUrl={user?.profilePictureUrl} size={32} ariaHidden />
       <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
-        <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+        <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
           <span className="tw:font-medium tw:text-ink">{name}</span>
           {user?.name && handle && <span className="tw:text-sm tw:text-ink-soft">@{handle}</span>}
           {typeof user?.followerCount === "number" && (

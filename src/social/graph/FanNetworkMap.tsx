@@ -149,7 +149,7 @@ function NetworkDrawing({ network: { nodes, edges }, chosenId, onChoose }: Netwo
 function Legend() {
   const { t } = useTranslation("socialGraph", { keyPrefix: "map.reasons" });
   return (
-    <ul className="tw:m-0 tw:mt-3 tw:flex tw:list-none tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:p-0 tw:text-sm tw:text-ink-soft">
+    <ul className="tw:mt-3 tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
       {(["tagged", "co_commented"] as const).map((reason) => (
         <li key={reason} className="tw:flex tw:items-center tw:gap-2">
           <svg aria-hidden width="24" height="2">
@@ -175,7 +175,7 @@ function TieList({
   const tiesOf = (id: number) => edges.filter((tie) => isTieOf(id, tie));
   const listed = nodes.map((fan) => ({ fan, ties: tiesOf(fan.id) })).toSorted((a, b) => b.ties.length - a.ties.length);
   return (
-    <ul className="tw:m-0 tw:max-h-[520px] tw:list-none tw:divide-y tw:divide-line tw:overflow-y-auto tw:p-0">
+    <ul className="tw:max-h-[520px] tw:divide-y tw:divide-line tw:overflow-y-auto">
       {listed.map(({ fan, ties }) => {
         const isOpen = fan.id === chosenId;
         return (
@@ -192,7 +192,7 @@ function TieList({
             {isOpen && (
               <div className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:px-1 tw:pb-3 tw:text-sm">
                 {fan.tier && <TierBadge tier={fan.tier} />}
-                <ul className="tw:m-0 tw:list-none tw:p-0 tw:text-ink-soft">
+                <ul className="tw:text-ink-soft">
                   {ties.map((tie) => {
                     const other = byId.get(tie.source === fan.id ? tie.target : tie.source);
                     return other && <li key={other.id}>{t(`with.${tie.reason}`, { name: nodeLabel(other) })}</li>;

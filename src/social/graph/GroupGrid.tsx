@@ -45,7 +45,7 @@ export function GroupGrid({ brandId, analysisId }: { brandId: string; analysisId
     >
       {() => (
         <>
-          <ul className="tw:m-0 tw:grid tw:list-none tw:gap-3 tw:p-0 tw:md:grid-cols-2 tw:xl:grid-cols-3">
+          <ul className="tw:grid tw:gap-3 tw:md:grid-cols-2 tw:xl:grid-cols-3">
             {data.map((group) => (
               <li key={group.id} className="tw:min-w-0">
                 <GroupCard group={group} onOpen={() => setOpenedId(group.id)} />
@@ -144,7 +144,7 @@ function GroupMembersDialog({ group, onClose }: { group: FriendGroup; onClose: (
         </Button>
       }
     >
-      <p className="tw:m-0 tw:mb-3 tw:text-sm tw:text-ink-soft">
+      <p className="tw:mb-3 tw:text-sm tw:text-ink-soft">
         {t("subtitle", { count: size, formatted: format.number(size) })}
       </p>
       {!members.length && <EmptyState title={t("empty")} />}
@@ -152,7 +152,7 @@ function GroupMembersDialog({ group, onClose }: { group: FriendGroup; onClose: (
         // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- what scrolls must be reached by the keyboard
         tabIndex={0}
         aria-label={groupName}
-        className="tw:m-0 tw:max-h-[420px] tw:list-none tw:divide-y tw:divide-line tw:overflow-y-auto tw:p-0"
+        className="tw:max-h-[420px] tw:divide-y tw:divide-line tw:overflow-y-auto"
       >
         {members.map((member) => {
           const name = fanName(member, t("fanFallback"));

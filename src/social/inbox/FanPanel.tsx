@@ -28,7 +28,7 @@ export function FanPanel({ brandId, context }: FanPanelProps) {
   const [isLinking, setLinking] = useState(false);
   const { fan, identity, availability, orders, comments } = context;
   const { socialUserId } = fan;
-  const more = (hasMore: boolean) => hasMore && <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{t("more")}</p>;
+  const more = (hasMore: boolean) => hasMore && <p className="tw:text-xs tw:text-ink-soft">{t("more")}</p>;
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <FanProfileCard
@@ -64,7 +64,7 @@ export function FanPanel({ brandId, context }: FanPanelProps) {
 
 function Nothing({ isRead, text }: { isRead: boolean; text: string }) {
   const { t } = useTranslation("socialInbox", { keyPrefix: "fanContext" });
-  return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{isRead ? text : t("unavailable")}</p>;
+  return <p className="tw:text-sm tw:text-ink-soft">{isRead ? text : t("unavailable")}</p>;
 }
 
 interface FanProfileCardProps {
@@ -87,12 +87,10 @@ function FanProfileCard({ brandId, fan, identity, onViewStory, onLink }: FanProf
       <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-3">
         <InlineAvatar ariaHidden name={name} imageUrl={fan.profilePictureUrl} size={40} />
         <div className="tw:min-w-0 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
-          <p className="tw:m-0 tw:text-base tw:font-medium tw:text-ink">{name}</p>
-          {fan.name && fan.username && <p className="tw:m-0">@{fan.username}</p>}
+          <p className="tw:text-base tw:font-medium tw:text-ink">{name}</p>
+          {fan.name && fan.username && <p>@{fan.username}</p>}
           {followerCount !== null && (
-            <p className="tw:m-0">
-              {t("profile.followers", { count: followerCount, formatted: format.number(followerCount) })}
-            </p>
+            <p>{t("profile.followers", { count: followerCount, formatted: format.number(followerCount) })}</p>
           )}
         </div>
       </div>
@@ -145,14 +143,14 @@ function FanContextOrderRow({ brandId, item }: FanContextRowProps) {
   ];
   return (
     <div className={ROW}>
-      <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium tw:text-ink">
+      <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium tw:text-ink">
         {event?.name || t("severalEvents")}
         {state && (
           <StatusBadge size="small" status={state} texts="socialFanStory:story.state" exceptions={{ open: "silver" }} />
         )}
       </p>
-      <p className="tw:m-0">{facts.filter(Boolean).join(" · ")}</p>
-      {occurredAt && <p className="tw:m-0">{t("orderedAt", { time: format.relative(occurredAt) })}</p>}
+      <p>{facts.filter(Boolean).join(" · ")}</p>
+      {occurredAt && <p>{t("orderedAt", { time: format.relative(occurredAt) })}</p>}
       {destination?.section === "order" && (
         <Link to={storyAddress(brandId, destination)} className="tw:link">
           {t("openOrder")}
@@ -174,12 +172,8 @@ function FanContextCommentRow({ brandId, item }: FanContextRowProps) {
         <img src={post.thumbnailUrl} alt="" loading="lazy" className="tw:size-9 tw:rounded-tag tw:object-cover" />
       )}
       <div className={ROW}>
-        {post?.captionExcerpt && (
-          <p className="tw:m-0 tw:line-clamp-1">{t("onPost", { caption: post.captionExcerpt })}</p>
-        )}
-        <p className="tw:m-0 tw:line-clamp-2 tw:wrap-anywhere tw:text-ink">
-          {excerpt || story(state, { defaultValue: "" })}
-        </p>
+        {post?.captionExcerpt && <p className="tw:line-clamp-1">{t("onPost", { caption: post.captionExcerpt })}</p>}
+        <p className="tw:line-clamp-2 tw:wrap-anywhere tw:text-ink">{excerpt || story(state, { defaultValue: "" })}</p>
         <time dateTime={toIsoText(occurredAt)} title={format.moment(occurredAt)}>
           {format.relative(occurredAt)}
         </time>

@@ -173,7 +173,7 @@ function ReplyWait({ messages }: { messages: SupportMessage[] }) {
   const answered = spoken.findLastIndex(({ role }) => role !== "visitor");
   const waitsSince = spoken[answered + 1]?.createdAt;
   if (!waitsSince) return null;
-  return <p className="tw:m-0 tw:text-sm tw:text-caution">{t("replyWait", { time: format.moment(waitsSince) })}</p>;
+  return <p className="tw:text-sm tw:text-caution">{t("replyWait", { time: format.moment(waitsSince) })}</p>;
 }
 
 interface ConversationHeaderProps {
@@ -194,7 +194,7 @@ function ConversationHeader({ brandId, thread, fan, onNote }: ConversationHeader
   return (
     <header className="tw:flex tw:items-start tw:gap-2">
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1">
-        <h2 id="inbox-fan" className="tw:m-0 tw:text-lg tw:font-semibold tw:wrap-anywhere">
+        <h2 id="inbox-fan" className="tw:text-lg tw:font-semibold tw:wrap-anywhere">
           {fan}
         </h2>
         <SupportThreadBadges thread={thread} />

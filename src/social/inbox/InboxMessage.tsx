@@ -26,7 +26,7 @@ export function InboxMessageBubble({ message, children }: InboxMessageBubbleProp
     <div className={cn("tw:flex tw:flex-col tw:gap-1", isFan ? "tw:items-start" : "tw:items-end")}>
       <p
         className={cn(
-          "tw:m-0 tw:max-w-[85%] tw:rounded-card tw:border tw:border-transparent tw:px-3 tw:py-2 tw:wrap-anywhere tw:whitespace-pre-wrap",
+          "tw:max-w-[85%] tw:rounded-card tw:border tw:border-transparent tw:px-3 tw:py-2 tw:wrap-anywhere tw:whitespace-pre-wrap",
           isFan ? "tw:bg-sunken" : own,
         )}
       >
@@ -58,7 +58,7 @@ export function SuggestedReplyCard({ text, onUse, disabled }: SuggestedReplyCard
   return (
     <div className="tw:flex tw:max-w-[85%] tw:flex-col tw:items-start tw:gap-2 tw:self-end tw:rounded-card tw:border tw:border-accent-line tw:p-3">
       <Badge size="small" variant="orin" iconName="sparkle" text={t("suggestedReply")} />
-      <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-wrap">{text}</p>
+      <p className="tw:wrap-anywhere tw:whitespace-pre-wrap">{text}</p>
       <Button variant="tertiary" size="sm" disabled={disabled} onClick={() => onUse(text)}>
         {t("useThisReply")}
       </Button>

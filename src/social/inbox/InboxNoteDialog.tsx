@@ -28,9 +28,9 @@ export function InboxNoteDialog({ fanLabel, onSave, onClose }: InboxNoteDialogPr
     >
       {({ values }) => (
         <>
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("note.hint", { fan: fanLabel })}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("note.hint", { fan: fanLabel })}</p>
           <TextAreaField name="text" label={t("note.label")} placeholder={t("note.placeholder")} rows={5} isFirst />
-          <p className={cn("tw:m-0 tw:text-xs", usedBy(values) > NOTE_MAX ? "tw:text-danger" : "tw:text-ink-soft")}>
+          <p className={cn("tw:text-xs", usedBy(values) > NOTE_MAX ? "tw:text-danger" : "tw:text-ink-soft")}>
             {t("composer.characterCount", { used: usedBy(values), max: NOTE_MAX })}
           </p>
         </>

@@ -44,7 +44,7 @@ export function ReplyBox({ fan, account, window, onTyping }: ReplyBoxProps) {
   const isTooLong = used > MESSAGE_MAX;
   return (
     <>
-      <p className="tw:m-0 tw:flex tw:flex-wrap tw:justify-between tw:gap-x-3 tw:text-xs tw:text-ink-soft">
+      <p className="tw:flex tw:flex-wrap tw:justify-between tw:gap-x-3 tw:text-xs tw:text-ink-soft">
         <span>{account && t("replyTarget", { fan, account })}</span>
         {window?.closesAt && <span>{t("window.openUntil", { time: format.moment(window.closesAt) })}</span>}
       </p>

@@ -160,7 +160,7 @@ function Snapshot({ snapshot, onReadAgain }: SnapshotProps) {
           </>
         }
       >
-        {summary && <p className="tw:m-0 tw:max-w-[80ch] tw:whitespace-pre-line">{summary}</p>}
+        {summary && <p className="tw:max-w-[80ch] tw:whitespace-pre-line">{summary}</p>}
       </Card>
       <div className="tw:grid tw:grid-cols-1 tw:gap-4 tw:md:gap-5 tw:lg:grid-cols-2">
         <Card title={t("topics.title")}>
@@ -195,12 +195,12 @@ interface CountedListProps {
 function CountedList({ rows, empty }: CountedListProps) {
   const { t } = useTranslation("socialAudienceVoice");
   const format = useFormat();
-  if (!rows.length) return <p className="tw:m-0 tw:text-ink-soft">{empty}</p>;
+  if (!rows.length) return <p className="tw:text-ink-soft">{empty}</p>;
   return (
     <ul className="tw:divide-y tw:divide-line">
       {rows.map(({ name, count, sentiment, note }) => (
         <li key={name} className="tw:py-2.5 tw:first:pt-0 tw:last:pb-0">
-          <p className="tw:m-0 tw:flex tw:items-baseline tw:justify-between tw:gap-3">
+          <p className="tw:flex tw:items-baseline tw:justify-between tw:gap-3">
             <span className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium tw:wrap-anywhere">
               {name} <SentimentBadge sentiment={sentiment} />
             </span>
@@ -208,7 +208,7 @@ function CountedList({ rows, empty }: CountedListProps) {
               {t("comments", { count, formatted: format.number(count) })}
             </span>
           </p>
-          {note && <p className="tw:m-0 tw:mt-0.5 tw:text-sm tw:text-ink-soft tw:wrap-anywhere">{note}</p>}
+          {note && <p className="tw:mt-0.5 tw:text-sm tw:text-ink-soft tw:wrap-anywhere">{note}</p>}
         </li>
       ))}
     </ul>

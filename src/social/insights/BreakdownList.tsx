@@ -21,11 +21,11 @@ export function BreakdownList({ title, breakdown, nameOf = String }: BreakdownLi
   const [, most = 0] = largest[0] ?? [];
   return (
     <Card title={title}>
-      {!largest.length && <p className="tw:m-0 tw:text-ink-soft">{t("empty")}</p>}
+      {!largest.length && <p className="tw:text-ink-soft">{t("empty")}</p>}
       <ul className="tw:flex tw:flex-col tw:gap-3 tw:empty:hidden">
         {largest.map(([bucket, count]) => (
           <li key={bucket}>
-            <p className="tw:m-0 tw:mb-1 tw:flex tw:justify-between tw:gap-3 tw:text-sm">
+            <p className="tw:mb-1 tw:flex tw:justify-between tw:gap-3 tw:text-sm">
               <span className="tw:min-w-0 tw:wrap-anywhere">{nameOf(bucket)}</span>
               <span className="tw:font-medium tw:tabular-nums">{format.compact(count)}</span>
             </p>

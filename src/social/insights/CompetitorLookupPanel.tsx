@@ -26,13 +26,13 @@ export function CompetitorLookupPanel({ brandId, account }: CompetitorLookupPane
         <ProfileLookup brandId={brandId} account={account} />
       ) : account.platform === "instagram" ? (
         <>
-          <p className="tw:m-0">{t("locked")}</p>
+          <p>{t("locked")}</p>
           <Button as={Link} variant="tertiary" to={`/brand/${brandId}/social/accounts`}>
             {t("lockedCta")}
           </Button>
         </>
       ) : (
-        <p className="tw:m-0">{t("instagramOnly")}</p>
+        <p>{t("instagramOnly")}</p>
       )}
     </CollapsibleCard>
   );
@@ -48,7 +48,7 @@ function ProfileLookup({ brandId, account }: CompetitorLookupPanelProps) {
   const handle = `@${profile?.username || submitted}`;
   return (
     <>
-      <p className="tw:m-0 tw:text-ink-soft">{t("hint")}</p>
+      <p className="tw:text-ink-soft">{t("hint")}</p>
       <form
         className="tw:flex tw:w-full tw:max-w-xl tw:gap-2"
         onSubmit={(event) => {
@@ -76,7 +76,7 @@ function ProfileLookup({ brandId, account }: CompetitorLookupPanelProps) {
       )}
       {profile && (
         <section aria-label={handle} className="tw:flex tw:w-full tw:flex-col tw:gap-3">
-          <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-baseline tw:gap-x-2">
+          <p className="tw:flex tw:flex-wrap tw:items-baseline tw:gap-x-2">
             <strong>{profile.name || handle}</strong>
             {profile.name && profile.username && <span className="tw:text-ink-soft">{handle}</span>}
           </p>
@@ -87,7 +87,7 @@ function ProfileLookup({ brandId, account }: CompetitorLookupPanelProps) {
             ]}
             caption={account.followersCount !== null && t("yours", { value: format.compact(account.followersCount) })}
           />
-          {profile.biography && <p className="tw:m-0 tw:whitespace-pre-line">{profile.biography}</p>}
+          {profile.biography && <p className="tw:whitespace-pre-line">{profile.biography}</p>}
         </section>
       )}
     </>

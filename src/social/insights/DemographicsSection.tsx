@@ -57,7 +57,7 @@ function GenderShares({ gender }: Pick<Demographics, "gender">) {
   const { t } = useTranslation("socialAnalytics", { keyPrefix: "demographics" });
   const format = useFormat();
   const total = Object.values(gender).reduce((sum, count) => sum + count, 0);
-  if (!total) return <p className="tw:m-0 tw:text-ink-soft">{t("empty")}</p>;
+  if (!total) return <p className="tw:text-ink-soft">{t("empty")}</p>;
   return (
     <BarGraph
       items={Object.entries(gender).map(([name, value]) => {

@@ -43,7 +43,7 @@ export function EventReport({ ref, report, asOf }: EventReportProps) {
           <SectionTitle title={event.name} />
           <StatusBadge size="small" status={event.state} texts="socialEventReport:states" />
         </div>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        <p className="tw:text-sm tw:text-ink-soft">
           {format.moment(event.startsAt, { timeZone: event.timezone ?? undefined })} ·{" "}
           {t("asOf", { time: format.moment(asOf) })}
         </p>

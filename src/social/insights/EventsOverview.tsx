@@ -77,7 +77,7 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
           </Link>
           <StatusBadge size="small" status={event.state} texts="socialEventReport:states" />
         </div>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{[startLabel, countdownLabel].filter(Boolean).join(" · ")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{[startLabel, countdownLabel].filter(Boolean).join(" · ")}</p>
       </div>
       {showsUpdates && event.activeUpdate && (
         <Badge size="small" variant="pending" iconName="warning" text={t("activeUpdate")} className="tw:self-start" />
@@ -91,7 +91,7 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
           ))}
         </DefinitionList>
       ) : (
-        <p className="tw:m-0 tw:text-sm">{t("nothing")}</p>
+        <p className="tw:text-sm">{t("nothing")}</p>
       )}
       <div className="tw:mt-auto tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:text-sm tw:empty:hidden">
         {nextMilestone && (

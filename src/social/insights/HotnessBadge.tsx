@@ -27,13 +27,13 @@ export function HotnessBadge({ hotness }: { hotness: AccountHotness }) {
         ariaLabel={labelled(t("title"), named)}
       />
       <div className="tw:min-w-0">
-        <h2 className="tw:m-0 tw:text-sm tw:font-normal tw:text-ink-soft">{t("title")}</h2>
-        <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-baseline tw:gap-x-2">
+        <h2 className="tw:text-sm tw:font-normal tw:text-ink-soft">{t("title")}</h2>
+        <p className="tw:flex tw:flex-wrap tw:items-baseline tw:gap-x-2">
           <strong className="tw:text-lg tw:font-semibold">{named}</strong>
           {trend && <span className="tw:text-ink-soft">{t(`trends.${trend}`, { defaultValue: "" })}</span>}
         </p>
         {sampledPosts > 0 && (
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("basis", { count: sampledPosts, days: windowDays })}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("basis", { count: sampledPosts, days: windowDays })}</p>
         )}
       </div>
     </SurfaceCard>

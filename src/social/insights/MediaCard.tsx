@@ -32,8 +32,8 @@ export function MediaCard({ picture, caption, note, figures, link }: MediaCardPr
   return (
     <li className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
       {picture}
-      {caption && <p className="tw:m-0 tw:line-clamp-2 tw:wrap-anywhere">{caption}</p>}
-      {note && <p className="tw:m-0 tw:text-xs tw:text-ink-faint">{note}</p>}
+      {caption && <p className="tw:line-clamp-2 tw:wrap-anywhere">{caption}</p>}
+      {note && <p className="tw:text-xs tw:text-ink-faint">{note}</p>}
       <DefinitionList layout="rows" className="tw:text-sm tw:*:py-1">
         {figures.map(([label, value]) => (
           <DefinitionItem key={label} label={label}>

@@ -97,8 +97,8 @@ function PostDetail({ analytics, ...summary }: SummaryProps & { analytics: PostA
       <header className="tw:flex tw:items-start tw:gap-4">
         <MediaPicture from={[media.thumbnailUrl, media.mediaUrl]} className="tw:size-24 tw:shrink-0" />
         <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
-          <p className="tw:m-0 tw:whitespace-pre-line tw:wrap-anywhere">{media.caption || t("noCaption")}</p>
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft" title={format.moment(media.postedAt)}>
+          <p className="tw:whitespace-pre-line tw:wrap-anywhere">{media.caption || t("noCaption")}</p>
+          <p className="tw:text-sm tw:text-ink-soft" title={format.moment(media.postedAt)}>
             {labelled(t("columns.posted"), format.relative(media.postedAt))}
           </p>
           <PostSalesLine sales={sales} />
@@ -132,7 +132,7 @@ function PostDetail({ analytics, ...summary }: SummaryProps & { analytics: PostA
             <TopComments comments={topComments} />
           </>
         ) : (
-          <p className="tw:m-0 tw:text-ink-soft">{t("detail.noComments")}</p>
+          <p className="tw:text-ink-soft">{t("detail.noComments")}</p>
         )}
       </section>
     </>
@@ -147,10 +147,10 @@ function Summary({ intelligence, hasTimedOut, onRetry }: SummaryProps & { intell
   return (
     <section className="tw:flex tw:flex-col tw:gap-2">
       <SectionTitle level={3} title={t("title")} />
-      {postSummary && <p className="tw:m-0 tw:whitespace-pre-line">{postSummary}</p>}
-      {commentThreadSummary && <p className="tw:m-0 tw:whitespace-pre-line">{commentThreadSummary}</p>}
+      {postSummary && <p className="tw:whitespace-pre-line">{postSummary}</p>}
+      {commentThreadSummary && <p className="tw:whitespace-pre-line">{commentThreadSummary}</p>}
       {generatedAt && (
-        <p className="tw:m-0 tw:text-xs tw:text-ink-faint">
+        <p className="tw:text-xs tw:text-ink-faint">
           {t("basis", { count: sampledComments, time: format.relative(generatedAt) })}
         </p>
       )}
@@ -176,12 +176,12 @@ function TopComments({ comments }: { comments: PostAnalytics["topComments"] }) {
     <ul className="tw:divide-y tw:divide-line">
       {comments.map(({ username, text, sentiment, likeCount, replyCount, commentedAt }, place) => (
         <li key={place} className="tw:flex tw:flex-col tw:gap-1 tw:py-3">
-          <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+          <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
             <span className="tw:font-medium">{username ? `@${username}` : t("unknownFan")}</span>
             <SentimentBadge sentiment={sentiment} />
           </p>
-          <p className="tw:m-0 tw:whitespace-pre-line tw:wrap-anywhere">{text}</p>
-          <p className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-3 tw:text-sm tw:text-ink-soft">
+          <p className="tw:whitespace-pre-line tw:wrap-anywhere">{text}</p>
+          <p className="tw:flex tw:flex-wrap tw:gap-x-3 tw:text-sm tw:text-ink-soft">
             <span>{t("likesCount", counted(likeCount))}</span>
             {replyCount > 0 && <span>{t("repliesCount", counted(replyCount))}</span>}
             <span>{format.relative(commentedAt)}</span>

@@ -37,7 +37,7 @@ export function ReachViewsChart({ series, metric, onMetricChange, collectingNote
         isEmpty={(days) => !days.some(({ value }) => value)}
         empty={
           <>
-            {collectingNote && <p className="tw:m-0 tw:text-ink-soft">{collectingNote}</p>}
+            {collectingNote && <p className="tw:text-ink-soft">{collectingNote}</p>}
             <SingleSeriesChart points={[]} />
           </>
         }

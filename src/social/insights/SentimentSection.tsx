@@ -55,9 +55,7 @@ function Feelings({ overview: { totals, averageScore, series } }: { overview: Se
     <>
       <SentimentSplit counts={totals} />
       {averageScore !== null && (
-        <p className="tw:m-0">
-          {t("averageScore", { score: format.number(averageScore, { signDisplay: "negative" }) })}
-        </p>
+        <p>{t("averageScore", { score: format.number(averageScore, { signDisplay: "negative" }) })}</p>
       )}
       {points.length > 1 && (
         <SingleSeriesChart height={160} name={t("scoreByDay")} points={points} formatValue={format.number} />

@@ -48,7 +48,7 @@ function Conversation({ conversation }: { conversation: VoiceConversation }) {
   const { summary, permalink, sentimentCounts, participants, comments } = conversation;
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      {summary && <p className="tw:m-0">{summary}</p>}
+      {summary && <p>{summary}</p>}
       <SentimentSplit counts={sentimentCounts} />
       <Thread comments={comments} parentId={null} />
       {participants.length > 0 && (
@@ -92,13 +92,13 @@ function Thread({ comments, parentId }: ThreadProps) {
           <div className="tw:flex tw:items-start tw:gap-2.5">
             <InlineAvatar name={authorLabel} imageUrl={profile?.profilePictureUrl} size={28} ariaHidden />
             <div className="tw:min-w-0">
-              <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+              <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
                 <span className="tw:font-medium">{authorLabel}</span>
                 {isBrand && <Badge size="small" variant="orin" text={t("yourAnswer")} />}
                 <SentimentBadge sentiment={sentiment} />
                 <span className="tw:text-sm tw:text-ink-soft">{format.relative(commentedAt, "")}</span>
               </p>
-              <p className="tw:m-0 tw:whitespace-pre-line tw:wrap-anywhere">{text}</p>
+              <p className="tw:whitespace-pre-line tw:wrap-anywhere">{text}</p>
             </div>
           </div>
           <Thread comments={comments} parentId={id} />

@@ -162,8 +162,8 @@ function TypedBefore({ typed, plan, onUse }: TypedBeforeProps) {
   };
   return (
     <Callout role="alert" iconName="warning">
-      <p className="tw:m-0">{t("updateConflict")}</p>
-      <p className="tw:m-0 tw:font-medium">{t("ideaForm.typed")}</p>
+      <p>{t("updateConflict")}</p>
+      <p className="tw:font-medium">{t("ideaForm.typed")}</p>
       <DefinitionList>
         {Object.entries(shown).map(([name, text]) => (
           <DefinitionItem key={name} label={t(`ideaForm.${name}`)}>

@@ -35,12 +35,12 @@ export function PlanIdea({ item, plan, isBusy, onChangeStatus, onEdit, onDelete,
         <Badge size="small" variant="silver" text={kindName(item.mediaKind)} />
       </div>
       <div className="tw:flex tw:min-w-0 tw:flex-col tw:items-start tw:gap-1 tw:wrap-anywhere">
-        <h3 className="tw:m-0 tw:text-base tw:font-medium">{item.title}</h3>
-        <p className="tw:m-0 tw:whitespace-pre-line">{item.concept}</p>
+        <h3 className="tw:text-base tw:font-medium">{item.title}</h3>
+        <p className="tw:whitespace-pre-line">{item.concept}</p>
         {item.captionDirection && (
-          <p className="tw:m-0 tw:text-sm tw:whitespace-pre-line tw:text-ink-soft">{item.captionDirection}</p>
+          <p className="tw:text-sm tw:whitespace-pre-line tw:text-ink-soft">{item.captionDirection}</p>
         )}
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        <p className="tw:text-sm tw:text-ink-soft">
           {item.assignee ? t("context.assignedTo", { name: item.assignee.displayName }) : t("unassigned")}
         </p>
         {assets.length > 0 && (

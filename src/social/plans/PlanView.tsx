@@ -159,7 +159,7 @@ function OpenPlan({ address, plan, accounts, isTurning, onTurn, compose, onClose
         <EmptyState title={t("noIdeas")} actions={ideaButtons} />
       ) : (
         <SurfaceCard className="tw:p-0 tw:md:p-0">
-          <ul className="tw:m-0 tw:list-none tw:p-0">
+          <ul>
             {plan.items.map((item) => (
               <PlanIdea
                 key={item.id}
@@ -205,8 +205,8 @@ function OpenPlan({ address, plan, accounts, isTurning, onTurn, compose, onClose
             )
           }
         >
-          <p className="tw:m-0 tw:font-medium tw:text-ink">{deleting.title}</p>
-          <p className="tw:m-0">{deleting.concept}</p>
+          <p className="tw:font-medium tw:text-ink">{deleting.title}</p>
+          <p>{deleting.concept}</p>
           <p className="tw:mt-2 tw:mb-0">{t("deleteConfirm.description")}</p>
         </ConfirmModal>
       )}

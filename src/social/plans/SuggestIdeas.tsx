@@ -82,7 +82,7 @@ function SuggestedIdeas({ address: { brandId, planId }, ideas, onClose }: Sugges
       onSubmit={({ chosen }) => add(ideas.filter((_, place) => chosen.includes(String(place))))}
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
+      <p className="tw:text-ink-soft">{t("intro")}</p>
       <CheckboxGroupField
         name="chosen"
         options={ideas.map(({ plannedOn, phase, mediaKind, title, concept }, place) => ({

@@ -103,7 +103,7 @@ export function BrandVoiceDialog({ brandId, accounts, onClose }: BrandVoiceDialo
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:m-0 tw:text-ink-soft">{t("manager.subtitle")}</p>
+        <p className="tw:text-ink-soft">{t("manager.subtitle")}</p>
         <LoadState
           of={profiles}
           failedTitle={t("manager.loadFailed")}

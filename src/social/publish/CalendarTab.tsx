@@ -179,7 +179,7 @@ function Notes({ calendar, today }: { calendar: PublishingCalendar; today: numbe
   const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
   return (
     <>
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hint")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("hint")}</p>
       {gapAhead(calendar, today) && <Callout>{t("gapHint")}</Callout>}
       {calendar.eventsTruncated && <Callout iconName="warning">{t("markers.truncated")}</Callout>}
     </>
@@ -273,7 +273,7 @@ function Legend() {
     { label: t("markers.legendDraft"), mark: <PencilLine aria-hidden size={12} /> },
   ];
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:p-0 tw:text-sm tw:text-ink-soft">
+    <ul className="tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
       {entries.map(({ label, mark }) => (
         <li key={label} className="tw:flex tw:items-center tw:gap-1.5">
           {mark}

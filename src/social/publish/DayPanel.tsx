@@ -50,7 +50,7 @@ export function DayPanel(props: DayPanelProps) {
       {calendar && <KeyDates brandId={brandId} day={day} calendar={calendar} />}
       {openTimes.length > 0 && (
         <section className="tw:flex tw:flex-col tw:gap-2">
-          <h3 className="tw:m-0 tw:font-medium">{t("openTimes", { count: openTimes.length })}</h3>
+          <h3 className="tw:font-medium">{t("openTimes", { count: openTimes.length })}</h3>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             {openTimes.map(({ at, accountId }) => {
               const account = accounts.find(({ id }) => id === accountId);
@@ -104,14 +104,14 @@ function DayPosts({ day, brandId, accounts, asked, actions, total }: DayPanelPro
         of={posts}
         failedTitle={t("dayLoadFailed")}
         isEmpty={({ rows }) => !rows.length}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("noPosts")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("noPosts")}</p>}
       >
         {({ rows }) => (
           <>
             {total > rows.length && (
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("previewCount", { shown: rows.length, total })}</p>
+              <p className="tw:text-sm tw:text-ink-soft">{t("previewCount", { shown: rows.length, total })}</p>
             )}
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:p-0">
+            <ul className="tw:flex tw:flex-col">
               {rows.map((post) => {
                 const step = actions.nextStepOf(post);
                 const account = accounts.find(({ id }) => id === post.accountId);
@@ -122,7 +122,7 @@ function DayPosts({ day, brandId, accounts, asked, actions, total }: DayPanelPro
                   >
                     <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:items-start tw:gap-2">
                       <PostCell post={post} shown={rows} accounts={accounts} />
-                      <p className="tw:m-0 tw:ml-15 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+                      <p className="tw:ml-15 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
                         <PostStatus post={post} />
                         {[account && `@${account.username}`, timeOf(post, actions.canRetry(post))]
                           .filter(Boolean)
@@ -168,25 +168,25 @@ function KeyDates({ brandId, day, calendar }: { brandId: string; day: string; ca
     <>
       {dates.length > 0 && (
         <section className="tw:flex tw:flex-col tw:gap-2">
-          <h3 className="tw:m-0 tw:font-medium">{t("keyDatesTitle")}</h3>
+          <h3 className="tw:font-medium">{t("keyDatesTitle")}</h3>
           {dates.map(({ title, detail }) => (
             <div key={`${title} ${detail}`}>
-              <p className="tw:m-0">{title}</p>
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{detail}</p>
+              <p>{title}</p>
+              <p className="tw:text-sm tw:text-ink-soft">{detail}</p>
             </div>
           ))}
         </section>
       )}
       {suggestedPosts.length > 0 && (
         <section className="tw:flex tw:flex-col tw:gap-2">
-          <h3 className="tw:m-0 tw:font-medium">{t("draftsTitle", { count: suggestedPosts.length })}</h3>
+          <h3 className="tw:font-medium">{t("draftsTitle", { count: suggestedPosts.length })}</h3>
           {suggestedPosts.map(({ id, caption, eventName, scheduledAt }) => {
             const time = format.moment(scheduledAt);
             return (
               <div key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3">
                 <div className="tw:min-w-0">
-                  <p className="tw:m-0 tw:truncate">{caption || t("untitledDraft")}</p>
-                  <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+                  <p className="tw:truncate">{caption || t("untitledDraft")}</p>
+                  <p className="tw:text-sm tw:text-ink-soft">
                     {eventName ? t("draftForEvent", { event: eventName, time }) : t("draftAt", { time })}
                   </p>
                 </div>

@@ -52,9 +52,7 @@ export function MovePostDialog({ post, move, onClose }: MovePostDialogProps) {
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:m-0">
-          {t("body", { time: format.moment(scheduled, { hour: "2-digit", minute: "2-digit" }) })}
-        </p>
+        <p>{t("body", { time: format.moment(scheduled, { hour: "2-digit", minute: "2-digit" }) })}</p>
         <FormControl label={t("dateLabel")} htmlFor="new-date" error={isPast && t("pastError")}>
           <DatePicker
             id="new-date"

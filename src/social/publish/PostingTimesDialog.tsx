@@ -30,7 +30,7 @@ export function PostingTimesDialog({ brandId, accounts, onClose }: PostingTimesD
   return (
     <BaseModal isOpen title={t("title")} size="lg" onClose={onClose}>
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:m-0 tw:text-ink-soft">{t("description")}</p>
+        <p className="tw:text-ink-soft">{t("description")}</p>
         {accounts.map((account) => (
           <AccountTimes key={account.id} brandId={brandId} account={account} />
         ))}
@@ -80,18 +80,18 @@ function AccountTimes({ brandId, account }: { brandId: string; account: SocialPu
       <LoadState of={schedule} failedTitle={t("loadFailed")}>
         {({ source, slots, timezone, suggested, openSlots }) => (
           <div className="tw:flex tw:flex-col tw:gap-1 tw:text-sm">
-            <p className="tw:m-0">
+            <p>
               {labelled(
                 t(source),
                 slots.map(({ weekday, time }) => `${nameOfDay(weekday)} ${format.clock(time)}`).join(comma()) || "—",
               )}
             </p>
-            <p className="tw:m-0 tw:text-ink-soft">
+            <p className="tw:text-ink-soft">
               {labelled(t("timezone"), timezone.replaceAll("_", " "))}
               {source === "suggested" && suggested.basedOnHistory && ` · ${t("basedOnHistory")}`}
             </p>
             {openSlots && (
-              <p className="tw:m-0 tw:text-ink-soft">
+              <p className="tw:text-ink-soft">
                 {openSlots.length
                   ? labelled(
                       t("openSlots"),

@@ -73,9 +73,9 @@ export function EventUpdateResult({ brandId, eventId, start, onClose }: EventUpd
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
         <div aria-live="polite" className="tw:flex tw:flex-col tw:gap-4">
-          {!start.created && <p className="tw:m-0">{t("alreadyActive")}</p>}
+          {!start.created && <p>{t("alreadyActive")}</p>}
           {hasEnded && <Callout>{t("ended")}</Callout>}
-          <ul className="tw:m-0 tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
+          <ul className="tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
             {points.map((point) => point && <li key={point}>{point}</li>)}
           </ul>
         </div>

@@ -72,13 +72,13 @@ export function ReviewStep({ preview }: StepProps) {
   const destination = t(options.draftDestination === "review_now" ? "draftsReviewNow" : "draftsAssistant");
   return (
     <>
-      <p className="tw:m-0">{t("intro")}</p>
-      <ul className="tw:m-0 tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
+      <p>{t("intro")}</p>
+      <ul className="tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
         <li>{paused ? t("paused", counted(paused)) : t("notPausing")}</li>
         <li>{drafts ? `${t("drafts", { ...counted(drafts), platforms })} ${destination}` : t("noDrafts")}</li>
         <li>{t(options.loadReply ? "reply" : "noReply")}</li>
       </ul>
-      <dl className="tw:m-0 tw:flex tw:flex-col tw:gap-3 tw:rounded-control tw:bg-sunken tw:p-4">
+      <dl className="tw:flex tw:flex-col tw:gap-3 tw:rounded-control tw:bg-sunken tw:p-4">
         {[
           [t("reason"), reason.trim()],
           [t("fanAction"), fanAction.trim()],
@@ -87,11 +87,11 @@ export function ReviewStep({ preview }: StepProps) {
           .map(([name, text]) => (
             <div key={name}>
               <dt className="tw:text-sm tw:text-ink-soft">{name}</dt>
-              <dd className="tw:m-0 tw:whitespace-pre-line tw:wrap-anywhere">{text}</dd>
+              <dd className="tw:whitespace-pre-line tw:wrap-anywhere">{text}</dd>
             </div>
           ))}
       </dl>
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("safety")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("safety")}</p>
     </>
   );
 }

@@ -25,8 +25,8 @@ export function SnoozeDialog({ itemTitle, onSnooze, isLoading = false, onClose }
         </Button>
       }
     >
-      {itemTitle && <p className="tw:m-0 tw:mb-1 tw:truncate tw:font-medium">{itemTitle}</p>}
-      <p className="tw:m-0 tw:mb-4 tw:text-ink-soft">{t("description")}</p>
+      {itemTitle && <p className="tw:mb-1 tw:truncate tw:font-medium">{itemTitle}</p>}
+      <p className="tw:mb-4 tw:text-ink-soft">{t("description")}</p>
       <div className="tw:grid tw:gap-2 tw:sm:grid-cols-2">
         {Object.entries(SNOOZE_PRESETS).map(([name, momentAfter]) => (
           <Button

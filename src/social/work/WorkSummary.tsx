@@ -30,7 +30,7 @@ export function WorkSummary({ brandId }: { brandId: string }) {
           <>
             <Totals totals={totals} />
             {!totals.isCurrent && (
-              <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+              <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
                 {t("summary.updating")}
                 {summary.hasTimedOut && (
                   <Button variant="tertiary" size="xs" onClick={summary.keepWaiting}>

@@ -44,7 +44,7 @@ export function PresaleLaunchDialog({ brandId, workflow, readyCount: count, onCl
         onSubmit={({ ticketTypeIds, ...texts }) => launch({ ...texts, ticketTypeIds: ticketTypeIds.map(Number) })}
         onClose={onClose}
       >
-        {count ? <p className="tw:m-0">{t("intro", { count })}</p> : <Callout>{t("noneReady")}</Callout>}
+        {count ? <p>{t("intro", { count })}</p> : <Callout>{t("noneReady")}</Callout>}
         <TextField
           name="emailSubject"
           label={t("emailSubject")}

@@ -47,7 +47,7 @@ export function PresaleSignups({ brandId, workflowId, onClose }: PresaleSignupsP
     >
       {(workflow) => (
         <div className="tw:flex tw:flex-col tw:gap-4">
-          <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
+          <p className="tw:text-ink-soft">{t("intro")}</p>
           {!signups.isEmpty && (
             <TabsGroup
               aria-label={t("columns.status")}

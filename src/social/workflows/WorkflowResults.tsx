@@ -73,7 +73,7 @@ function Runs({ brandId, workflow }: { brandId: string; workflow: AutoReplyWorkf
   const runs = usePagedList(runsQuery(brandId, workflow.id), { prefix: "run_" });
   return (
     <section className="tw:flex tw:flex-col tw:gap-3">
-      <p className="tw:m-0 tw:text-ink-soft">{t("subtitle")}</p>
+      <p className="tw:text-ink-soft">{t("subtitle")}</p>
       <LoadState
         of={runs}
         failedTitle={t("loadFailed")}

@@ -41,7 +41,7 @@ export function WorkflowReview(props: WorkflowReviewProps) {
     <div className="tw:flex tw:items-start tw:justify-between tw:gap-4 tw:py-3">
       <div className="tw:min-w-0">
         <dt className="tw:text-sm tw:text-ink-soft">{label}</dt>
-        <dd className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{value}</dd>
+        <dd className="tw:wrap-anywhere tw:whitespace-pre-line">{value}</dd>
       </div>
       <Button
         variant="ghost"
@@ -61,7 +61,7 @@ export function WorkflowReview(props: WorkflowReviewProps) {
         title={t("builder.review.title")}
         subtitle={t(isEditing ? "builder.review.editSubtitle" : "builder.review.subtitle")}
       />
-      <dl className="tw:m-0 tw:mt-2 tw:divide-y tw:divide-line">
+      <dl className="tw:mt-2 tw:divide-y tw:divide-line">
         {row(1, t("builder.review.name"), name.trim() || "—")}
         {row(
           1,
@@ -81,7 +81,7 @@ export function WorkflowReview(props: WorkflowReviewProps) {
         )}
         {row(3, t("builder.review.options"), describeOptions(t, values))}
       </dl>
-      {!isEditing && <p className="tw:m-0 tw:mt-3 tw:text-sm tw:text-ink-soft">{t("builder.review.turnOnNote")}</p>}
+      {!isEditing && <p className="tw:mt-3 tw:text-sm tw:text-ink-soft">{t("builder.review.turnOnNote")}</p>}
     </section>
   );
 }

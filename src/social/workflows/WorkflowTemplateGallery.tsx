@@ -34,7 +34,7 @@ export function WorkflowTemplateGallery({ brandId, canCreate, onUseTemplate, ...
     setAddress(changed, { replace: true, preventScrollReset: true });
   }
 
-  const note = (words: string) => <p className="tw:m-0 tw:text-ink-soft">{words}</p>;
+  const note = (words: string) => <p className="tw:text-ink-soft">{words}</p>;
   return (
     <Card title={t("title")} subtitle={t("intro")} contentClassName="tw:flex tw:flex-col tw:gap-4" {...rest}>
       <FormControl label={t("eventLabel")} htmlFor={id} className="tw:sm:max-w-96">

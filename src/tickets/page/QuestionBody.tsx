@@ -10,10 +10,10 @@ export function QuestionBody({ type, error, children }: { type: TicketType; erro
   const { displayName, slotStartDate: start } = type;
   return (
     <div className="tw:flex tw:flex-col tw:gap-2">
-      <p className="tw:m-0 tw:font-medium tw:wrap-anywhere tw:text-ink">
+      <p className="tw:font-medium tw:wrap-anywhere tw:text-ink">
         {start ? `${displayName}, ${slotDayLabel(start, locale)}, ${slotTimeLabel(start, locale)}` : displayName}
       </p>
-      <p className="tw:m-0 tw:text-ink-soft">{children}</p>
+      <p className="tw:text-ink-soft">{children}</p>
       {error && (
         <Callout iconName="error-circle" role="alert" className="tw:mt-1 tw:text-ink">
           {error}

@@ -22,7 +22,7 @@ export function BookingHistory({ history }: { history: TravelHistoryEntry[] }) {
   const { t } = useTranslation("organisationTravel");
   const format = useFormat();
   const [isWhole, setWhole] = useState(false);
-  if (!history.length) return <p className="tw:m-0 tw:text-ink-soft">{t("historyEmpty")}</p>;
+  if (!history.length) return <p className="tw:text-ink-soft">{t("historyEmpty")}</p>;
   return (
     <>
       <Timeline ariaLabel={t("history")}>

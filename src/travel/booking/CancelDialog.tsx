@@ -60,7 +60,7 @@ export function CancelDialog({ quote: asked, act, onClose }: CancelDialogProps) 
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:m-0">{t("cancelWarning")}</p>
+        <p>{t("cancelWarning")}</p>
         <TermValue value={quote} />
         {problem && (
           <Callout role="alert" iconName={problem.isUnresolved ? "warning" : "error-circle"}>

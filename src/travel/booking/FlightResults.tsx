@@ -43,7 +43,7 @@ export function FlightResults({ offers, event, onChoose }: FlightResultsProps) {
 
   return (
     <>
-      <h2 className="tw:m-0 tw:text-lg tw:font-semibold">{t("flightsFound", { count: shown.length })}</h2>
+      <h2 className="tw:text-lg tw:font-semibold">{t("flightsFound", { count: shown.length })}</h2>
       <TabsGroup
         aria-label={t("flight.sortTabs")}
         tabs={(["best", "cheapest", "fastest"] as const).map((value) => ({ value, label: t(`flight.tabs.${value}`) }))}
@@ -110,7 +110,7 @@ export function FlightResults({ offers, event, onChoose }: FlightResultsProps) {
       {!shown.length && (
         <EmptyState iconName="airplane" title={offers.flights.length ? t("flight.noMatchesDetail") : t("noResults")} />
       )}
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:gap-3">
         {shown.map((item) => (
           <li key={item.id}>
             <FlightCard item={item} event={event} onChoose={onChoose} />
@@ -185,7 +185,7 @@ function FlightCard({ item, event, onChoose }: FlightCardProps) {
       )}
       {opened === "fares" && (
         <div className="tw:flex tw:flex-col tw:gap-2">
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("flight.fareOptions", { count: fares.length })}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("flight.fareOptions", { count: fares.length })}</p>
           <div className="tw:grid tw:gap-3 tw:sm:grid-cols-2 tw:lg:grid-cols-3">
             {fares.map((fare) => (
               <FlightFareOption

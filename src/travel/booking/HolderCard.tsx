@@ -45,7 +45,7 @@ export function HolderCard({ eventId, reference, mayChange }: HolderCardProps) {
       }
     >
       {isTravelAccessError(holder.error) ? (
-        <p className="tw:m-0 tw:text-ink-soft">{t("bookerOnly")}</p>
+        <p className="tw:text-ink-soft">{t("bookerOnly")}</p>
       ) : (
         <LoadState of={holder}>
           {(person) => (

@@ -61,7 +61,7 @@ export function HotelResults({ hotels, nights, venue, onChoose }: HotelResultsPr
   return (
     <>
       <div className="tw:flex tw:flex-wrap tw:items-end tw:gap-3">
-        <h2 className="tw:m-0 tw:mr-auto tw:w-full tw:text-lg tw:font-semibold tw:sm:w-auto">
+        <h2 className="tw:mr-auto tw:w-full tw:text-lg tw:font-semibold tw:sm:w-auto">
           {t("staysFound", { count: shown.length })}
         </h2>
         <Select
@@ -82,7 +82,7 @@ export function HotelResults({ hotels, nights, venue, onChoose }: HotelResultsPr
         />
       </div>
       {!shown.length && <EmptyState iconName="input-search" title={t("noResults")} />}
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:gap-3">
         {shown.map((hotel) => (
           <li key={hotel.hotelId || hotel.name}>
             <HotelCard hotel={hotel} nights={nights} venue={venue} onOpen={() => setOpened(hotel)} />
@@ -125,9 +125,9 @@ function HotelCard({ hotel, nights, venue, onOpen }: HotelCardProps) {
         />
       )}
       <div className="tw:min-w-0 tw:grow">
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{hotel.name}</h3>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{hotel.address}</p>
-        <p className="tw:m-0 tw:mb-2 tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>
+        <h3 className="tw:text-base tw:font-semibold">{hotel.name}</h3>
+        <p className="tw:text-sm tw:text-ink-soft">{hotel.address}</p>
+        <p className="tw:mb-2 tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>
         <HotelScore rating={hotel.rating} reviews={hotel.reviews} align="start" size="compact" />
       </div>
       <div className="tw:flex tw:shrink-0 tw:gap-x-4 tw:gap-y-2 tw:max-sm:items-end tw:max-sm:justify-between tw:sm:flex-col tw:sm:items-end tw:sm:justify-between">

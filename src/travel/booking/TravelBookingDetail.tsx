@@ -89,7 +89,7 @@ function BookingBody({ eventId, type, reference, onSearchAgain, booking, detail 
     <div className="tw:flex tw:flex-col tw:gap-4">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
         <div className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-3">
-          <h2 className="tw:m-0 tw:text-lg tw:font-semibold">{titleOf(booking) || t("booking")}</h2>
+          <h2 className="tw:text-lg tw:font-semibold">{titleOf(booking) || t("booking")}</h2>
           <TravelStatusBadge status={status} />
         </div>
         <div className="tw:flex tw:gap-2">

@@ -160,7 +160,7 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
           aria-label={t("results")}
         >
           <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
-            <p className="tw:m-0 tw:text-ink-soft">{describeSearch()}</p>
+            <p className="tw:text-ink-soft">{describeSearch()}</p>
             <Button size="sm" variant="tertiary" onClick={() => go("search")}>
               {t("changeSearch")}
             </Button>

@@ -44,7 +44,7 @@ export function FlightLegSummary({ leg, showFlightNumbers = true, compact = fals
         </span>
         {end(leg.destinationCode, leg.arrival, dayOffset)}
       </div>
-      <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">
+      <p className="tw:mt-1 tw:text-sm tw:text-ink-soft">
         {joined([
           distinct(segments.map(({ carrier }) => carrier)),
           showFlightNumbers && distinct(segments.map(({ flightNumber }) => flightNumber)),
@@ -65,7 +65,7 @@ export function FlightLegDetails({ leg }: { leg: FlightLeg }) {
   return (
     <ol
       aria-label={t("flight.legDetails", { from: leg.originCode, to: leg.destinationCode })}
-      className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:border-l-2 tw:border-line tw:p-0 tw:pl-3 tw:text-sm"
+      className="tw:flex tw:flex-col tw:gap-3 tw:border-l-2 tw:border-line tw:pl-3 tw:text-sm"
     >
       {leg.segments.map((segment, index) => {
         const layover = leg.layovers[index - 1];
@@ -156,7 +156,7 @@ export function ItineraryLegs({ segments, destinationCode }: ItineraryLegsProps)
     <div className="tw:flex tw:flex-col tw:gap-5">
       {itineraryLegs(segments, destinationCode).map((leg, index) => (
         <section key={index} className="tw:flex tw:flex-col tw:gap-3">
-          <h3 className="tw:m-0 tw:text-sm tw:font-medium tw:text-ink-soft">
+          <h3 className="tw:text-sm tw:font-medium tw:text-ink-soft">
             {t(leg.direction === "inbound" ? "flight.return" : "flight.outbound")}
           </h3>
           <FlightLegSummary leg={leg} compact />

@@ -18,9 +18,9 @@ import {
 } from "./hotels";
 import { useTravelFormat } from "./useTravelFormat";
 
-const heading = "tw:m-0 tw:text-base tw:font-semibold";
+const heading = "tw:text-base tw:font-semibold";
 /** Long text from a property: it keeps its lines, and scrolls by itself. */
-const longText = "tw:m-0 tw:max-h-48 tw:overflow-y-auto tw:text-sm tw:whitespace-pre-line tw:text-ink-soft";
+const longText = "tw:max-h-48 tw:overflow-y-auto tw:text-sm tw:whitespace-pre-line tw:text-ink-soft";
 
 interface HotelScoreProps {
   rating: number | null;
@@ -114,8 +114,8 @@ export function GuestSentimentSection({ sentiment }: { sentiment: GuestSentiment
   const points = (title: string, icon: "check" | "info", texts: string[]) =>
     texts.length > 0 && (
       <div className="tw:min-w-0">
-        <h4 className="tw:m-0 tw:mb-1 tw:text-sm tw:font-medium">{title}</h4>
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0 tw:text-sm tw:text-ink-soft">
+        <h4 className="tw:mb-1 tw:text-sm tw:font-medium">{title}</h4>
+        <ul className="tw:flex tw:flex-col tw:gap-1 tw:text-sm tw:text-ink-soft">
           {texts.slice(0, 5).map((text) => (
             <li key={text} className="tw:flex tw:gap-1.5">
               <Icon name={icon} size={16} className="tw:mt-0.5 tw:shrink-0" />
@@ -128,7 +128,7 @@ export function GuestSentimentSection({ sentiment }: { sentiment: GuestSentiment
   return (
     <section className="tw:flex tw:flex-col tw:gap-3">
       <h3 className={heading}>{t("hotel.guestsSay")}</h3>
-      <ul className="tw:m-0 tw:grid tw:list-none tw:gap-x-6 tw:gap-y-2 tw:p-0 tw:sm:grid-cols-2">
+      <ul className="tw:grid tw:gap-x-6 tw:gap-y-2 tw:sm:grid-cols-2">
         {sentiment.categories.slice(0, 8).map(({ name, score }) => (
           <li key={name} className="tw:text-sm">
             <span className="tw:flex tw:justify-between tw:gap-2">
@@ -162,8 +162,8 @@ export function GuestReviewQuotes({ highlights }: { highlights: Hotel["reviewHig
     <section className="tw:flex tw:flex-col tw:gap-3">
       <h3 className={heading}>{t("hotel.guestWords")}</h3>
       {quotes.map(({ kind, text, language, date, source }) => (
-        <figure key={text} className="tw:m-0 tw:border-l-2 tw:border-line tw:pl-3 tw:text-sm">
-          <blockquote lang={language || undefined} className="tw:m-0">{`“${text.trim()}”`}</blockquote>
+        <figure key={text} className="tw:border-l-2 tw:border-line tw:pl-3 tw:text-sm">
+          <blockquote lang={language || undefined}>{`“${text.trim()}”`}</blockquote>
           <figcaption className="tw:text-xs tw:text-ink-faint">
             {[
               t(kind === "liked" ? "hotel.reviewLiked" : "hotel.reviewDisliked"),
@@ -196,8 +196,8 @@ export function BeforeYouGoSection({ information, deposit }: Pick<Hotel, "inform
       {depositText && (
         <div>
           <h3 className={heading}>{t("hotel.securityDeposit")}</h3>
-          <p className="tw:m-0 tw:mt-1 tw:text-sm">{depositText}</p>
-          <p className="tw:m-0 tw:text-xs tw:text-ink-faint">{t("hotel.securityDepositHint")}</p>
+          <p className="tw:mt-1 tw:text-sm">{depositText}</p>
+          <p className="tw:text-xs tw:text-ink-faint">{t("hotel.securityDepositHint")}</p>
         </div>
       )}
       {notes && (
@@ -228,7 +228,7 @@ export function CheckInInstructions({ value }: { value: CheckIn | null | undefin
     <section className="tw:flex tw:flex-col tw:gap-3">
       <h3 className={heading}>{t("checkin.title")}</h3>
       {notes.length > 0 && (
-        <ul className="tw:m-0 tw:list-disc tw:pl-5 tw:text-sm">
+        <ul className="tw:list-disc tw:pl-5 tw:text-sm">
           {notes.map((each) => (
             <li key={each}>{each}</li>
           ))}
@@ -280,11 +280,9 @@ export function RoomDetails({ details, title }: { details: Room | null; title: s
       {photos.length > 0 && <RoomPhotos photos={photos} room={title} />}
       <div className="tw:min-w-0">
         <h3 className={heading}>{title}</h3>
-        {facts.length > 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{facts.join(" · ")}</p>}
+        {facts.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{facts.join(" · ")}</p>}
         {!!details?.amenities.length && (
-          <p className="tw:m-0 tw:line-clamp-2 tw:text-xs tw:text-ink-faint">
-            {details.amenities.slice(0, 8).join(" · ")}
-          </p>
+          <p className="tw:line-clamp-2 tw:text-xs tw:text-ink-faint">{details.amenities.slice(0, 8).join(" · ")}</p>
         )}
       </div>
     </div>

@@ -61,7 +61,7 @@ export function TermValue({ value, depth = 0 }: { value: unknown; depth?: number
   if (!isObject(value)) return <span className="tw:whitespace-pre-line">{text(readText(value) ?? "")}</span>;
   if (Array.isArray(value))
     return (
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:gap-1">
         {value.map((each: unknown, index) => (
           <li key={index}>{isMoneyLine(each) ? moneyLine(each) : <TermValue value={each} depth={depth + 1} />}</li>
         ))}
@@ -76,7 +76,7 @@ export function TermValue({ value, depth = 0 }: { value: unknown; depth?: number
   );
   return (
     <div className="tw:flex tw:flex-col tw:gap-2">
-      {notices.length > 0 && <p className="tw:m-0">{t("refundUnknown")}</p>}
+      {notices.length > 0 && <p>{t("refundUnknown")}</p>}
       {shown.map(([key, each]) => (
         <div key={key} className="tw:empty:hidden">
           {labelOf(key) && <div className="tw:text-sm tw:text-ink-soft">{labelOf(key)}</div>}
@@ -95,7 +95,7 @@ function TermField({ label, value }: { label: string; value: unknown }) {
   return (
     <div>
       <div className="tw:text-sm tw:text-ink-soft">{label}</div>
-      <p className="tw:m-0 tw:whitespace-pre-line">{text}</p>
+      <p className="tw:whitespace-pre-line">{text}</p>
     </div>
   );
 }
@@ -176,7 +176,7 @@ export function TermsPanel({ value, title, showHotelDeadlines = true }: TermsPan
   return (
     <Card title={title ?? t("terms")} contentClassName="tw:flex tw:flex-col tw:gap-4">
       {value == null || isEmpty(value) ? (
-        <p className="tw:m-0 tw:text-ink-soft">{t("termsUnknown")}</p>
+        <p className="tw:text-ink-soft">{t("termsUnknown")}</p>
       ) : isHotelRates(value) ? (
         <>
           <HotelRateTerms value={value} showDeadlines={showHotelDeadlines} renderOther={render} />

@@ -183,7 +183,7 @@ function PayoutBookings({ actorId, brandId, payoutId }: PayoutsProps & { payoutI
               ]}
             />
           ) : (
-            <p className="tw:m-0 tw:text-ink-soft">{t("noBookings")}</p>
+            <p className="tw:text-ink-soft">{t("noBookings")}</p>
           )}
         </Card>
       )}

@@ -106,7 +106,7 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
               <div className="tw:flex tw:flex-col tw:gap-6">
                 <Part title={t("candidates")}>
                   {candidates.length ? (
-                    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                    <ul className="tw:divide-y tw:divide-line">
                       {candidates.map((booking) => (
                         <li
                           key={booking.bookingRef}
@@ -126,7 +126,7 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
                       ))}
                     </ul>
                   ) : (
-                    <p className="tw:m-0 tw:text-ink-soft">{t("noCandidates")}</p>
+                    <p className="tw:text-ink-soft">{t("noCandidates")}</p>
                   )}
                 </Part>
                 <Form
@@ -155,10 +155,10 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
               failureText={(reason) => t(statementFailure(reason))}
               labels={{ previous: t("previous"), next: t("next") }}
               isEmpty={({ rows }) => !rows.length}
-              empty={<p className="tw:m-0 tw:text-ink-soft">{t("noHistory")}</p>}
+              empty={<p className="tw:text-ink-soft">{t("noHistory")}</p>}
             >
               {({ rows }) => (
-                <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+                <ul className="tw:divide-y tw:divide-line">
                   {rows.map((each) => (
                     <li key={each.sequence} className="tw:py-2">
                       <NotedCell

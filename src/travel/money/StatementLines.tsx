@@ -53,7 +53,7 @@ export function StatementLines({ actorId, statementId }: { actorId: string; stat
             failureText={(failure) => t(statementFailure(failure))}
             labels={{ previous: t("previous"), next: t("next") }}
             isEmpty={({ rows }) => !rows.length}
-            empty={<p className="tw:m-0 tw:text-ink-soft">{t("noLines")}</p>}
+            empty={<p className="tw:text-ink-soft">{t("noLines")}</p>}
           >
             {({ rows }) => (
               <DataTable

@@ -159,7 +159,7 @@ function ReportState({ path, taskId, onForget }: { path: string; taskId: string;
     return (
       <div className="tw:flex tw:flex-col tw:items-start tw:gap-3">
         <LoadingBar title={t("preparing")} />
-        <p className="tw:m-0 tw:text-ink-soft">{t("keepGoing")}</p>
+        <p className="tw:text-ink-soft">{t("keepGoing")}</p>
         <Button size="sm" variant="tertiary" data-confirms isLoading={cancel.isPending} onClick={() => cancel.start()}>
           {t("cancel")}
         </Button>

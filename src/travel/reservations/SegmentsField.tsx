@@ -29,7 +29,7 @@ export function SegmentsField({ statuses }: { statuses: { value: string; label: 
       removeLabel={(_, index) => labelled(t("actions.removeSegment"), index + 1)}
     >
       {(at, segment, index) => (
-        <fieldset className="tw:m-0 tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:border-0 tw:p-0">
+        <fieldset className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:border-0">
           <legend className="tw:mb-3 tw:font-medium">{t("segment.heading", { number: index + 1 })}</legend>
           <FieldRow>
             {texts(at, ["flightNumber", "airlineName", "originIata", "destinationIata"])}

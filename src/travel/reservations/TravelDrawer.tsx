@@ -57,7 +57,7 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
 
       <Part title={t("flightSegments.title")}>
         {segments.length ? (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {segments.map((segment) => (
               <Flight key={segment.segmentOrder} segment={segment} />
             ))}
@@ -157,7 +157,7 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
 
       {journey.notes && (
         <Part title={t("fields.internalNotes")}>
-          <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{journey.notes}</p>
+          <p className="tw:wrap-anywhere tw:whitespace-pre-line">{journey.notes}</p>
         </Part>
       )}
       <RecordPeople kind="travel_reservation" id={journey.id} label={journey.travelerName} version={journey.version} />
@@ -193,7 +193,7 @@ function Flight({ segment }: { segment: TravelSegment }) {
   );
 }
 
-const Nothing = ({ children }: { children: ReactNode }) => <p className="tw:m-0 tw:text-ink-soft">{children}</p>;
+const Nothing = ({ children }: { children: ReactNode }) => <p className="tw:text-ink-soft">{children}</p>;
 
 interface Person {
   id: string;
@@ -201,7 +201,7 @@ interface Person {
   notes: (string | null | undefined)[];
 }
 const People = ({ people }: { people: Person[] }) => (
-  <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+  <ul className="tw:divide-y tw:divide-line">
     {people.map(({ id, name, notes }) => (
       <li key={id} className="tw:py-2">
         <NotedCell notes={notes}>{name}</NotedCell>

@@ -28,7 +28,7 @@ export function PlaceGuests({ place, stays, mayEdit, onPlace, onEdit, onRemove }
     <div className="tw:flex tw:flex-col tw:gap-3 tw:py-2">
       {place.specification && <SafeHtml html={place.specification} />}
       {stays.length ? (
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {stays.map((stay) => (
             <li key={stay.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
               <NotedCell notes={datesOf(stay)}>{stay.name}</NotedCell>
@@ -45,7 +45,7 @@ export function PlaceGuests({ place, stays, mayEdit, onPlace, onEdit, onRemove }
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("nobody")}</p>
+        <p className="tw:text-ink-soft">{t("nobody")}</p>
       )}
       {mayEdit && (
         <Button size="sm" variant="tertiary" fitContent onClick={onPlace}>

@@ -48,7 +48,7 @@ export function RoomDetailsDialog({ guest, onSave, onClose }: RoomDetailsDialogP
           </div>
           <NumberField name="rooms" label={t("roomingList.form.rooms")} max={99} />
           <TextAreaField name="hotelNotes" label={t("roomingList.form.notes")} hint={t("roomingList.form.notesHint")} />
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("roomingList.form.datesElsewhere")}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("roomingList.form.datesElsewhere")}</p>
         </>
       )}
     </FormDialog>

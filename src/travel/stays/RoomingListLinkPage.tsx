@@ -70,10 +70,10 @@ function SharedRoomingList({ shared, updatedAt }: { shared: Infer<typeof SharedL
     >
       {guests.length ? (
         <SurfaceCard>
-          <p className="tw:m-0 tw:font-medium">
+          <p className="tw:font-medium">
             {t("totals", { guests: sum(guests.map(({ people }) => people)), rooms: sum(guests.map(roomsOf)) })}
           </p>
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {guests.map((guest) => (
               <li
                 key={`${guest.guestKind}-${guest.guestId}`}
@@ -83,18 +83,18 @@ function SharedRoomingList({ shared, updatedAt }: { shared: Infer<typeof SharedL
                   <b className="tw:font-medium">{guest.name}</b>
                   <span>{t("people", guest)}</span>
                 </div>
-                <p className="tw:m-0">
+                <p>
                   {[
                     t("arrives", { date: day(guest.arrivalDate) }),
                     t("leaves", { date: day(guest.departureDate) }),
                     t("nights", guest),
                   ].join(" · ")}
                 </p>
-                <p className="tw:m-0 tw:text-ink-soft">
+                <p className="tw:text-ink-soft">
                   {[guest.roomType ?? t("roomTypeTbc"), t("rooms", { rooms: roomsOf(guest) })].join(" · ")}
                 </p>
-                {guest.hotelNotes && <p className="tw:m-0 tw:whitespace-pre-line">{guest.hotelNotes}</p>}
-                <p className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-4">
+                {guest.hotelNotes && <p className="tw:whitespace-pre-line">{guest.hotelNotes}</p>}
+                <p className="tw:flex tw:flex-wrap tw:gap-x-4">
                   {guest.phone && <a href={`tel:${guest.phone}`}>{guest.phone}</a>}
                   {guest.email && <a href={mailTo(guest.email)}>{guest.email}</a>}
                 </p>
@@ -105,7 +105,7 @@ function SharedRoomingList({ shared, updatedAt }: { shared: Infer<typeof SharedL
       ) : (
         <EmptyState iconName="building" title={t("emptyTitle")} description={t("emptyBody")} />
       )}
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+      <p className="tw:text-sm tw:text-ink-soft">
         {t("live", { time: format.moment(updatedAt, { timeStyle: "short" }) })}
       </p>
     </DashboardSectionShell>

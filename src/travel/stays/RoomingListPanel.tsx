@@ -115,10 +115,10 @@ function HotelGuests({ eventId, canManage, hotel, isSharing, onShared }: HotelGu
       >
         {(all) => (
           <div>
-            <p className="tw:m-0 tw:font-medium">
+            <p className="tw:font-medium">
               {t("totals", { people: sum(all.map(({ people }) => people)), rooms: sum(all.map(roomsOf)) })}
             </p>
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:divide-y tw:divide-line">
               {all.map((guest) => (
                 <li
                   key={idOf(guest)}

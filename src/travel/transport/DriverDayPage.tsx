@@ -156,8 +156,8 @@ function Day({ link, token, page, onDay }: DayProps) {
       )}
       {pickups.length > 0 && (
         <section>
-          <p className="tw:m-0">{t("summary", { count: pickups.length, first: format.clock(first) })}</p>
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <p>{t("summary", { count: pickups.length, first: format.clock(first) })}</p>
+          <ul className="tw:divide-y tw:divide-line">
             {pickups.map((pickup) => (
               <PickupRow
                 large
@@ -183,7 +183,7 @@ function Day({ link, token, page, onDay }: DayProps) {
           onMark={(run, mark, passengers) => tell(markRun({ route: shuttle.route, run, mark, passengers }))}
         />
       ))}
-      {pickups.length + shuttles.length > 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("help")}</p>}
+      {pickups.length + shuttles.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{t("help")}</p>}
     </>
   );
 }

@@ -96,7 +96,7 @@ function DriverEditForm({ driver, vehicles, onSave, onUnsaved, onClose }: Driver
               <PhoneField name="phone" label={t("planner.driverPhone")} />
             </FieldRow>
           ) : (
-            <p className="tw:m-0 tw:text-ink-soft">{t("planner.detailsOnRecord", { name: driver.name })}</p>
+            <p className="tw:text-ink-soft">{t("planner.detailsOnRecord", { name: driver.name })}</p>
           )}
           <FieldRow>
             <SelectField

@@ -66,7 +66,7 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <fieldset aria-label={t("quickMinutes")} className="tw:m-0 tw:flex tw:flex-wrap tw:gap-2 tw:border-0 tw:p-0">
+        <fieldset aria-label={t("quickMinutes")} className="tw:flex tw:flex-wrap tw:gap-2 tw:border-0">
           {QUICK.map((count) => (
             <Button
               key={count}
@@ -92,16 +92,12 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
         <TwCheckbox label={t("itIsEarly")} checked={isEarly} onChange={({ target }) => setEarly(target.checked)} />
         <div className="tw:text-ink-soft">
           {from && minutes && (
-            <p className="tw:m-0 tw:font-medium tw:text-ink">
+            <p className="tw:font-medium tw:text-ink">
               {t("lateResult", { from: clock(from), to: clock(shiftClock(from, { minutes })) })}
             </p>
           )}
-          {pickup.scheduledArrivalAt && (
-            <p className="tw:m-0">{t("timetable", { time: clock(pickup.scheduledArrivalAt) })}</p>
-          )}
-          <p className="tw:m-0">
-            {pickup.driverName ? t("lateWithDriver", { name: pickup.driverName }) : t("lateNoDriver")}
-          </p>
+          {pickup.scheduledArrivalAt && <p>{t("timetable", { time: clock(pickup.scheduledArrivalAt) })}</p>}
+          <p>{pickup.driverName ? t("lateWithDriver", { name: pickup.driverName }) : t("lateNoDriver")}</p>
         </div>
         {error && (
           <Callout iconName="warning" role="alert">

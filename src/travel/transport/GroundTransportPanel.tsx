@@ -91,7 +91,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
         <LoadState
           of={ground}
           isEmpty={({ pickups, shuttles }) => !pickups.length && !shuttles.length}
-          empty={<p className="tw:m-0 tw:text-ink-soft">{t("empty")}</p>}
+          empty={<p className="tw:text-ink-soft">{t("empty")}</p>}
         >
           {({ pickups, shuttles, warnings, planner }) => (
             <div className="tw:flex tw:flex-col tw:gap-4">
@@ -122,11 +122,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
               />
               <ReplanCards replans={planner.replans} canDecide={canManage} decide={transport.decideReplan} />
               {pickups.length > 0 && (
-                <ul
-                  aria-label={t("pickups")}
-                  data-walkthrough={anchors.plan}
-                  className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0"
-                >
+                <ul aria-label={t("pickups")} data-walkthrough={anchors.plan} className="tw:divide-y tw:divide-line">
                   {pickups.map((pickup) => (
                     <PickupRow
                       key={pickup.id}

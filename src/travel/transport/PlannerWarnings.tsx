@@ -22,7 +22,7 @@ export function PlannerWarnings({ warnings, pickups, onOpen, actions }: PlannerW
   return (
     <Callout iconName="warning" data-walkthrough={groundTransportWalkthrough.anchors.warnings}>
       <strong>{t("warningsTitle", { count: warnings.length })}</strong>
-      <ul className="tw:m-0 tw:flex tw:w-full tw:list-none tw:flex-col tw:gap-1.5 tw:p-0">
+      <ul className="tw:flex tw:w-full tw:flex-col tw:gap-1.5">
         {warnings.map((warning) => {
           const [first] = warning.tripKeys;
           return (

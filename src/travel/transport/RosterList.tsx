@@ -33,7 +33,7 @@ export function RosterList<Row extends { id: string }>(props: RosterListProps<Ro
         </div>
       )}
       {rows.length > 0 && (
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {rows.map((row) => {
             const name = nameOf(row);
             if (row.id === edited)

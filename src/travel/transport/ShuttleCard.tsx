@@ -42,11 +42,11 @@ export function ShuttleCard({ shuttle: { route, runs }, menu, hidesDriver, ...ma
             notes,
           ]}
         >
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold">{name}</h3>
+          <h3 className="tw:text-base tw:font-semibold">{name}</h3>
         </NotedCell>
         {menu && <RowMenu name={name} actions={menu} />}
       </div>
-      <ul className="tw:m-0 tw:mt-2 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:mt-2 tw:divide-y tw:divide-line">
         {runs
           .filter(({ status }) => showsDone || status !== "arrived")
           .map((run) => (

@@ -30,7 +30,7 @@ export function ContractTemplateEditor({ template, onClose }: ContractTemplateEd
       onClose={onClose}
     >
       <TextField name="name" label={t("hub.templateName")} required />
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hub.placeholdersHint")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("hub.placeholdersHint")}</p>
       <ClausesField />
     </FormDialog>
   );

@@ -37,7 +37,7 @@ export function ContractsAcrossEventsPanel() {
       <LoadState
         of={contracts}
         failedTitle={t("errors.load")}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("hub.contractsEmpty")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("hub.contractsEmpty")}</p>}
       >
         {(rows) => (
           <>

@@ -7,7 +7,7 @@ export function ContractsPanel() {
   const { t } = useTranslation("eventContracts", { keyPrefix: "hub" });
   return (
     <>
-      <p className="tw:m-0 tw:max-w-[80ch] tw:text-ink-soft">{t("intro")}</p>
+      <p className="tw:max-w-[80ch] tw:text-ink-soft">{t("intro")}</p>
       <PaymentsDuePanel />
       <ContractsAcrossEventsPanel />
       <ContractTemplatesPanel />

@@ -19,5 +19,5 @@ export const HubRow = ({ title, facts, children }: HubRowProps) => (
 );
 
 export const HubRows = ({ children }: { children: ReactNode }) => (
-  <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">{children}</ul>
+  <ul className="tw:divide-y tw:divide-line">{children}</ul>
 );

@@ -23,11 +23,11 @@ export function PaymentsDuePanel() {
         of={payments}
         failedTitle={t("errors.load")}
         isEmpty={({ items }) => !items.length}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("hub.paymentsEmpty")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("hub.paymentsEmpty")}</p>}
       >
         {({ items, totals, truncated }) => (
           <>
-            <ul className="tw:m-0 tw:mb-2 tw:flex tw:list-none tw:flex-wrap tw:gap-x-8 tw:gap-y-1 tw:p-0 tw:tabular-nums">
+            <ul className="tw:mb-2 tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-1 tw:tabular-nums">
               {totals.map(({ currency, outstandingCents, overdueCents }) => (
                 <li key={currency}>
                   <span className="tw:text-lg tw:font-semibold">
@@ -62,7 +62,7 @@ export function PaymentsDuePanel() {
                 </HubRow>
               ))}
             </HubRows>
-            {truncated && <p className="tw:m-0 tw:mt-2 tw:text-sm tw:text-ink-soft">{t("hub.paymentsTruncated")}</p>}
+            {truncated && <p className="tw:mt-2 tw:text-sm tw:text-ink-soft">{t("hub.paymentsTruncated")}</p>}
           </>
         )}
       </LoadState>

@@ -24,7 +24,7 @@ export function PeoplePanel() {
   const { anchors } = brandPeopleWalkthrough;
   return (
     <>
-      <p className="tw:m-0 tw:max-w-[80ch] tw:text-ink-soft">{t("brand.intro")}</p>
+      <p className="tw:max-w-[80ch] tw:text-ink-soft">{t("brand.intro")}</p>
       <FilterBar search={{ ...search, placeholder: t("brand.searchPlaceholder") }} walkthroughId={anchors.search} />
       <div data-walkthrough={anchors.list} aria-busy={people.isFetching} className="tw:flex tw:flex-col tw:gap-3">
         <LoadState

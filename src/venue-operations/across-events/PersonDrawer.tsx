@@ -54,7 +54,7 @@ function PersonFacts({ person }: { person: PersonDetail }) {
     );
   return (
     <>
-      <p className="tw:m-0">{recordLine(person.record)}</p>
+      <p>{recordLine(person.record)}</p>
       <DefinitionList layout="rows">
         {role && <DefinitionItem label={t("person.role")}>{role}</DefinitionItem>}
         {email && (
@@ -80,7 +80,7 @@ function PersonFacts({ person }: { person: PersonDetail }) {
       </Part>
       {canEdit && (
         <Part title={t("person.page")}>
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("person.pageHint")}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("person.pageHint")}</p>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <Button
               size="sm"
@@ -98,7 +98,7 @@ function PersonFacts({ person }: { person: PersonDetail }) {
         </Part>
       )}
       <Part title={t("person.events")}>
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {worked.map(({ id, name, startsOn }) => (
             <li key={id} className="tw:flex tw:justify-between tw:gap-4 tw:py-2">
               <Link to={`/event/${id}/management/shifts`} className="tw:wrap-anywhere">

@@ -28,7 +28,7 @@ export function SpendPanel() {
   const report = useQuery({ ...spendQuery(brandId, period, page), placeholderData: keepPreviousData });
   return (
     <>
-      <p className="tw:m-0 tw:max-w-[80ch] tw:text-ink-soft">{t("spend.intro")}</p>
+      <p className="tw:max-w-[80ch] tw:text-ink-soft">{t("spend.intro")}</p>
       <TabsGroup
         aria-label={t("spend.periodLabel")}
         data-walkthrough={anchors.period}
@@ -66,7 +66,7 @@ export function SpendPanel() {
 function Totals({ totals }: { totals: Costs[] }) {
   const { t } = useTranslation("eventCosts", { keyPrefix: "spend" });
   const { money } = useFormat();
-  if (!totals.length) return <p className="tw:m-0 tw:text-ink-soft">{t("noCosts")}</p>;
+  if (!totals.length) return <p className="tw:text-ink-soft">{t("noCosts")}</p>;
   return (
     <div data-walkthrough={anchors.totals} className="tw:flex tw:flex-col tw:gap-3">
       {totals.map(({ currency, plannedCents, recordedCents, costPerAttendeeCents }) => (
@@ -91,7 +91,7 @@ function WhereItWent({ report: { sections, suppliers } }: { report: SpendReport 
   return (
     <div data-walkthrough={anchors.categories} className="tw:grid tw:items-start tw:gap-4 tw:lg:grid-cols-2">
       <Card title={t("sections")}>
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-4 tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:gap-4">
           {sections.map(({ name, currency, plannedCents, recordedCents }) => {
             const share = plannedCents ? (100 * recordedCents) / plannedCents : recordedCents && 100;
             return (
@@ -118,8 +118,8 @@ function WhereItWent({ report: { sections, suppliers } }: { report: SpendReport 
         </ul>
       </Card>
       <Card title={t("suppliers")}>
-        {!suppliers.length && <p className="tw:m-0 tw:text-ink-soft">{t("noSuppliers")}</p>}
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        {!suppliers.length && <p className="tw:text-ink-soft">{t("noSuppliers")}</p>}
+        <ul className="tw:divide-y tw:divide-line">
           {suppliers.map(({ name, currency, totalCents }) => (
             <li key={`${name} ${currency}`} className="tw:flex tw:justify-between tw:gap-4 tw:py-2">
               <span className="tw:wrap-anywhere">{name}</span>

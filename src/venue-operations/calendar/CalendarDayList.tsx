@@ -19,12 +19,12 @@ export function CalendarDayList({ days, calendar, spaceId, renderItem, placeButt
   const filled = days
     .map((day) => ({ day, items: calendarItemsOfDay(calendar, day, spaceId) }))
     .filter(({ items }) => items.length);
-  if (!filled.length) return <p className="tw:m-0 tw:p-6 tw:text-center tw:text-ink-soft">{t("nothingThisPeriod")}</p>;
+  if (!filled.length) return <p className="tw:p-6 tw:text-center tw:text-ink-soft">{t("nothingThisPeriod")}</p>;
   return filled.map(({ day, items }) => {
     const date = format.venueDay(day, { weekday: "short", day: "numeric", month: "short" });
     return (
       <section key={day} aria-label={date}>
-        <h3 className="tw:m-0 tw:flex tw:items-center tw:justify-between tw:bg-canvas tw:px-3 tw:py-1 tw:text-sm tw:font-medium">
+        <h3 className="tw:flex tw:items-center tw:justify-between tw:bg-canvas tw:px-3 tw:py-1 tw:text-sm tw:font-medium">
           {date}
           {placeButton(day)}
         </h3>

@@ -62,7 +62,7 @@ function HoldFacts({ hold }: { hold: HoldDetail }) {
   return (
     <div className="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
       <div className="tw:mb-1 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <h3 className="tw:m-0 tw:text-lg tw:font-semibold">{holdFor}</h3>
+        <h3 className="tw:text-lg tw:font-semibold">{holdFor}</h3>
         <HoldBadge hold={hold} />
       </div>
       <span>{t("where", namesOf(hold))}</span>

@@ -57,7 +57,7 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
     >
       {({ values: { startsOn, endsOn }, patch }) => (
         <>
-          <p className="tw:m-0 tw:text-ink-soft">{introOf()}</p>
+          <p className="tw:text-ink-soft">{introOf()}</p>
           {!hold && (
             <>
               <VenueSpaceField name="spaceId" required={t("form.errors.space")} />

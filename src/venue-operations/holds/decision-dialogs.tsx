@@ -28,7 +28,7 @@ export function ConfirmHoldDialog({ hold, onClose }: DecisionProps) {
       onSubmit={confirm}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("decision.confirm.explain", names)}</p>
+      <p>{t("decision.confirm.explain", names)}</p>
       {hold.othersCount > 0 && (
         <RadioField
           name="otherHolds"
@@ -64,7 +64,7 @@ export function ChallengeHoldDialog({ hold, onClose }: DecisionProps) {
       onSubmit={challenge}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("decision.challenge.explain", useHoldTexts().namesOf(hold))}</p>
+      <p>{t("decision.challenge.explain", useHoldTexts().namesOf(hold))}</p>
       <SelectField
         name="hours"
         label={t("decision.challenge.deadline")}

@@ -32,8 +32,8 @@ export function useHoldActions() {
       title: t("holds.decision.release.title", namesOf(hold)),
       message: (
         <>
-          <p className="tw:m-0">{t("holds.decision.release.explain", namesOf(hold))}</p>
-          <p className="tw:m-0 tw:mt-2">{t("holds.decision.release.warning")}</p>
+          <p>{t("holds.decision.release.explain", namesOf(hold))}</p>
+          <p className="tw:mt-2">{t("holds.decision.release.warning")}</p>
         </>
       ),
       confirmLabel: t("holds.decision.release.action"),

@@ -103,7 +103,7 @@ function FeeAnswer({
   return (
     <>
       {bookings.length ? (
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {bookings.map(({ id, showDate, venueName, ticketsSold, feeCents, currency, isAgreed }) => (
             <li key={id} className="tw:flex tw:items-baseline tw:justify-between tw:gap-3 tw:py-2">
               <span className="tw:min-w-0">
@@ -125,11 +125,11 @@ function FeeAnswer({
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("noHistory")}</p>
+        <p className="tw:text-ink-soft">{t("noHistory")}</p>
       )}
       {suggestion && (
         <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
-          <p className="tw:m-0 tw:font-medium">
+          <p className="tw:font-medium">
             {t("suggested", {
               low: format.money(suggestion.lowCents, suggestion.currency),
               high: format.money(suggestion.highCents, suggestion.currency),
@@ -148,20 +148,20 @@ function FeeAnswer({
         </div>
       )}
       {reasons.length > 0 && (
-        <ul className="tw:m-0 tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5 tw:text-sm tw:text-ink-soft">
+        <ul className="tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5 tw:text-sm tw:text-ink-soft">
           {reasons.map((reason) => (
             <li key={reason.code}>{feeReasonText(reason, query.currency, t, format)}</li>
           ))}
         </ul>
       )}
-      {explanation && <p className="tw:m-0 tw:text-sm">{explanation}</p>}
+      {explanation && <p className="tw:text-sm">{explanation}</p>}
       {lastOffer && (
         <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
           <Button variant="tertiary" size="sm" onClick={() => onReuse(lastOffer)}>
             {t("reuse", { date: format.day(lastOffer.showDate) })}
           </Button>
           {differs.length > 0 && (
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+            <p className="tw:text-sm tw:text-ink-soft">
               {t("reuseChanges", { fields: format.and(differs.map((name) => t(`differences.${name}`))) })}
             </p>
           )}

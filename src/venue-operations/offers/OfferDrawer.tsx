@@ -123,7 +123,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
         })}
       </Part>
       <Part title={t("detail.deal")}>
-        <p className="tw:m-0 tw:font-medium">{dealText(offer)}</p>
+        <p className="tw:font-medium">{dealText(offer)}</p>
         {facts({
           [t("form.dealType")]: offer.dealType,
           [t("form.ticketPrice")]: money(offer.ticketPriceCents),
@@ -144,7 +144,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
           {wording.map(({ name, text }) => (
             <div key={name}>
               <div className="tw:text-sm tw:text-ink-soft">{t(`form.${name}`)}</div>
-              <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{text}</p>
+              <p className="tw:wrap-anywhere tw:whitespace-pre-line">{text}</p>
             </div>
           ))}
         </Part>
@@ -172,7 +172,7 @@ function OfferHistory({ entries }: { entries: OfferDetail["history"] }) {
   };
   return (
     <Part title={t("shared.history")}>
-      {!entries.length && <p className="tw:m-0 tw:text-ink-soft">{t("shared.noHistory")}</p>}
+      {!entries.length && <p className="tw:text-ink-soft">{t("shared.noHistory")}</p>}
       <Timeline ariaLabel={t("shared.history")}>
         {entries.toReversed().map((entry) => (
           <TimelineItem

@@ -46,7 +46,7 @@ export function OfferTemplatesPanel({ onUse }: { onUse: (template: OfferTemplate
         empty={<EmptyState title={t("templates.empty.title")} description={t("templates.empty.body")} />}
       >
         {(all) => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {all.map((template) => (
               <li
                 key={template.id}

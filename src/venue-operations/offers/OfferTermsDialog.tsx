@@ -78,7 +78,7 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
       onSubmit={save}
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("terms.intro")}</p>
+      <p className="tw:text-ink-soft">{t("terms.intro")}</p>
       <FieldRow>
         {hasGuarantee(offer.dealKind) && (
           <>

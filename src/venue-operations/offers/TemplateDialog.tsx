@@ -48,7 +48,7 @@ export function TemplateDialog({ template, offer, onClose }: TemplateDialogProps
       onSubmit={save}
       onClose={onClose}
     >
-      {offer && <p className="tw:m-0 tw:text-ink-soft">{t("templates.saveFromOfferHint")}</p>}
+      {offer && <p className="tw:text-ink-soft">{t("templates.saveFromOfferHint")}</p>}
       <TextField name="name" label={t("templates.fields.name")} required={t("templates.errors.name")} isFirst />
       <DealFields />
       <ToCheckNotice />

@@ -23,7 +23,7 @@ export function ToCheckNotice() {
     <Field<OfferFormValues["toCheck"]> name="toCheck" check={() => t("errors.toCheck")}>
       {({ set }) => (
         <Callout iconName="warning">
-          <p className="tw:m-0">{t("toCheck", { fields: and(written) })}</p>
+          <p>{t("toCheck", { fields: and(written) })}</p>
           <Button size="sm" variant="tertiary" onClick={() => set({})}>
             {t("areRight")}
           </Button>

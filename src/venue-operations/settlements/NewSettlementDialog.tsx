@@ -44,7 +44,7 @@ export function NewSettlementDialog({ eventId = "", offerId = "", onCreated, onC
     >
       {({ set }) => (
         <>
-          <p className="tw:m-0">{t("new.intro")}</p>
+          <p>{t("new.intro")}</p>
           <VenueEventField
             name="eventId"
             required

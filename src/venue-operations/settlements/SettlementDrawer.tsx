@@ -88,22 +88,22 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
   const reversed = reversedIds(lines);
   return (
     <>
-      <p className="tw:m-0 tw:text-ink-soft">
+      <p className="tw:text-ink-soft">
         {[performerName, dealSummary(settlement), t("settlements.version", { version: versionNo })]
           .filter(Boolean)
           .join(" · ")}
       </p>
-      <dl className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-2">
+      <dl className="tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-2">
         {Object.entries(totals).map(([currency, { resultCents }]) => (
           <div key={currency}>
             <dt className="tw:text-sm tw:text-ink-soft">{noted(t("settlements.totals.result"), currency)}</dt>
-            <dd className="tw:m-0 tw:text-2xl tw:font-semibold tw:tabular-nums">{money(resultCents, currency)}</dd>
+            <dd className="tw:text-2xl tw:font-semibold tw:tabular-nums">{money(resultCents, currency)}</dd>
           </div>
         ))}
       </dl>
       {lineGroups(lines).map((group) => (
         <Part title={t(`settlements.kinds.${group.kind}.group`)} key={group.kind}>
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {group.lines.map((line) => {
               const isReversed = reversed.has(line.id);
               return (
@@ -138,8 +138,8 @@ function Line({ line, isReversed, onReverse }: { line: SettlementLine; isReverse
           {isReversed && <Badge variant="pending" size="small" text={t("settlements.reversed")} />}
           {moment(line.createdAt)}
         </div>
-        {why && <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{why}</p>}
-        {line.note && <p className="tw:m-0 tw:mt-1 tw:text-sm tw:wrap-anywhere tw:italic">{line.note}</p>}
+        {why && <p className="tw:mt-1 tw:text-sm tw:text-ink-soft">{why}</p>}
+        {line.note && <p className="tw:mt-1 tw:text-sm tw:wrap-anywhere tw:italic">{line.note}</p>}
       </div>
       <div className="tw:flex tw:shrink-0 tw:flex-col tw:items-end tw:gap-1">
         <span className={cn("tw:tabular-nums", isReversed && "tw:text-ink-soft tw:line-through")}>
@@ -186,9 +186,7 @@ function ReversalDialog({ settlement, line, onClose }: ReversalDialogProps) {
       }
       onClose={onClose}
     >
-      <p className="tw:m-0">
-        {t("settlements.reverseDialog.body", { amount: money(Math.abs(amountCents), currency) })}
-      </p>
+      <p>{t("settlements.reverseDialog.body", { amount: money(Math.abs(amountCents), currency) })}</p>
       <TextAreaField name="note" label={t("settlements.reverseDialog.note")} rows={2} />
       <MoneyField
         name="right"

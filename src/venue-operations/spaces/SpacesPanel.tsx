@@ -45,7 +45,7 @@ export function SpacesPanel() {
           <SurfaceCard
             as="ul"
             data-walkthrough="venue-ops-spaces"
-            className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:md:p-0"
+            className="tw:divide-y tw:divide-line tw:p-0 tw:md:p-0"
           >
             {rows.map((space) => (
               <li key={space.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-3 tw:px-4 tw:py-3">

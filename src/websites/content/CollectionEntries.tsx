@@ -59,7 +59,7 @@ export function CollectionEntries({ firstOpen, question, header, ...of }: Collec
           return (
             <div className="tw:flex tw:flex-col tw:gap-4">
               <BackButton onClick={async () => (await question.mayLeave()) && close()}>{collection.name}</BackButton>
-              <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:wrap-anywhere">{item?.title ?? t("new")}</h3>
+              <h3 className="tw:text-base tw:font-semibold tw:wrap-anywhere">{item?.title ?? t("new")}</h3>
               <EntryForm
                 {...of}
                 item={item}

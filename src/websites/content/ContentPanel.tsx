@@ -67,7 +67,7 @@ export function ContentPanel({ brandId, site, place, onUnsaved }: PanelProps) {
                   <>
                     <BackButton onClick={() => setOpen(undefined)}>{t("title")}</BackButton>
                     <div className="tw:flex tw:items-center tw:justify-between tw:gap-2">
-                      <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:wrap-anywhere">{collection.name}</h3>
+                      <h3 className="tw:text-base tw:font-semibold tw:wrap-anywhere">{collection.name}</h3>
                       <Button
                         variant="ghost"
                         size="icon-compact"

@@ -37,11 +37,11 @@ export function MediaPanel({ brandId, site }: PanelProps) {
           busy={uploadMedia.isPending}
           onFileSelect={uploadMedia.start}
         />
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft tw:pointer-coarse:hidden">{t("dragHint")}</p>
+        <p className="tw:text-sm tw:text-ink-soft tw:pointer-coarse:hidden">{t("dragHint")}</p>
       </div>
       <LoadState of={media} empty={<EmptyState title={t("empty")} description={t("emptyHint")} />}>
         {(rows) => (
-          <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-3 tw:gap-2 tw:p-0">
+          <ul className="tw:grid tw:grid-cols-3 tw:gap-2">
             {rows.map((each) => (
               <li key={each.id} className="tw:min-w-0">
                 <MediaTile media={each} onOpen={() => setOpenId(each.id)} />

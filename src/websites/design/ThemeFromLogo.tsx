@@ -58,7 +58,7 @@ export function ThemeFromLogo({ brandId, siteId, logo: siteLogo, onPreview, disa
     >
       {({ values: { logo, description } }) => (
         <div data-walkthrough="site-design-theme-from-logo" className="tw:flex tw:flex-col tw:gap-4">
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hint")}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("hint")}</p>
           <PictureField
             name="logo"
             label={t("logo")}

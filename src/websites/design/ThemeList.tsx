@@ -32,7 +32,7 @@ export function ThemeList({ brandId, siteId, themes, tokens, onChoose, canManage
   return (
     <>
       {themes.length > 0 ? (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:gap-1">
           {themes.map((theme) => {
             const isChosen = isSame(theme.tokens, tokens);
             return (
@@ -70,7 +70,7 @@ export function ThemeList({ brandId, siteId, themes, tokens, onChoose, canManage
           })}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("noThemes")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t("noThemes")}</p>
       )}
       {canManage && (
         <Button

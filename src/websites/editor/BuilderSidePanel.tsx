@@ -49,7 +49,7 @@ export function BuilderSidePanel(props: BuilderSidePanelProps) {
       )}
     >
       <header className="tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:justify-between tw:border-b tw:border-line tw:pr-2 tw:pl-4">
-        <h2 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h2>
+        <h2 className="tw:text-base tw:font-semibold">{title}</h2>
         <Button
           variant="ghost"
           size="icon"

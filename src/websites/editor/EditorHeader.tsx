@@ -52,7 +52,7 @@ export function EditorHeader({ brandId, site, goTo, device, onDevice, hasUnsaved
         />
       )}
       <div className="tw:flex tw:min-w-0 tw:grow tw:items-center tw:gap-x-3">
-        <h1 className="tw:m-0 tw:truncate tw:text-lg tw:font-semibold">{site.name}</h1>
+        <h1 className="tw:truncate tw:text-lg tw:font-semibold">{site.name}</h1>
         <span className="tw:max-md:hidden">
           <StatusBadge status={BADGES[state]} text={t(`publish.state.${state}`)} />
         </span>

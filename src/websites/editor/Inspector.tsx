@@ -24,7 +24,7 @@ export function Inspector({ title, isSmall, onClose, children }: InspectorProps)
       )}
     >
       <header className="tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:justify-between tw:border-b tw:border-line tw:pr-2 tw:pl-4">
-        <h2 className="tw:m-0 tw:truncate tw:text-base tw:font-semibold">{title}</h2>
+        <h2 className="tw:truncate tw:text-base tw:font-semibold">{title}</h2>
         <Button
           variant="ghost"
           size="icon"

@@ -98,7 +98,7 @@ export function PageSettings({ brandId, site, page, isHome, onUnsaved }: PageSet
             disabled={isHome}
             options={["published", "draft"].map((value) => ({ value, label: t(`statuses.${value}`) }))}
           />
-          <h3 className="tw:m-0 tw:mt-2 tw:text-sm tw:font-semibold">{t("search")}</h3>
+          <h3 className="tw:mt-2 tw:text-sm tw:font-semibold">{t("search")}</h3>
           <WritingHelp {...seo("title")}>
             <TextField name="seo_title" label={t("searchTitle")} placeholder={page.title} />
           </WritingHelp>

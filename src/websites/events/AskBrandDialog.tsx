@@ -40,7 +40,7 @@ export function AskBrandDialog({ brandId, site, again, onClose }: AskBrandDialog
     >
       {({ values }) => (
         <>
-          <p className="tw:m-0">{t("intro")}</p>
+          <p>{t("intro")}</p>
           <RadioField name="how" label={t("howLabel")} options={ways} />
           {values.how === "byLink" ? (
             <TextField

@@ -52,7 +52,7 @@ export function BrandEventsDialog({ brandId, siteId, listing, onClose }: BrandEv
           return (
             <div className="tw:flex tw:flex-col tw:gap-2">
               <SearchInput value={search} onChange={setSearch} placeholder={t("eventsDialog.searchPlaceholder")} />
-              {!found.length && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("eventsDialog.noMatch")}</p>}
+              {!found.length && <p className="tw:text-sm tw:text-ink-soft">{t("eventsDialog.noMatch")}</p>}
               <EventChoices
                 brandId={brandId}
                 siteId={siteId}

@@ -53,7 +53,7 @@ export function ChosenEvents({ brandId, siteId, onUnsaved }: ChosenEventsProps) 
         />
       )}
       <div>
-        <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-semibold">{t("listLabel")}</h3>
+        <h3 className="tw:mb-1 tw:text-base tw:font-semibold">{t("listLabel")}</h3>
         <LoadState
           of={events}
           loading={<LoadingPanel rows={4} label={t("loading")} />}

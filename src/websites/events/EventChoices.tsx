@@ -24,7 +24,7 @@ export function EventChoices({ brandId, siteId, events, isListed }: EventChoices
       () => {},
     );
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+    <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
       {events.map((event) => {
         const isAdded = added.includes(event.id) || isListed(event.id);
         return (

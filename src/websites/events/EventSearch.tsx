@@ -30,7 +30,7 @@ export function EventSearch({ brandId, siteId, isListed }: EventSearchProps) {
   });
 
   function results() {
-    if (!text) return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("searchHint")}</p>;
+    if (!text) return <p className="tw:text-sm tw:text-ink-soft">{t("searchHint")}</p>;
     if (found.isError)
       return (
         <Callout iconName="warning" role="alert">
@@ -45,7 +45,7 @@ export function EventSearch({ brandId, siteId, isListed }: EventSearchProps) {
       place: venue?.displayName ?? "",
       imageUrl: imageURL ?? "",
     }));
-    if (!events.length) return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{common("noSearchResults")}</p>;
+    if (!events.length) return <p className="tw:text-sm tw:text-ink-soft">{common("noSearchResults")}</p>;
     return <EventChoices brandId={brandId} siteId={siteId} events={events} isListed={isListed} />;
   }
   return (

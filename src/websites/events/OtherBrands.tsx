@@ -25,13 +25,13 @@ export function OtherBrands({ brandId, site }: Pick<PanelProps, "brandId" | "sit
   return (
     <section aria-label={t("title")} className="tw:flex tw:flex-col tw:gap-3 tw:border-t tw:border-line tw:pt-4">
       <div>
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("title")}</h3>
-        <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{t("intro")}</p>
+        <h3 className="tw:text-base tw:font-semibold">{t("title")}</h3>
+        <p className="tw:mt-1 tw:text-sm tw:text-ink-soft">{t("intro")}</p>
       </div>
       <LoadState of={listings} loading={<LoadingPanel rows={1} label={t("loading")} />} failedTitle={t("loadError")}>
         {(all) =>
           all.length > 0 && (
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
               {all.map((listing) => (
                 <Listing
                   key={listing.id}
@@ -72,16 +72,12 @@ function Listing({ listing, onChoose, onAskAgain, onWithdraw }: ListingProps) {
   return (
     <li className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3 tw:first:pt-0">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <h4 className="tw:m-0 tw:text-base tw:font-medium">{brand.name || t("unnamedBrand")}</h4>
+        <h4 className="tw:text-base tw:font-medium">{brand.name || t("unnamedBrand")}</h4>
         <StatusBadge size="small" status={status} texts="websiteBuilder:otherBrands.status" />
       </div>
-      {createdAt && (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("askedOn", { date: format.day(createdAt) })}</p>
-      )}
+      {createdAt && <p className="tw:text-sm tw:text-ink-soft">{t("askedOn", { date: format.day(createdAt) })}</p>}
       {note && (
-        <p className="tw:m-0 tw:text-sm tw:whitespace-pre-line tw:wrap-anywhere tw:text-ink-soft">
-          {t("yourNote", { note })}
-        </p>
+        <p className="tw:text-sm tw:whitespace-pre-line tw:wrap-anywhere tw:text-ink-soft">{t("yourNote", { note })}</p>
       )}
       <ListingDecisionNote listing={listing} />
       <div className="tw:mt-1 tw:flex tw:flex-wrap tw:gap-2">

@@ -93,7 +93,7 @@ function AutomaticEvents({ brandId, siteId }: { brandId: string; siteId: string 
       <LoadState of={events} loading={<LoadingPanel rows={4} label={t("loading")} />} failedTitle={t("loadError")}>
         {(listed) => (
           <>
-            <ul aria-label={t("listLabel")} className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul aria-label={t("listLabel")} className="tw:divide-y tw:divide-line">
               {listed.map((event) => (
                 <li key={event.shopProductId}>
                   <SiteEventLine event={event}>

@@ -62,7 +62,7 @@ function Pictures({ brandId, siteId, onChoose }: MediaChooserProps) {
     <LoadState of={{ ...media, data: pictures }} empty={<EmptyState title={t("none")} />}>
       {(rows) => (
         <>
-          <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-3 tw:gap-2 tw:p-0">
+          <ul className="tw:grid tw:grid-cols-3 tw:gap-2">
             {rows.map((picture) => (
               <li key={picture.id}>
                 <button

@@ -45,16 +45,16 @@ export function DecidedIdeasList({ brandId, siteId }: { brandId: string; siteId:
   }
   return (
     <section aria-label={t("decided.title")} className="tw:border-t tw:border-line tw:pt-4">
-      <h3 className="tw:m-0 tw:mb-1 tw:text-sm tw:font-semibold">{t("decided.title")}</h3>
+      <h3 className="tw:mb-1 tw:text-sm tw:font-semibold">{t("decided.title")}</h3>
       <LoadState
         of={ideas}
         loading={<LoadingPanel rows={2} label={t("loading")} />}
         failedTitle={t("loadError")}
-        empty={<p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("decided.empty")}</p>}
+        empty={<p className="tw:text-sm tw:text-ink-soft">{t("decided.empty")}</p>}
       >
         {(rows) => (
           <>
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
               {rows.map((idea) => (
                 <li key={idea.id} className="tw:flex tw:items-center tw:gap-3 tw:py-3">
                   <span className="tw:min-w-0 tw:grow tw:text-sm tw:wrap-anywhere">

@@ -45,8 +45,8 @@ export function IdeaCard(props: IdeaCardProps) {
           variant={idea.priority === "high" ? "pending" : "orin"}
           text={t(idea.priority === "high" ? "priority.high" : "badge")}
         />
-        <h4 className="tw:m-0 tw:text-base tw:font-semibold tw:wrap-anywhere">{title}</h4>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft tw:wrap-anywhere">{body}</p>
+        <h4 className="tw:text-base tw:font-semibold tw:wrap-anywhere">{title}</h4>
+        <p className="tw:text-sm tw:text-ink-soft tw:wrap-anywhere">{body}</p>
       </div>
       {Object.keys(idea.previewAfter).map((key) => (
         <PreviewedChange
@@ -58,7 +58,7 @@ export function IdeaCard(props: IdeaCardProps) {
         />
       ))}
       {isBlank && (
-        <p role="alert" className="tw:m-0 tw:text-sm tw:text-danger">
+        <p role="alert" className="tw:text-sm tw:text-danger">
           {t("blankEdit")}
         </p>
       )}
@@ -83,7 +83,7 @@ export function IdeaCard(props: IdeaCardProps) {
           {t("dismiss")}
         </Button>
       </div>
-      <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{t(idea.canApply ? "applyHint" : "manualHint")}</p>
+      <p className="tw:text-xs tw:text-ink-soft">{t(idea.canApply ? "applyHint" : "manualHint")}</p>
     </article>
   );
 }
@@ -107,7 +107,7 @@ function PreviewedChange({ idea, name, typed, onType }: PreviewedChangeProps) {
     name === "image_url" && toPicture(text) ? (
       <img src={toPicture(text)} alt="" className="tw:max-h-40 tw:max-w-full tw:self-start tw:rounded-control" />
     ) : (
-      <p className="tw:m-0 tw:text-sm tw:whitespace-pre-line tw:wrap-anywhere">{text}</p>
+      <p className="tw:text-sm tw:whitespace-pre-line tw:wrap-anywhere">{text}</p>
     );
   const heading = (text: string) => <span className="tw:text-xs tw:text-ink-soft">{text}</span>;
   return (

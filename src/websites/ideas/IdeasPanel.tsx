@@ -56,7 +56,7 @@ export function IdeasPanel({ brandId, site, onUnsaved, goTo }: PanelProps) {
   const isChecking = ideas.runPending || ask.isPending;
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("intro")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("intro")}</p>
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <Button
           variant="tertiary"
@@ -72,7 +72,7 @@ export function IdeasPanel({ brandId, site, onUnsaved, goTo }: PanelProps) {
           {t("refresh")}
         </Button>
       </div>
-      <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{t("fillHint")}</p>
+      <p className="tw:text-xs tw:text-ink-soft">{t("fillHint")}</p>
       {ideas.runPending && <output className="tw:text-sm">{t("checking")}</output>}
       {decidedElsewhere.map(({ idea, own }) => (
         <DecidedElsewhere key={idea.id} idea={idea} own={own} onDiscard={() => forget(idea.id)} />
@@ -92,7 +92,7 @@ export function IdeasPanel({ brandId, site, onUnsaved, goTo }: PanelProps) {
             )}
             {CATEGORIES.filter((category) => all.some((idea) => categoryOf(idea) === category)).map((category) => (
               <section key={category} className="tw:flex tw:flex-col tw:gap-3">
-                <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t(`categories.${category}`)}</h3>
+                <h3 className="tw:text-sm tw:font-semibold">{t(`categories.${category}`)}</h3>
                 {all
                   .filter((idea) => categoryOf(idea) === category)
                   .toSorted((one, other) => Number(isImportant(other)) - Number(isImportant(one)))
@@ -115,7 +115,7 @@ export function IdeasPanel({ brandId, site, onUnsaved, goTo }: PanelProps) {
               </section>
             ))}
             {!!ideas.limit && all.length >= ideas.limit && (
-              <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{t("listLimit", { count: ideas.limit })}</p>
+              <p className="tw:text-xs tw:text-ink-soft">{t("listLimit", { count: ideas.limit })}</p>
             )}
           </>
         )}

@@ -124,7 +124,7 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
           </Button>
         )}
       </div>
-      {whyNot && <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{whyNot}</p>}
+      {whyNot && <p className="tw:text-xs tw:text-ink-soft">{whyNot}</p>}
       <FormControl label={t("filterLabel")} htmlFor={id}>
         <Select
           id={id}
@@ -148,7 +148,7 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
       >
         {(rows) => (
           <>
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
               {withEdited(rows).map((text, at) => (
                 <TranslatedText
                   key={text.id}

@@ -50,7 +50,7 @@ export function LanguagesPanel({ brandId, site, onUnsaved }: PanelProps) {
   );
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("intro")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("intro")}</p>
       <LoadState
         of={languages}
         loading={<LoadingPanel rows={3} label={t("loading")} />}
@@ -61,7 +61,7 @@ export function LanguagesPanel({ brandId, site, onUnsaved }: PanelProps) {
       >
         {(all) => (
           <>
-            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
               {all.map((each) => (
                 <LanguageRow
                   key={each.locale}
@@ -106,7 +106,7 @@ function AddLanguages({ present, onSubmit, onClose }: AddLanguagesProps) {
       onSubmit={({ locales }) => onSubmit(locales)}
       onClose={onClose}
     >
-      <p className="tw:m-0">{t("languages.addHint")}</p>
+      <p>{t("languages.addHint")}</p>
       <MultiSelectField
         name="locales"
         label={t("editor.shell.rail.languages")}

@@ -79,7 +79,7 @@ export function TranslatedText(props: TranslatedTextProps) {
           </div>
         </>
       )}
-      {isEditing && hasLeftList && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("leftTheList")}</p>}
+      {isEditing && hasLeftList && <p className="tw:text-sm tw:text-ink-soft">{t("leftTheList")}</p>}
     </li>
   );
 }

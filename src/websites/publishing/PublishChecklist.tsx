@@ -24,7 +24,7 @@ export function PublishChecklist({ brandId, site, goTo }: Pick<PanelProps, "bran
         </Callout>
       );
     return (
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
         {items.map(({ key, isDone, count, section, place }) => (
           <li key={key} className="tw:flex tw:min-h-11 tw:flex-wrap tw:items-center tw:gap-x-2.5 tw:gap-y-1 tw:py-1.5">
             <Icon
@@ -47,7 +47,7 @@ export function PublishChecklist({ brandId, site, goTo }: Pick<PanelProps, "bran
   }
   return (
     <section data-walkthrough="site-publish-checklist" aria-label={t("publish.checklistLabel")}>
-      <h3 className="tw:m-0 tw:mb-1 tw:text-sm tw:font-semibold">{t("publish.checklistLabel")}</h3>
+      <h3 className="tw:mb-1 tw:text-sm tw:font-semibold">{t("publish.checklistLabel")}</h3>
       {content()}
     </section>
   );

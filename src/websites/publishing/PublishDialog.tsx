@@ -83,7 +83,7 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
         <div>
-          <p className="tw:m-0">{address ? t(body, { address: shownAddress }) : t("publish.noAddressBody")}</p>
+          <p>{address ? t(body, { address: shownAddress }) : t("publish.noAddressBody")}</p>
           {!isDone && <LastPublished brandId={brandId} site={site} />}
         </div>
         {isDone && address && (
@@ -126,7 +126,7 @@ function LastPublished({ brandId, site }: { brandId: string; site: Site }) {
   const last = data?.rows[0];
   if (!last) return null;
   return (
-    <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+    <p className="tw:text-sm tw:text-ink-soft">
       {t("publish.lastPublished", { date: format.moment(last.publishedAt || last.createdAt) })}
     </p>
   );

@@ -44,10 +44,7 @@ export function PublishHistoryPanel({ brandId, site }: PanelProps) {
     >
       {(rows) => (
         <>
-          <ul
-            data-walkthrough="site-history-list"
-            className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0"
-          >
+          <ul data-walkthrough="site-history-list" className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
             {rows.map((version) => (
               <li key={version.id} className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3.5 tw:first:pt-0">
                 <span className="tw:flex tw:items-center tw:gap-2 tw:font-medium">

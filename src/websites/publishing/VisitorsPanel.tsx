@@ -85,7 +85,7 @@ function Figures({ stats }: { stats: SiteVisitorStats }) {
   const rate = (share: number | null) => format.percent(share === null ? null : share * 100);
   return (
     <>
-      <dl className="tw:m-0 tw:grid tw:grid-cols-3 tw:gap-3">
+      <dl className="tw:grid tw:grid-cols-3 tw:gap-3">
         <Total name={t("totals.pageViews")} count={totals.pageViews} />
         <Total
           name={t("totals.ticketClicks")}
@@ -135,7 +135,7 @@ function Figures({ stats }: { stats: SiteVisitorStats }) {
           }))}
         />
       </Part>
-      <p className="tw:m-0 tw:text-xs tw:text-ink-soft">
+      <p className="tw:text-xs tw:text-ink-soft">
         {sentences(t("privacy"), t("updatedEvery", { minutes: updatedEveryMinutes ?? 5 }))}
       </p>
     </>
@@ -147,7 +147,7 @@ function Total({ name, count, note }: { name: string; count: number; note?: Reac
   return (
     <div>
       <dt className="tw:text-sm tw:text-ink-soft">{name}</dt>
-      <dd className="tw:m-0">
+      <dd>
         <span className="tw:text-xl tw:font-semibold tw:tabular-nums">{format.number(count)}</span>
         {note && <span className="tw:block tw:text-xs tw:text-ink-soft">{note}</span>}
       </dd>
@@ -156,9 +156,9 @@ function Total({ name, count, note }: { name: string; count: number; note?: Reac
 }
 
 function Ranking({ rows, none }: { rows: { key: string; name: string; figures: string }[]; none: string }) {
-  if (!rows.length) return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{none}</p>;
+  if (!rows.length) return <p className="tw:text-sm tw:text-ink-soft">{none}</p>;
   return (
-    <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+    <ol className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
       {rows.map(({ key, name, figures }) => (
         <li key={key} className="tw:flex tw:flex-col tw:py-2 tw:first:pt-0">
           <span className="tw:wrap-anywhere">{name}</span>

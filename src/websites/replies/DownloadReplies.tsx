@@ -58,7 +58,7 @@ export function DownloadReplies({ brandId, siteId, filters, onDays }: DownloadRe
   );
   return (
     <section aria-label={t("download.title")} className="tw:flex tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t("download.title")}</h3>
+      <h3 className="tw:text-sm tw:font-semibold">{t("download.title")}</h3>
       <div className="tw:grid tw:grid-cols-2 tw:gap-3">
         {day("from")}
         {day("to")}
@@ -81,8 +81,8 @@ export function DownloadReplies({ brandId, siteId, filters, onDays }: DownloadRe
           {t("download.action")}
         </Button>
       </div>
-      {forms.isPartial && <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{t("download.formsPartial")}</p>}
-      <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{t("download.viewHint")}</p>
+      {forms.isPartial && <p className="tw:text-xs tw:text-ink-soft">{t("download.formsPartial")}</p>}
+      <p className="tw:text-xs tw:text-ink-soft">{t("download.viewHint")}</p>
       {isPreparing && <output className="tw:text-sm">{t("download.preparing")}</output>}
       {failure && (
         <Callout role="alert" iconName="warning">

@@ -72,10 +72,7 @@ export function RepliesPanel({ brandId, site }: PanelProps) {
           <>
             <ul
               inert={isOutdated}
-              className={cn(
-                "tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0",
-                isOutdated && "tw:opacity-50",
-              )}
+              className={cn("tw:flex tw:flex-col tw:divide-y tw:divide-line", isOutdated && "tw:opacity-50")}
             >
               {rows.map((reply) => (
                 <Reply key={reply.id} reply={reply} isBusy={isPending} onStatus={updateStatus} />
@@ -129,7 +126,7 @@ function Reply({ reply, isBusy, onStatus }: ReplyProps) {
           ))}
         </DefinitionList>
       )}
-      {!fields.length && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("noFields")}</p>}
+      {!fields.length && <p className="tw:text-sm tw:text-ink-soft">{t("noFields")}</p>}
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         {(["read", "new", "archived", "spam"] as const)
           .filter((next) => next !== status)

@@ -40,12 +40,12 @@ export function AddWebAddressModal({ isOpen, addAddress, onClose }: AddWebAddres
             isFirst
           />
           <div>
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("preview")}</p>
-            <p className="tw:m-0 tw:font-medium tw:wrap-anywhere">
+            <p className="tw:text-sm tw:text-ink-soft">{t("preview")}</p>
+            <p className="tw:font-medium tw:wrap-anywhere">
               {label || t("previewPlaceholder")}.{appConfig.SITE_DOMAIN}
             </p>
           </div>
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hint")}</p>
+          <p className="tw:text-sm tw:text-ink-soft">{t("hint")}</p>
         </>
       )}
     </FormDialog>

@@ -9,12 +9,12 @@ export function DnsRecords({ records, hasIntro }: { records: SiteDomain["records
   const hasAlias = records.some(({ type }) => /^(ALIAS|ANAME)$/i.test(type));
   return (
     <>
-      {hasIntro && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("https.recordsIntro")}</p>}
-      <ul className="tw:m-0 tw:flex tw:w-full tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+      {hasIntro && <p className="tw:text-sm tw:text-ink-soft">{t("https.recordsIntro")}</p>}
+      <ul className="tw:flex tw:w-full tw:flex-col tw:gap-2">
         {records.map(({ type, name, value, purpose }) => (
           <li key={`${type} ${name} ${value}`} className="tw:rounded-control tw:bg-sunken tw:px-3 tw:py-2.5 tw:text-sm">
-            <p className="tw:m-0 tw:mb-1.5 tw:font-medium">{t(`https.purpose.${purpose}`)}</p>
-            <dl className="tw:m-0 tw:grid tw:grid-cols-[auto_minmax(0,1fr)_auto] tw:items-baseline tw:gap-x-3 tw:gap-y-1 tw:[&_dd]:m-0 tw:[&_dd]:font-mono tw:[&_dd]:wrap-anywhere tw:[&_dt]:text-ink-soft">
+            <p className="tw:mb-1.5 tw:font-medium">{t(`https.purpose.${purpose}`)}</p>
+            <dl className="tw:grid tw:grid-cols-[auto_minmax(0,1fr)_auto] tw:items-baseline tw:gap-x-3 tw:gap-y-1 tw:[&_dd]:font-mono tw:[&_dd]:wrap-anywhere tw:[&_dt]:text-ink-soft">
               <dt>{t("custom.recordType")}</dt>
               <dd className="tw:col-span-2">{type}</dd>
               {(["recordHost", "recordValue"] as const).map((part) => {
@@ -36,7 +36,7 @@ export function DnsRecords({ records, hasIntro }: { records: SiteDomain["records
           </li>
         ))}
       </ul>
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+      <p className="tw:text-sm tw:text-ink-soft">
         {t("custom.propagationHint")} {hasAlias && t("custom.aliasHint")}
       </p>
     </>

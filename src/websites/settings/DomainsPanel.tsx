@@ -55,10 +55,7 @@ export function DomainsPanel({ brandId, site }: PanelProps) {
         empty={<EmptyState iconName="link" title={t("empty.title")} description={t("empty.body")} />}
       >
         {(known) => (
-          <ul
-            aria-label={t("title")}
-            className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0"
-          >
+          <ul aria-label={t("title")} className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
             {known.domains.map((domain) => (
               <Domain key={domain.id} domain={domain} platform={site.platformName} mutations={mutations} />
             ))}
@@ -83,7 +80,7 @@ export function DomainsPanel({ brandId, site }: PanelProps) {
         onSubmit={({ hostname }) => mutations.addCustomDomain(readHostname(hostname))}
         onClose={close}
       >
-        <p className="tw:m-0">{t("custom.connectBody")}</p>
+        <p>{t("custom.connectBody")}</p>
         <TextField
           name="hostname"
           aria-label={t("custom.connectTitle")}
@@ -143,9 +140,9 @@ function Domain({ domain, platform, mutations }: DomainProps) {
           />
         )}
       </span>
-      {text && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{text}</p>}
+      {text && <p className="tw:text-sm tw:text-ink-soft">{text}</p>}
       {awaitsRecords && shown.length > 0 && <DnsRecords records={shown} hasIntro={step === "failed"} />}
-      {step && isUnderWay && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("https.primaryAfterSecure")}</p>}
+      {step && isUnderWay && <p className="tw:text-sm tw:text-ink-soft">{t("https.primaryAfterSecure")}</p>}
       <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
         {canBePrimary && (
           <Button

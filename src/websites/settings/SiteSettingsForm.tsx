@@ -80,7 +80,7 @@ export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDom
           <TellUnsaved onUnsaved={onUnsaved} />
           <TextField name="name" label={t("name")} required />
           <div className="tw:flex tw:flex-col tw:items-start tw:gap-1">
-            <h3 className="tw:m-0 tw:text-sm tw:font-medium">{t("webAddress")}</h3>
+            <h3 className="tw:text-sm tw:font-medium">{t("webAddress")}</h3>
             {address && (
               <a
                 href={address}
@@ -91,7 +91,7 @@ export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDom
                 {address.replace(/^https?:\/\/|\/$/g, "")}
               </a>
             )}
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("webAddressHint")}</p>
+            <p className="tw:text-sm tw:text-ink-soft">{t("webAddressHint")}</p>
             {onManageDomains && (
               <Button variant="tertiary" size="sm" className="tw:mt-1" onClick={onManageDomains}>
                 {t("manageWebAddresses")}
@@ -182,8 +182,8 @@ function Group({ title, intro, children }: { title: string; intro?: string; chil
   return (
     <section aria-label={title} className="tw:flex tw:flex-col tw:gap-4 tw:border-t tw:border-line tw:pt-4">
       <div>
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
-        {intro && <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{intro}</p>}
+        <h3 className="tw:text-base tw:font-semibold">{title}</h3>
+        {intro && <p className="tw:mt-1 tw:text-sm tw:text-ink-soft">{intro}</p>}
       </div>
       {children}
     </section>
@@ -226,10 +226,8 @@ function Redirects({ count }: { count: number }) {
       >
         {(at) => <RedirectRow at={at} />}
       </RowsField>
-      {!count && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("empty")}</p>}
-      {count >= MOST_REDIRECTS && (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("full", { count: MOST_REDIRECTS })}</p>
-      )}
+      {!count && <p className="tw:text-sm tw:text-ink-soft">{t("empty")}</p>}
+      {count >= MOST_REDIRECTS && <p className="tw:text-sm tw:text-ink-soft">{t("full", { count: MOST_REDIRECTS })}</p>}
     </>
   );
 }
@@ -250,7 +248,7 @@ function Overridden({ warnings }: { warnings: RedirectWarning[] }) {
   return (
     <Callout iconName="warning" role="alert">
       <p>{t("warningsTitle")}</p>
-      <ul className="tw:m-0 tw:pl-4">
+      <ul className="tw:pl-4">
         {warnings.map(({ from, page }) => (
           <li key={from}>{t("pageWins", { from, page })}</li>
         ))}

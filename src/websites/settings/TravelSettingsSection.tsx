@@ -45,7 +45,7 @@ export function TravelSettingsSection({ eventId, ...marks }: TravelSettingsSecti
   const settings = useQuery(travelSettingsQuery(eventId));
   return (
     <Part title={t("title")} aria-label={t("title")} className="tw:border-t tw:border-line tw:pt-4">
-      <p className="tw:m-0 tw:mb-4 tw:text-sm tw:text-ink-soft">{t("description")}</p>
+      <p className="tw:mb-4 tw:text-sm tw:text-ink-soft">{t("description")}</p>
       <LoadState of={settings} loading={<LoadingPanel rows={3} label={t("loading")} />} failedTitle={t("loadFailed")}>
         {(loaded) => <TravelForm eventId={eventId} settings={loaded} {...marks} />}
       </LoadState>

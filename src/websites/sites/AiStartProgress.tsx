@@ -75,7 +75,7 @@ export function AiStartProgress({ brandId, jobId, onRetry, onUseTemplate }: AiSt
           </>
         }
       >
-        <p className="tw:m-0">{t("failedBody")}</p>
+        <p>{t("failedBody")}</p>
       </BaseModal>
     );
 
@@ -95,8 +95,8 @@ export function AiStartProgress({ brandId, jobId, onRetry, onUseTemplate }: AiSt
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        {!outcome && <p className="tw:m-0">{t("building")}</p>}
-        <ol aria-label={t("stepsLabel")} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2.5 tw:p-0">
+        {!outcome && <p>{t("building")}</p>}
+        <ol aria-label={t("stepsLabel")} className="tw:flex tw:flex-col tw:gap-2.5">
           {START_STAGES.map((each, place) => {
             const isDone = !!outcome || place < START_STAGES.indexOf(stage);
             const isCurrent = !isDone && each === stage;
@@ -127,7 +127,7 @@ export function AiStartProgress({ brandId, jobId, onRetry, onUseTemplate }: AiSt
             </Button>
           </Callout>
         )}
-        {!outcome && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("canClose")}</p>}
+        {!outcome && <p className="tw:text-sm tw:text-ink-soft">{t("canClose")}</p>}
       </div>
     </BaseModal>
   );

@@ -36,10 +36,8 @@ export function EventSite() {
     if (message)
       return (
         <Callout>
-          <p className="tw:m-0">{t(...message)}</p>
-          {found.site?.unpublishedReason === "access_lost" && (
-            <p className="tw:m-0">{t("eventSite.takenOfflineAccessLost")}</p>
-          )}
+          <p>{t(...message)}</p>
+          {found.site?.unpublishedReason === "access_lost" && <p>{t("eventSite.takenOfflineAccessLost")}</p>}
         </Callout>
       );
     return <EventSiteStart event={event} brandId={brandId} />;

@@ -50,7 +50,7 @@ export function EventSiteStart({ event, brandId }: { event: Event; brandId: stri
               onChange={setChosen}
             />
           )}
-          {!templates.isLoading && !template && <p className="tw:m-0">{t("defaultTemplate")}</p>}
+          {!templates.isLoading && !template && <p>{t("defaultTemplate")}</p>}
           {all.length > 1 && (
             <Button
               fitContent
@@ -91,7 +91,7 @@ export function EventSiteStart({ event, brandId }: { event: Event; brandId: stri
               {t("blank")}
             </Button>
           </div>
-          <p className="tw:m-0 tw:mt-2 tw:text-sm tw:text-ink-soft">{t("aiHint")}</p>
+          <p className="tw:mt-2 tw:text-sm tw:text-ink-soft">{t("aiHint")}</p>
         </div>
       </div>
     </Card>

@@ -183,7 +183,7 @@ function TemplateFields({ brandId }: { brandId: string }) {
         of={templates}
         loading={<LoadingPanel rows={1} label={t("createModal.loadingTemplates")} />}
         failedTitle={t("createModal.templatesError")}
-        empty={<p className="tw:m-0">{t("createModal.noTemplates")}</p>}
+        empty={<p>{t("createModal.noTemplates")}</p>}
       >
         {(all) => (
           <Field<string> required name="template" label={label}>

@@ -61,14 +61,14 @@ export function SiteCard({ site, brandId, actions }: SiteCardProps) {
   return (
     <SurfaceCard as="article" aria-label={name} className="tw:flex tw:h-full tw:flex-col tw:gap-1">
       <div className="tw:flex tw:items-start tw:gap-2">
-        <h2 className="tw:m-0 tw:grow tw:text-lg tw:font-semibold tw:wrap-anywhere">
+        <h2 className="tw:grow tw:text-lg tw:font-semibold tw:wrap-anywhere">
           <Link to={editor} className="tw:hover:underline">
             {name}
           </Link>
         </h2>
         <CustomContextMenu items={items} ariaLabel={t("card.moreActions", { name })} />
       </div>
-      <p className="tw:m-0 tw:truncate tw:text-sm tw:text-ink-soft">
+      <p className="tw:truncate tw:text-sm tw:text-ink-soft">
         {address && isLive ? (
           <a href={address} target="_blank" rel="noreferrer" className="tw:text-accent tw:hover:underline">
             {new URL(address).host}

@@ -33,7 +33,7 @@ export function ApprovalDetails({ approval, deciding, onClose }: ApprovalDetails
     >
       <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
         <ApprovalBadge approval={approval} />
-        {subject.detail && <p className="tw:m-0 tw:wrap-anywhere">{subject.detail}</p>}
+        {subject.detail && <p className="tw:wrap-anywhere">{subject.detail}</p>}
         <ApprovalFacts facts={facts} />
       </div>
       <DefinitionList>
@@ -41,7 +41,7 @@ export function ApprovalDetails({ approval, deciding, onClose }: ApprovalDetails
           <DefinitionItem label={t("details.waitingFor")}>{format.or(waitingFor)}</DefinitionItem>
         )}
         <DefinitionItem label={t("details.askedInTurn")}>
-          <ol className="tw:m-0 tw:list-none tw:p-0">
+          <ol>
             {plan.map(({ label, names }, place) => (
               <li key={place}>{label ? t("rules.step", { label, names: format.or(names) }) : format.or(names)}</li>
             ))}

@@ -43,9 +43,9 @@ export function ApprovalRow({ approval, selectable, selected, busy, onToggle, ..
           <span className="tw:min-w-0 tw:font-medium tw:wrap-anywhere">{titleOf(approval)}</span>
           <ApprovalBadge approval={approval} />
         </div>
-        {subject.detail && <p className="tw:m-0 tw:text-ink-soft tw:wrap-anywhere">{subject.detail}</p>}
+        {subject.detail && <p className="tw:text-ink-soft tw:wrap-anywhere">{subject.detail}</p>}
         <ApprovalFacts facts={facts} />
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{standing(approval)}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{standing(approval)}</p>
       </div>
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <DecisionButtons {...does} {...{ approval, busy }} />

@@ -48,7 +48,7 @@ export function ApproverLinksPanel({ eventId, approvers }: ApproverLinksPanelPro
   if (!approvers.length) return null;
   return (
     <Card title={t("links.title")} subtitle={t("links.intro")}>
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:divide-y tw:divide-line">
         {approvers.map((approver) => {
           const { customerId, name } = approver;
           const isSending = send.pendingInput?.customerId === customerId;
@@ -56,8 +56,8 @@ export function ApproverLinksPanel({ eventId, approvers }: ApproverLinksPanelPro
           return (
             <li key={customerId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2 tw:py-3">
               <div className="tw:min-w-0 tw:grow tw:basis-60">
-                <p className="tw:m-0 tw:font-medium tw:wrap-anywhere">{name}</p>
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{statusOf(approver)}</p>
+                <p className="tw:font-medium tw:wrap-anywhere">{name}</p>
+                <p className="tw:text-sm tw:text-ink-soft">{statusOf(approver)}</p>
               </div>
               <div className="tw:flex tw:flex-wrap tw:gap-2">
                 {!!linkOf(approver)?.active && (

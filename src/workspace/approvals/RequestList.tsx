@@ -28,7 +28,7 @@ export function RequestList({ label, requests, deciding, onOpen }: RequestListPr
   const isOwn = chosen.every(({ canDecide }) => canDecide);
   return (
     <>
-      <ul aria-label={label} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+      <ul aria-label={label} className="tw:flex tw:flex-col tw:gap-2">
         {requests.map((approval) => (
           <ApprovalRow
             key={approval.id}

@@ -81,8 +81,8 @@ export function RulesView() {
                 <>
                   {handle}
                   <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                    <p className="tw:m-0 tw:font-medium">{words.when(rule)}</p>
-                    <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{words.askedIn(rule)}</p>
+                    <p className="tw:font-medium">{words.when(rule)}</p>
+                    <p className="tw:text-sm tw:text-ink-soft">{words.askedIn(rule)}</p>
                   </div>
                   <RowMenu
                     name={words.when(rule)}

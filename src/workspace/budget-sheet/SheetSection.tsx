@@ -94,10 +94,7 @@ function Totals({ label, sections, currency }: TotalsProps) {
   const { t } = useTranslation("events", { keyPrefix: "budget" });
   const format = useFormat();
   return sheetTotals(sections, currency).map((total) => (
-    <p
-      key={total.currency}
-      className="tw:m-0 tw:flex tw:flex-wrap tw:justify-end tw:gap-x-5 tw:text-sm tw:text-ink-soft"
-    >
+    <p key={total.currency} className="tw:flex tw:flex-wrap tw:justify-end tw:gap-x-5 tw:text-sm tw:text-ink-soft">
       <span>{labelled(t("expenses"), format.money(total.expenses, total.currency))}</span>
       <span>{labelled(t("revenue"), format.money(total.revenue, total.currency))}</span>
       <strong className="tw:text-ink">

@@ -36,7 +36,7 @@ export function BudgetLineGroup({ heading, lines, budget, children, ...fold }: B
         </span>
       }
     >
-      {lines.length ? children : <p className="tw:m-0 tw:text-ink-soft">{t("noLines")}</p>}
+      {lines.length ? children : <p className="tw:text-ink-soft">{t("noLines")}</p>}
     </CollapsibleCard>
   );
 }

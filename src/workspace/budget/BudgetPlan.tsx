@@ -217,7 +217,7 @@ function SectionDetails({ section, budget, onAddLine }: SectionDetailsProps) {
           onOpen={lineActions.onOpen}
         />
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("noLines")}</p>
+        <p className="tw:text-ink-soft">{t("noLines")}</p>
       )}
       <SectionHeader
         level={3}
@@ -231,7 +231,7 @@ function SectionDetails({ section, budget, onAddLine }: SectionDetailsProps) {
       {actualItems.length > 0 ? (
         <ActualTable section={section} onEdit={setRecorded} />
       ) : (
-        section.actual === null && <p className="tw:m-0 tw:text-ink-soft">{t("actual.none")}</p>
+        section.actual === null && <p className="tw:text-ink-soft">{t("actual.none")}</p>
       )}
       {lineActions.dialogs}
       {recorded && (

@@ -337,7 +337,7 @@ export function BudgetEstimateForm({ section, currency, onClose }: SectionFormPr
       }}
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("explanation")}</p>
+      <p className="tw:text-ink-soft">{t("explanation")}</p>
       <AmountFields isFirst />
       <NoteField />
     </FormDialog>

@@ -112,7 +112,7 @@ function LinePlaceForm({ line, budget, onSave, onClose }: LinePlaceFormProps) {
         isClearable
         options={budget.days.map((day) => ({ value: day, label: format.venueDay(day) }))}
       />
-      {line.source.kind.startsWith("artist") && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("follows")}</p>}
+      {line.source.kind.startsWith("artist") && <p className="tw:text-sm tw:text-ink-soft">{t("follows")}</p>}
     </FormDialog>
   );
 }

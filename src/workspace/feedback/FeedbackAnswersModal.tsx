@@ -39,7 +39,7 @@ export function FeedbackAnswersModal({ eventId, survey, onClose }: FeedbackAnswe
           }
         >
           {(rows) => (
-            <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+            <ol className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
               {rows.map(({ id, person, edited, answeredAt, answers: given }) => (
                 <li key={id} className="tw:flex tw:flex-col tw:gap-2 tw:py-4">
                   <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
@@ -51,11 +51,11 @@ export function FeedbackAnswersModal({ eventId, survey, onClose }: FeedbackAnswe
                     {edited && <Badge size="small" text={t("answers.changed")} />}
                     <span className="tw:text-sm tw:text-ink-soft">{dateTimeLabel(answeredAt)}</span>
                   </div>
-                  <dl className="tw:m-0 tw:flex tw:flex-col tw:gap-2">
+                  <dl className="tw:flex tw:flex-col tw:gap-2">
                     {given.map(({ key, question, text }) => (
                       <div key={key}>
                         <dt className="tw:text-sm tw:text-ink-soft">{question}</dt>
-                        <dd className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{text}</dd>
+                        <dd className="tw:wrap-anywhere tw:whitespace-pre-line">{text}</dd>
                       </div>
                     ))}
                   </dl>

@@ -46,13 +46,13 @@ export function FeedbackQuestionResult({ question, label, optionLabel }: Feedbac
         return distribution.length > 0 && shares(stars);
       }
       case "nps":
-        return nps && <p className="tw:m-0">{t("results.npsSplit", { ...nps })}</p>;
+        return nps && <p>{t("results.npsSplit", { ...nps })}</p>;
       case "choice":
         return shares(options.map((option) => ({ ...option, label: optionLabel(question, option) })));
       case "rating_each":
         return <ItemRatings items={items} />;
       default:
-        return <p className="tw:m-0">{t("results.comments", { count })}</p>;
+        return <p>{t("results.comments", { count })}</p>;
     }
   }
 
@@ -77,7 +77,7 @@ function ItemRatings({ items }: Pick<QuestionResult, "items">) {
   const isLong = items.length > FEW_ITEMS;
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
-      <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-[repeat(auto-fill,minmax(min(100%,250px),1fr))] tw:gap-x-8 tw:gap-y-1.5 tw:p-0">
+      <ul className="tw:grid tw:grid-cols-[repeat(auto-fill,minmax(min(100%,250px),1fr))] tw:gap-x-8 tw:gap-y-1.5">
         {(isLong && !showsAll ? items.slice(0, FEW_ITEMS) : items).map((item) => (
           <li key={item.key} className="tw:flex tw:items-baseline tw:justify-between tw:gap-3">
             <span className="tw:min-w-0 tw:wrap-anywhere">{item.label}</span>

@@ -53,7 +53,7 @@ export function FeedbackResults({ eventId, survey, overview, canManage }: Feedba
               />
             ))
           ) : (
-            <p className="tw:m-0">{t("results.noAnswersYet")}</p>
+            <p>{t("results.noAnswersYet")}</p>
           )}
           <FeedbackThemes {...{ eventId, survey, canManage }} results={data} />
           {canManage && data.responses > 0 && (

@@ -62,7 +62,7 @@ export function FeedbackScheduleModal({ eventId, survey, overview, onClose }: Fe
       <OpenDaysField id="feedback-open-days" label={t("schedule.openDays")} />
       {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks */}
       <Callout role="status">{reach()}</Callout>
-      <p className="tw:m-0 tw:text-ink-soft">{t("schedule.howItWorks")}</p>
+      <p className="tw:text-ink-soft">{t("schedule.howItWorks")}</p>
     </FormDialog>
   );
 }

@@ -44,7 +44,7 @@ export function FeedbackStart({ eventId, overview, canManage }: FeedbackStartPro
         }
       />
       <div className="tw:mx-auto tw:flex tw:max-w-[64ch] tw:flex-col tw:gap-4">
-        <ul className="tw:m-0 tw:list-disc tw:pl-5">
+        <ul className="tw:list-disc tw:pl-5">
           <li>{t("start.asksOverall")}</li>
           <li>{t("start.asksRecommend")}</li>
           <li>{t("start.asksComments")}</li>

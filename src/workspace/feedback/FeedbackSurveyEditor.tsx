@@ -116,7 +116,7 @@ function QuestionFields({ at, question }: { at: string; question: FeedbackQuesti
         </FieldRow>
       )}
       {type === "choice" && standard && (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        <p className="tw:text-sm tw:text-ink-soft">
           {options.map((option) => optionLabel(question, option)).join(" · ")}
         </p>
       )}

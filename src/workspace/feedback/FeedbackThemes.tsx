@@ -66,19 +66,19 @@ function FeedbackThemeList({ title, themes, emptyText }: FeedbackThemeListProps)
   const { t } = useFeedbackLabels();
   return (
     <section aria-label={title} className="tw:flex tw:w-full tw:flex-col tw:gap-3">
-      <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{title}</h3>
-      {themes.length === 0 && <p className="tw:m-0">{emptyText}</p>}
-      <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-[repeat(auto-fill,minmax(min(100%,280px),1fr))] tw:gap-x-8 tw:gap-y-5 tw:p-0 tw:empty:hidden">
+      <h3 className="tw:text-sm tw:font-semibold">{title}</h3>
+      {themes.length === 0 && <p>{emptyText}</p>}
+      <ul className="tw:grid tw:grid-cols-[repeat(auto-fill,minmax(min(100%,280px),1fr))] tw:gap-x-8 tw:gap-y-5 tw:empty:hidden">
         {themes.map((theme) => (
           <li key={theme.title}>
-            <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
+            <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
               {theme.title}
               <Badge size="small" text={t("themes.people", { count: theme.count })} />
             </p>
             {theme.quotes.map((quote) => (
               <blockquote
                 key={quote}
-                className="tw:m-0 tw:mt-2 tw:border-l-2 tw:border-line-strong tw:pl-3 tw:text-sm tw:text-ink-soft tw:wrap-anywhere"
+                className="tw:mt-2 tw:border-l-2 tw:border-line-strong tw:pl-3 tw:text-sm tw:text-ink-soft tw:wrap-anywhere"
               >
                 {quote}
               </blockquote>

@@ -74,7 +74,7 @@ export function SurveyCard({ eventId, survey, overview, canManage }: SurveyCardP
       {isSent ? (
         <FeedbackResults {...{ eventId, survey, overview, canManage }} />
       ) : (
-        <ol className="tw:m-0 tw:list-decimal tw:space-y-2 tw:pl-5">
+        <ol className="tw:list-decimal tw:space-y-2 tw:pl-5">
           {questions.map((question) => (
             <li key={question.key}>
               {questionLabel(question)}

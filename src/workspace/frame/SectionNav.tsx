@@ -76,7 +76,7 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
                   className="tw:mt-1.5 tw:shrink-0"
                 >
                   {current ? (
-                    <h2 className={cn(ENTRY, HEADING, "tw:m-0 tw:hover:bg-transparent")}>
+                    <h2 className={cn(ENTRY, HEADING, "tw:hover:bg-transparent")}>
                       {heading}
                       <Badge variant="silver" size="small" text={t("nav.now")} />
                     </h2>

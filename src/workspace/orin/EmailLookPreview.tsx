@@ -21,11 +21,11 @@ export function EmailLookPreview({ preview, senderName, isUpdating = false }: Em
       data-walkthrough="em-email-look-preview"
       className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3"
     >
-      <dl className="tw:m-0 tw:grid tw:grid-cols-[auto_minmax(0,1fr)] tw:gap-x-3 tw:gap-y-1 tw:text-sm">
+      <dl className="tw:grid tw:grid-cols-[auto_minmax(0,1fr)] tw:gap-x-3 tw:gap-y-1 tw:text-sm">
         <dt className="tw:text-ink-soft">{t("from")}</dt>
-        <dd className="tw:m-0 tw:truncate">{senderName}</dd>
+        <dd className="tw:truncate">{senderName}</dd>
         <dt className="tw:text-ink-soft">{t("subject")}</dt>
-        <dd className="tw:m-0 tw:wrap-anywhere">{subject}</dd>
+        <dd className="tw:wrap-anywhere">{subject}</dd>
       </dl>
       <SegmentedSwitch
         size="small"
@@ -50,7 +50,7 @@ export function EmailLookPreview({ preview, senderName, isUpdating = false }: Em
             className="tw:block tw:h-[480px] tw:w-full tw:rounded-card tw:border tw:border-line tw:bg-white tw:md:h-[560px]"
           />
         ) : (
-          <pre className="tw:m-0 tw:max-h-[560px] tw:overflow-y-auto tw:rounded-card tw:border tw:border-line tw:p-4 tw:font-sans tw:text-sm tw:wrap-anywhere tw:whitespace-pre-wrap">
+          <pre className="tw:max-h-[560px] tw:overflow-y-auto tw:rounded-card tw:border tw:border-line tw:p-4 tw:font-sans tw:text-sm tw:wrap-anywhere tw:whitespace-pre-wrap">
             {text}
           </pre>
         )}

@@ -33,10 +33,8 @@ export function OrinSettingsDialog({ onClose }: { onClose: () => void }) {
     const isFound = ({ name, description }: Row) => `${name} ${description}`.toLowerCase().includes(words);
     return (
       <>
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
-          {rows.map((row) => show(row, !isFound(row)))}
-        </ul>
-        {!rows.some(isFound) && <p className="tw:m-0 tw:text-ink-soft">{t("noMatches")}</p>}
+        <ul className="tw:divide-y tw:divide-line">{rows.map((row) => show(row, !isFound(row)))}</ul>
+        {!rows.some(isFound) && <p className="tw:text-ink-soft">{t("noMatches")}</p>}
       </>
     );
   }
@@ -64,7 +62,7 @@ export function OrinSettingsDialog({ onClose }: { onClose: () => void }) {
           selectedValue={tab}
           onChange={setTab}
         />
-        <p className="tw:m-0 tw:text-ink-soft">{t(`${tab}Explainer`)}</p>
+        <p className="tw:text-ink-soft">{t(`${tab}Explainer`)}</p>
         <SearchInput value={search} onChange={setSearch} placeholder={t("searchPlaceholder")} />
         {/* Both stay, so that no typed instructions are lost by a look at the other. */}
         <div hidden={tab !== "skills"}>

@@ -21,7 +21,7 @@ export function SettingRow({ isHidden, name, description, badges, actions, child
               <span className="tw:font-medium">{name}</span>
               {badges}
             </div>
-            <p className="tw:m-0 tw:mt-0.5 tw:text-sm tw:text-ink-soft">{description}</p>
+            <p className="tw:mt-0.5 tw:text-sm tw:text-ink-soft">{description}</p>
           </div>
           {actions && (
             <fieldset aria-label={name} className="tw:flex tw:min-w-0 tw:flex-wrap tw:gap-2">

@@ -39,7 +39,7 @@ export function FindVendorsDrawer({ research, onAdded, onClose }: FindVendorsDra
     >
       {isAsking || !run ? (
         <>
-          <p className="tw:m-0 tw:text-ink-soft">{t("hint")}</p>
+          <p className="tw:text-ink-soft">{t("hint")}</p>
           <FindVendorsForm
             onUnsaved={guard.onUnsaved}
             onSubmit={async (request) => {

@@ -103,7 +103,7 @@ function Activity() {
       {entries.length ? (
         <ActivityList entries={entries.slice(0, count)} />
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>
+        <p className="tw:text-ink-soft">{t("none")}</p>
       )}
       <ShowMoreButton
         of={{ hasMore: entries.length > count, isLoadingMore: false, showMore: () => setCount(count + SHOWN_AT_ONCE) }}

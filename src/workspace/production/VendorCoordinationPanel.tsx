@@ -57,7 +57,7 @@ export function VendorCoordinationPanel({ opened, onOpen, research }: VendorCoor
                 onChange={open}
               />
               {shown.length ? (
-                <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+                <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
                   {shown.map((thread) => {
                     const isOpen = thread.id === opened.thread;
                     return (
@@ -71,7 +71,7 @@ export function VendorCoordinationPanel({ opened, onOpen, research }: VendorCoor
                   })}
                 </ul>
               ) : (
-                <p className="tw:m-0 tw:py-2 tw:text-ink-soft">{t("vendors.none")}</p>
+                <p className="tw:py-2 tw:text-ink-soft">{t("vendors.none")}</p>
               )}
             </>
           );

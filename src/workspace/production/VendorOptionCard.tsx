@@ -22,7 +22,7 @@ export function VendorOptionCard({ vendor, onContact }: VendorOptionCardProps) {
     <SurfaceCard className="tw:flex tw:flex-col tw:gap-2 tw:md:p-4">
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
         <NotedCell isStacked notes={[headline, address]}>
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold">{name}</h3>
+          <h3 className="tw:text-base tw:font-semibold">{name}</h3>
         </NotedCell>
         {onContact && (
           <Button size="sm" variant="tertiary" aria-label={t("contactNamed", { name })} onClick={onContact}>
@@ -30,7 +30,7 @@ export function VendorOptionCard({ vendor, onContact }: VendorOptionCardProps) {
           </Button>
         )}
       </div>
-      <p className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:text-sm">
+      <p className="tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:text-sm">
         {contactPhone && <a href={`tel:${contactPhone.replaceAll(/[^+\d]/g, "")}`}>{contactPhone}</a>}
         {links.map(
           (link) =>

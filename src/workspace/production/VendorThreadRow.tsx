@@ -78,10 +78,8 @@ function OpenThread({ thread }: { thread: VendorThread }) {
   return (
     <div className="tw:flex tw:flex-col tw:gap-4 tw:pb-4 tw:md:pl-7">
       <div className="tw:text-sm">
-        <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">
-          {t("production.asked", { request: requestSummary })}
-        </p>
-        <p className="tw:m-0 tw:mt-1 tw:flex tw:flex-wrap tw:gap-x-4">
+        <p className="tw:wrap-anywhere tw:whitespace-pre-line">{t("production.asked", { request: requestSummary })}</p>
+        <p className="tw:mt-1 tw:flex tw:flex-wrap tw:gap-x-4">
           {vendorEmail && <a href={mailTo(vendorEmail)}>{vendorEmail}</a>}
           {website && (
             <a href={website} target="_blank" rel="noopener noreferrer">
@@ -102,15 +100,12 @@ function OpenThread({ thread }: { thread: VendorThread }) {
       <LoadState of={isLive ? opened : { ...opened, data: thread }} isEmpty={() => false}>
         {({ messages }) =>
           messages.length > 0 && (
-            <ol
-              aria-label={t("production.messages")}
-              className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0"
-            >
+            <ol aria-label={t("production.messages")} className="tw:flex tw:flex-col tw:gap-3">
               {messages.map(({ id, fromName, sentAt, body }) => (
                 <li key={id} className="tw:border-l-2 tw:border-line tw:pl-3 tw:text-sm">
                   <span className="tw:font-medium">{fromName}</span>{" "}
                   <span className="tw:text-xs tw:text-ink-faint">{format.moment(sentAt)}</span>
-                  <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{body}</p>
+                  <p className="tw:wrap-anywhere tw:whitespace-pre-line">{body}</p>
                 </li>
               ))}
             </ol>
@@ -119,9 +114,9 @@ function OpenThread({ thread }: { thread: VendorThread }) {
       </LoadState>
       {draft && (
         <section className="tw:rounded-control tw:bg-sunken tw:p-3 tw:text-sm">
-          <h4 className="tw:m-0 tw:text-xs tw:font-medium tw:text-ink-soft">{t("production.draft")}</h4>
-          <p className="tw:m-0 tw:mt-1 tw:font-medium">{draft.subject}</p>
-          <p className="tw:m-0 tw:mt-1 tw:wrap-anywhere tw:whitespace-pre-line">{draft.body}</p>
+          <h4 className="tw:text-xs tw:font-medium tw:text-ink-soft">{t("production.draft")}</h4>
+          <p className="tw:mt-1 tw:font-medium">{draft.subject}</p>
+          <p className="tw:mt-1 tw:wrap-anywhere tw:whitespace-pre-line">{draft.body}</p>
         </section>
       )}
       {canManage && !VENDOR_LANES.closed(thread) && (

@@ -82,7 +82,7 @@ export function SectionsDialog({ onClose }: { onClose: () => void }) {
   return (
     <BaseModal isOpen destroyOnClose title={t("more.title")} onClose={onClose}>
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:m-0 tw:text-ink-soft">{t(runsEvent ? "more.hintForAll" : "more.hint")}</p>
+        <p className="tw:text-ink-soft">{t(runsEvent ? "more.hintForAll" : "more.hint")}</p>
         <SearchInput
           // oxlint-disable-next-line jsx-a11y/no-autofocus -- whoever opens this dialog looks for something
           autoFocus
@@ -93,14 +93,14 @@ export function SectionsDialog({ onClose }: { onClose: () => void }) {
         />
         {search.trim().length > 1 ? (
           <>
-            <ul className="tw:m-0 tw:list-none tw:p-0 tw:empty:hidden">{found.map(({ key }) => rowOf(key))}</ul>
-            {!found.length && <p className="tw:m-0 tw:text-ink-soft">{t("more.none")}</p>}
+            <ul className="tw:empty:hidden">{found.map(({ key }) => rowOf(key))}</ul>
+            {!found.length && <p className="tw:text-ink-soft">{t("more.none")}</p>}
           </>
         ) : (
           blocks.map(({ name, keys }) => (
             <section key={name}>
-              <h3 className="tw:m-0 tw:text-xs tw:font-medium tw:text-ink-faint">{name}</h3>
-              <ul className="tw:m-0 tw:list-none tw:p-0">{keys.map(rowOf)}</ul>
+              <h3 className="tw:text-xs tw:font-medium tw:text-ink-faint">{name}</h3>
+              <ul>{keys.map(rowOf)}</ul>
             </section>
           ))
         )}

@@ -47,7 +47,7 @@ export function AutopilotSection() {
               return (
                 inGroup.length > 0 && (
                   <Card key={group} title={noted(t(`groups.${group}`), inGroup.length)}>
-                    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+                    <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
                       {inGroup.map((task) => (
                         <OperationsTaskRow key={task.id} task={task} eventDate={eventDate} />
                       ))}
@@ -96,7 +96,7 @@ function OperationsTaskRow({ task, eventDate }: { task: OperationsTask; eventDat
             <span className="tw:font-medium tw:wrap-anywhere">{task.title}</span>
             <TaskDueBadge task={{ dueDate: dueDay(task, eventDate), done: isDone }} />
           </div>
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+          <p className="tw:text-sm tw:text-ink-soft">
             {[task.description, task.chasedAt && t("chased", { time: format.relative(task.chasedAt) })]
               .filter(Boolean)
               .join(" · ")}
@@ -160,9 +160,9 @@ function OperationsTaskRow({ task, eventDate }: { task: OperationsTask; eventDat
         onConfirm={() => act.start({ action: "chase" })}
         onClose={() => setChasing(false)}
       >
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("chaseTo", { to: task.draftEmail?.to })}</p>
-        <p className="tw:m-0 tw:mt-2 tw:font-semibold">{task.draftEmail?.subject}</p>
-        <p className="tw:m-0 tw:mt-2 tw:whitespace-pre-line">{task.draftEmail?.body}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t("chaseTo", { to: task.draftEmail?.to })}</p>
+        <p className="tw:mt-2 tw:font-semibold">{task.draftEmail?.subject}</p>
+        <p className="tw:mt-2 tw:whitespace-pre-line">{task.draftEmail?.body}</p>
       </ConfirmModal>
     </li>
   );

@@ -108,7 +108,7 @@ export function MyTasksPage() {
             <FilterBar search={{ ...filterBar.search, placeholder: t("search") }} />
           </div>
           {shown.length ? (
-            <ul data-walkthrough={anchors.list} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+            <ul data-walkthrough={anchors.list} className="tw:flex tw:flex-col tw:gap-3">
               {shown.map((task) => (
                 <TaskRow key={task.id} task={task} parts={partsOf(task)} />
               ))}
@@ -156,11 +156,11 @@ function TaskRow({ task, parts }: { task: EmTask; parts: (string | null | undefi
     <SurfaceCard as="li" className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
       <div className="tw:min-w-0 tw:grow tw:basis-64">
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-          <h2 className="tw:m-0 tw:text-base tw:font-semibold tw:wrap-anywhere">{task.title}</h2>
+          <h2 className="tw:text-base tw:font-semibold tw:wrap-anywhere">{task.title}</h2>
           <TaskDueBadge task={task} />
           {task.done && <Badge size="small" variant="success" iconName="check" text={t("done")} />}
         </div>
-        <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">
+        <p className="tw:mt-1 tw:text-sm tw:text-ink-soft">
           {parts.filter(Boolean).map((part, place) => (
             <span key={part}>
               {place > 0 && <span aria-hidden> · </span>}

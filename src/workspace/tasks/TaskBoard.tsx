@@ -36,7 +36,7 @@ export function TaskBoard({ tasks, statuses, subjectOf, mayEdit, onChangeStatus,
       >
         {columns.map(({ key, label, color, isOther, tasks: inColumn }) => (
           <div key={key} className="tw:flex tw:min-w-0 tw:flex-col tw:rounded-card tw:bg-sunken">
-            <h2 className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:px-3 tw:pt-3 tw:pb-1 tw:text-sm tw:font-semibold">
+            <h2 className="tw:flex tw:items-center tw:gap-2 tw:px-3 tw:pt-3 tw:pb-1 tw:text-sm tw:font-semibold">
               <StatusDot color={color} size="sm" />
               {label}
               <span className="tw:font-normal tw:text-ink-soft">{inColumn.length}</span>
@@ -47,7 +47,7 @@ export function TaskBoard({ tasks, statuses, subjectOf, mayEdit, onChangeStatus,
               aria-label={label}
               itemIds={inColumn.map(({ id }) => id)}
               isDropDisabled={isOther}
-              className="tw:m-0 tw:flex tw:max-h-[70dvh] tw:min-h-32 tw:list-none tw:flex-col tw:gap-2 tw:overflow-y-auto tw:p-2"
+              className="tw:flex tw:max-h-[70dvh] tw:min-h-32 tw:flex-col tw:gap-2 tw:overflow-y-auto tw:p-2"
             >
               {inColumn.length === 0 && (
                 <li className="tw:py-8 tw:text-center tw:text-sm tw:text-ink-faint">{t("board.empty")}</li>

@@ -42,7 +42,7 @@ export function TaskFacts({ task, subject, withDue, waitsFor = 0 }: TaskFactsPro
   ];
   const given = facts.filter(([key, fact]) => fact && (key !== "due" || due.state !== "no-due-date"));
   return (
-    <p className="tw:m-0 tw:text-sm tw:font-normal tw:wrap-anywhere tw:text-ink-soft">
+    <p className="tw:text-sm tw:font-normal tw:wrap-anywhere tw:text-ink-soft">
       {given.map(([key, fact], place) => (
         <Fragment key={key}>
           {place > 0 && <span aria-hidden> · </span>}

@@ -32,7 +32,7 @@ export function TaskList(props: TaskListProps) {
   return groups.map(({ key, label, tasks }) => (
     <section key={key} className="tw:flex tw:flex-col tw:gap-2">
       {label && (
-        <h2 className="tw:m-0 tw:text-base tw:font-semibold">
+        <h2 className="tw:text-base tw:font-semibold">
           {label} <span className="tw:font-normal tw:text-ink-soft">{tasks.length}</span>
         </h2>
       )}

@@ -35,7 +35,7 @@ function TaskDetails({ task }: { task: EmTask }) {
   const format = useFormat();
   return (
     <>
-      {task.description && <p className="tw:m-0 tw:whitespace-pre-line">{task.description}</p>}
+      {task.description && <p className="tw:whitespace-pre-line">{task.description}</p>}
       <DefinitionList>
         <DefinitionItem label={t("form.assignee")}>{task.assignees && format.and(task.assignees)}</DefinitionItem>
       </DefinitionList>

@@ -24,7 +24,7 @@ export function TaskPart<Entry extends { id: string }>({ title, action, of, none
       <SectionHeader level={3} title={title} actions={action} />
       <LoadState of={of} loading={<Skeleton className="tw:h-11" />} empty={<Quiet>{none}</Quiet>}>
         {(entries) => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:rounded-card tw:border tw:border-line tw:p-0 tw:*:flex tw:*:items-start tw:*:gap-3 tw:*:px-3.5 tw:*:py-2.5">
+          <ul className="tw:divide-y tw:divide-line tw:rounded-card tw:border tw:border-line tw:*:flex tw:*:items-start tw:*:gap-3 tw:*:px-3.5 tw:*:py-2.5">
             {entries.map((entry) => (
               <li key={entry.id}>{children(entry)}</li>
             ))}
@@ -36,7 +36,7 @@ export function TaskPart<Entry extends { id: string }>({ title, action, of, none
 }
 
 export const Quiet = ({ children }: { children: ReactNode }) => (
-  <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{children}</p>
+  <p className="tw:text-sm tw:text-ink-soft">{children}</p>
 );
 
 /** The writes to one of a task's lists. */

@@ -52,18 +52,15 @@ export function TaskSuggestionsDialog(props: TaskSuggestionsDialogProps) {
     >
       {isWaiting ? (
         <>
-          <p className="tw:m-0 tw:mb-4 tw:text-ink-soft">{say("intro")}</p>
-          <ul
-            data-walkthrough={taskSuggestionsWalkthrough.anchors.list}
-            className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0"
-          >
+          <p className="tw:mb-4 tw:text-ink-soft">{say("intro")}</p>
+          <ul data-walkthrough={taskSuggestionsWalkthrough.anchors.list} className="tw:flex tw:flex-col tw:gap-3">
             {suggestions.map((task) => (
               <li key={task.id} className="tw:rounded-card tw:border tw:border-line tw:p-4">
                 <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-                  <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:wrap-anywhere">{task.title}</h3>
+                  <h3 className="tw:text-base tw:font-semibold tw:wrap-anywhere">{task.title}</h3>
                   <PriorityBadge isSpeltOut task={task} />
                 </div>
-                <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">
+                <p className="tw:mt-1 tw:text-sm tw:text-ink-soft">
                   {say(subjectOf(task) ? "for" : "forEvent", {
                     module: t(`modules.${task.module}`),
                     subject: subjectOf(task),
@@ -71,7 +68,7 @@ export function TaskSuggestionsDialog(props: TaskSuggestionsDialogProps) {
                 </p>
                 <p
                   data-walkthrough={taskSuggestionsWalkthrough.anchors.source}
-                  className="tw:m-0 tw:mt-2 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft"
+                  className="tw:mt-2 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft"
                 >
                   <SourceBadge kind={task.sourceKind} />
                   {task.sourceEntityLabel
@@ -79,9 +76,7 @@ export function TaskSuggestionsDialog(props: TaskSuggestionsDialogProps) {
                     : say("at", { time: format.relative(task.createdAt) })}
                 </p>
                 {task.description && (
-                  <p className="tw:m-0 tw:mt-2 tw:text-sm tw:wrap-anywhere tw:whitespace-pre-line">
-                    {task.description}
-                  </p>
+                  <p className="tw:mt-2 tw:text-sm tw:wrap-anywhere tw:whitespace-pre-line">{task.description}</p>
                 )}
                 <div className="tw:mt-3 tw:flex tw:justify-end tw:gap-2">
                   <Button

@@ -135,7 +135,7 @@ function Phase({ title, subtitle, days, isCurrent, tasks, isShown, subjectOf }: 
       }
     >
       {shown.length ? (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
           {shown.map((task) => (
             <li key={task.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1.5 tw:py-2.5">
               <div className="tw:min-w-0 tw:grow tw:basis-60">
@@ -150,7 +150,7 @@ function Phase({ title, subtitle, days, isCurrent, tasks, isShown, subjectOf }: 
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t(tasks.length ? "tasks.allDone" : "timeline.nothing")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t(tasks.length ? "tasks.allDone" : "timeline.nothing")}</p>
       )}
     </Card>
   );

@@ -23,7 +23,7 @@ export function ActivityCard({ eventId, activity }: ActivityCardProps) {
           {({ message, createdAt }) => <Entry note={todayRelativeTime(createdAt, i18n.language)}>{message}</Entry>}
         </RecentList>
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("empty")}</p>
+        <p className="tw:text-ink-soft">{t("empty")}</p>
       )}
     </Card>
   );

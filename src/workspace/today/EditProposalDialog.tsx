@@ -107,8 +107,8 @@ function TaskDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogPro
         const problem = taskProblem(tasks);
         return (
           <>
-            <p className="tw:m-0 tw:text-ink-soft">{t("tasks.intro")}</p>
-            <ul className="tw:m-0 tw:flex tw:max-h-[50vh] tw:list-none tw:flex-col tw:gap-3 tw:overflow-y-auto tw:p-0.5">
+            <p className="tw:text-ink-soft">{t("tasks.intro")}</p>
+            <ul className="tw:flex tw:max-h-[50vh] tw:flex-col tw:gap-3 tw:overflow-y-auto tw:p-0.5">
               {tasks.map(({ isKept, title }, place) => {
                 const due = readText(proposed[place]?.due_date);
                 return (

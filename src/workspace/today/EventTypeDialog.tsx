@@ -49,7 +49,7 @@ export function EventTypeDialog({ eventId, onClose, onSaved }: EventTypeDialogPr
     >
       {({ values }) => (
         <>
-          <p className="tw:m-0 tw:text-ink-soft">{t("description")}</p>
+          <p className="tw:text-ink-soft">{t("description")}</p>
           <CheckboxGroupField
             name="types"
             className="tw:[&_fieldset]:grid tw:[&_fieldset]:grid-cols-2 tw:sm:[&_fieldset]:grid-cols-3"

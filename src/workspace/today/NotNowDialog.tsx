@@ -34,7 +34,7 @@ export function NotNowDialog({ proposal, onClose, onConfirm }: NotNowDialogProps
       }
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:font-medium">{proposal.title}</p>
+      <p className="tw:font-medium">{proposal.title}</p>
       <RadioField
         name="choice"
         groupName="em-today-not-now"

@@ -29,7 +29,7 @@ export function OrinWorkCard({ items }: { items: readonly OrinWorkItem[] }) {
   if (!items.length) return null;
   return (
     <Card icon="intelligence" title={t("title")} subtitle={t("subtitle")} data-walkthrough="em-today-orin-work">
-      <ul aria-live="polite" className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+      <ul aria-live="polite" className="tw:flex tw:flex-col tw:gap-2">
         {items.map(({ id, kind, state, name, count = 0 }) => (
           <li key={id} className="tw:flex tw:items-start tw:gap-2.5">
             <span className="tw:mt-0.5 tw:grid tw:size-4 tw:shrink-0 tw:place-items-center">

@@ -31,7 +31,7 @@ export interface ProposalActions {
 /** Proposals, with those of one kind folded together. */
 export function ProposalList({ proposals, ...actions }: ProposalActions & { proposals: readonly TodayProposal[] }) {
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+    <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
       {groupBy(proposals, ({ kind, id }) => kind || id).map(([kind, ofKind]) => (
         <li key={kind} className="tw:py-4 tw:first:pt-0 tw:last:pb-0">
           {ofKind.length > 1 ? (
@@ -65,14 +65,12 @@ function ProposalGroup({ group: { kind, proposals }, ...actions }: ProposalActio
     <div className="tw:flex tw:flex-col tw:gap-3">
       <div className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-3 tw:gap-y-1">
         <div className="tw:min-w-0 tw:grow tw:basis-60">
-          <h3 className="tw:m-0 tw:flex tw:flex-wrap tw:items-start tw:gap-x-2 tw:gap-y-1 tw:text-base tw:font-medium">
+          <h3 className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-2 tw:gap-y-1 tw:text-base tw:font-medium">
             {t([`groups.${kind}`, "groups.other"], { count: length, title: first!.title })}
             <ImpactBadge impact={first!.impact} />
           </h3>
           {!isOpen && (
-            <p className="tw:m-0 tw:mt-0.5 tw:text-sm tw:text-ink-soft">
-              {proposals.map(({ title }) => title).join(" · ")}
-            </p>
+            <p className="tw:mt-0.5 tw:text-sm tw:text-ink-soft">{proposals.map(({ title }) => title).join(" · ")}</p>
           )}
         </div>
         <Button
@@ -86,10 +84,7 @@ function ProposalGroup({ group: { kind, proposals }, ...actions }: ProposalActio
         </Button>
       </div>
       {isOpen && (
-        <ul
-          id={listId}
-          className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-5 tw:border-l-2 tw:border-line tw:py-1 tw:pl-4"
-        >
+        <ul id={listId} className="tw:flex tw:flex-col tw:gap-5 tw:border-l-2 tw:border-line tw:py-1 tw:pl-4">
           {proposals.map((proposal) => (
             <li key={proposal.id}>
               <ProposalRow proposal={proposal} {...actions} />
@@ -108,16 +103,16 @@ export function ProposalRow({ proposal, ...actions }: ProposalActions & { propos
   return (
     <article aria-label={title} className="tw:flex tw:flex-col tw:gap-2">
       <div>
-        <h3 className="tw:m-0 tw:flex tw:flex-wrap tw:items-start tw:gap-x-2 tw:gap-y-1 tw:text-base tw:font-medium tw:wrap-anywhere">
+        <h3 className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-2 tw:gap-y-1 tw:text-base tw:font-medium tw:wrap-anywhere">
           {title}
           <ImpactBadge impact={impact} />
         </h3>
-        {summary && <p className="tw:m-0 tw:mt-0.5 tw:text-ink-soft">{summary}</p>}
+        {summary && <p className="tw:mt-0.5 tw:text-ink-soft">{summary}</p>}
       </div>
       <div className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
         {!redacted && <Effect proposal={proposal} />}
         {evidence.length > 0 && (
-          <p className="tw:m-0">
+          <p>
             {t("queue.basedOn")}{" "}
             {evidence.map((each, place) => {
               const hub = hubOf(each);
@@ -160,7 +155,7 @@ function Effect({ proposal }: { proposal: TodayProposal }) {
     titles: textsOf(tasks.map(({ title }) => title)).join(" · "),
   };
   const key = sendsEmail(proposal) && values.to ? "send_email" : createsTasks(proposal) ? action : "other";
-  return <p className="tw:m-0 tw:wrap-anywhere">{t([key, "other"], values)}</p>;
+  return <p className="tw:wrap-anywhere">{t([key, "other"], values)}</p>;
 }
 
 function Decide({ proposal, busyId, onApprove, onEdit, onNotNow }: ProposalActions & { proposal: TodayProposal }) {

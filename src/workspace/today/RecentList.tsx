@@ -16,7 +16,7 @@ export function RecentList<Item extends { id: string }>({ items, limit = 6, chil
   const more = items.length - limit;
   return (
     <>
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:gap-3">
         {(isExpanded ? items : items.slice(0, limit)).map((item) => (
           <li key={item.id} className="tw:min-w-0 tw:wrap-anywhere">
             {children(item)}
@@ -41,7 +41,7 @@ export function RecentList<Item extends { id: string }>({ items, limit = 6, chil
 /** A line, with a quieter one below it. */
 export const Entry = ({ children, note }: { children: ReactNode; note?: string | null }) => (
   <>
-    <p className="tw:m-0">{children}</p>
-    {note && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{note}</p>}
+    <p>{children}</p>
+    {note && <p className="tw:text-sm tw:text-ink-soft">{note}</p>}
   </>
 );

@@ -77,7 +77,7 @@ export function SectionTilesCard({ sections, states, ...openers }: SectionTilesC
   );
 }
 
-const GRID = "tw:m-0 tw:grid tw:list-none tw:grid-cols-[repeat(auto-fill,minmax(210px,1fr))] tw:gap-3 tw:p-0";
+const GRID = "tw:grid tw:grid-cols-[repeat(auto-fill,minmax(210px,1fr))] tw:gap-3";
 
 function LoadingTiles() {
   const { t } = useTranslation("eventOps", { keyPrefix: "common" });

@@ -24,7 +24,7 @@ export function SinceLastVisitCard({ eventId }: { eventId: string }) {
         of={visit}
         failedTitle={t("error")}
         isEmpty={({ entries }) => !entries.length}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("empty")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("empty")}</p>}
       >
         {({ entries, hasMore }) => (
           <>
@@ -33,7 +33,7 @@ export function SinceLastVisitCard({ eventId }: { eventId: string }) {
                 <Entry note={[actorName, when(createdAt)].filter(Boolean).join(" · ")}>{message}</Entry>
               )}
             </RecentList>
-            {hasMore && <p className="tw:m-0 tw:mt-3 tw:text-sm tw:text-ink-soft">{t("more")}</p>}
+            {hasMore && <p className="tw:mt-3 tw:text-sm tw:text-ink-soft">{t("more")}</p>}
           </>
         )}
       </LoadState>

@@ -132,7 +132,7 @@ function TopLocations({ totals, countries, regions, cities }: BrandGeographicsRe
         </div>
       )}
       {totals.unknownOrders > 0 && (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        <p className="tw:text-sm tw:text-ink-soft">
           {t("unknownLocation", { formattedCount: format.number(totals.unknownOrders) })}
         </p>
       )}

@@ -70,7 +70,7 @@ export function EventGeographicsPage() {
             checked={includeNonValidOrders}
             onChange={() => setIncludeNonValidOrders(!includeNonValidOrders)}
           />
-          <p id={hintId} className="tw:m-0 tw:w-full tw:text-sm tw:text-ink-soft tw:empty:hidden">
+          <p id={hintId} className="tw:w-full tw:text-sm tw:text-ink-soft tw:empty:hidden">
             {source === "ip" && t("geographics.purchaseLocationDescription")}
           </p>
         </div>

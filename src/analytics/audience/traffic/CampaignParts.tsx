@@ -94,7 +94,7 @@ export function CampaignsExplainer({ eventId }: { eventId: string }) {
   const { t } = useTranslation("trafficCampaigns", { keyPrefix: "explain" });
   return (
     <CollapsibleCard closed title={t("title")}>
-      <div className="tw:flex tw:max-w-[80ch] tw:flex-col tw:gap-2 tw:text-ink-soft tw:*:m-0">
+      <div className="tw:flex tw:max-w-[80ch] tw:flex-col tw:gap-2 tw:text-ink-soft">
         <p>{t("intro")}</p>
         <ul className="tw:list-disc tw:pl-5">
           <li>{t("source")}</li>

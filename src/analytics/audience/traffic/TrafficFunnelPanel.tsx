@@ -76,7 +76,7 @@ export function FunnelStageRow({ stage, largest, onShowFrom }: FunnelStageRowPro
     <li className="tw:flex tw:flex-col tw:gap-2 tw:text-sm tw:text-ink-soft">
       <div className="tw:flex tw:items-end tw:justify-between tw:gap-4">
         <div>
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:text-ink">{textOf(key, "title")}</h3>
+          <h3 className="tw:text-base tw:font-semibold tw:text-ink">{textOf(key, "title")}</h3>
           {textOf(key, "body")}
         </div>
         <div className="tw:shrink-0 tw:text-right">

@@ -58,7 +58,7 @@ export function PerformanceReportContainer({ event, hideGross }: { event: Event;
               {t("performanceReport.failed")}
             </Callout>
           )}
-          <p className="tw:m-0 tw:text-ink-soft">{t("performanceReport.choose")}</p>
+          <p className="tw:text-ink-soft">{t("performanceReport.choose")}</p>
           <TwCheckbox
             id="chkAll"
             label={t("performanceReport.options.chkAll")}

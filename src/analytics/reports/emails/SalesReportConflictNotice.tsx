@@ -36,7 +36,7 @@ export function SalesReportConflictNotice({ before, theirs }: NoticeProps) {
       {lines.length ? (
         <div>
           <p>{t("whatChanged")}</p>
-          <ul className="tw:m-0 tw:list-disc tw:pl-5">
+          <ul className="tw:list-disc tw:pl-5">
             {lines.map((line) => (
               <li key={line}>{line}</li>
             ))}

@@ -31,7 +31,7 @@ export function RecentTransactionExports({ brandId, currentTaskId, download }: R
       {query.isPending && <output className="tw:text-sm tw:text-ink-soft">{t("loading")}</output>}
       {!entries && query.isError && <RefreshFailedAlert message={t("loadError")} onRetry={query.refetch} />}
       {entries && (
-        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+        <ul className="tw:flex tw:flex-col tw:gap-3">
           {entries.map((entry) => (
             <Entry key={entry.taskId} entry={entry} download={download} />
           ))}

@@ -63,7 +63,7 @@ export function DisputeDialog({ brandId, payment, merchant, onClose }: Props) {
     >
       {({ values }) => (
         <>
-          <p className="tw:m-0">{t("dispute.intro", { paid, merchant })}</p>
+          <p>{t("dispute.intro", { paid, merchant })}</p>
           <TextAreaField name="reason" label={t("dispute.reason")} required isFirst />
           <CheckboxField name="wholePayment" label={t("dispute.wholePayment")} />
           {!values.wholePayment && <AmountField name="amount" currency={payment.currency} required />}

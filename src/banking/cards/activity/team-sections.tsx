@@ -72,9 +72,7 @@ export function ReceiptsSection({ brandId, payment, canManage }: Props) {
   });
   return (
     <Card title={t("receipt")} data-walkthrough="vault-card-receipts-receipt" contentClassName={STACK}>
-      {!receipts.length && (
-        <p className="tw:m-0 tw:text-ink-soft">{needsReceipt ? t("receiptNeeded") : t("noReceipt")}</p>
-      )}
+      {!receipts.length && <p className="tw:text-ink-soft">{needsReceipt ? t("receiptNeeded") : t("noReceipt")}</p>}
       {receipts.map((receipt) => (
         <FileRow key={receipt.id} name={receipt.name} onRemove={canManage ? () => remove.start(receipt) : undefined}>
           <button type="button" className="tw:link tw:text-left" onClick={() => download.start(receipt)}>
@@ -138,7 +136,7 @@ export function ProblemSection({ brandId, payment, canManage, merchant }: Props 
     (moneyOf(payment)?.amount ?? 0) < 0;
   const offer = (
     <>
-      <p className="tw:m-0 tw:text-ink-soft">{wasTaken ? t("offer") : t("notTaken")}</p>
+      <p className="tw:text-ink-soft">{wasTaken ? t("offer") : t("notTaken")}</p>
       {wasTaken && canManage && (
         <Button variant="tertiary" className="tw:self-start" onClick={() => setOpen(true)}>
           {t("title")}

@@ -40,7 +40,7 @@ export function MerchantCategoryPicker({ codes, onChange, typed, onType, disable
           </SelectableTile>
         ))}
       </fieldset>
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+      <p className="tw:text-sm tw:text-ink-soft">
         {codes.length ? t("controls.categories.chosenHint") : t("controls.categories.anyHint")}
       </p>
       <DisclosurePanel title={t("controls.categories.more")} defaultOpen={others.length > 0}>

@@ -68,7 +68,7 @@ export function CardholderDetailsModal({ cardholder, onClose }: { cardholder: Ca
           ([title, address]) =>
             address && (
               <FieldGroup key={title} title={title}>
-                <p className="tw:m-0 tw:whitespace-pre-line">{formatCardholderAddress(address)}</p>
+                <p className="tw:whitespace-pre-line">{formatCardholderAddress(address)}</p>
               </FieldGroup>
             ),
         )}

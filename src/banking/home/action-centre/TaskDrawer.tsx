@@ -60,7 +60,7 @@ export function TaskDrawer({ brandId, listed, nowMs, onClose }: Props) {
   return (
     <Drawer open title={title} footer={footer} onClose={onClose}>
       <div className="tw:flex tw:flex-col tw:gap-5">
-        {advice && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{advice}</p>}
+        {advice && <p className="tw:text-sm tw:text-ink-soft">{advice}</p>}
         <DefinitionList layout="rows">
           <DefinitionItem label={t("facts.about")}>
             {address ? (

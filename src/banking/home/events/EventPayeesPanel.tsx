@@ -173,7 +173,7 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
         </Button>
       }
     >
-      <p ref={intro} className="tw:m-0 tw:text-ink-soft">
+      <p ref={intro} className="tw:text-ink-soft">
         {t("intro")}
       </p>
       <LoadState
@@ -201,7 +201,7 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
                   : undefined
               }
             />
-            {!canPay && <p className="tw:m-0 tw:text-ink-soft">{t("payNeedsAccount")}</p>}
+            {!canPay && <p className="tw:text-ink-soft">{t("payNeedsAccount")}</p>}
             {mayPay && items.some(isPayable) && (
               <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
                 <span aria-live="polite" className="tw:text-ink-soft">
@@ -223,7 +223,7 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
           data-walkthrough={anchors.suggestions}
           className="tw:flex tw:flex-col tw:gap-3 tw:border-t tw:border-line tw:pt-4"
         >
-          <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t("suggestions.title")}</h3>
+          <h3 className="tw:text-sm tw:font-semibold">{t("suggestions.title")}</h3>
           {suggestions.map((suggestion) => {
             const { suggestionId, name, note, money, needsFinalAmount } = suggestion;
             const source = t(sourceKey(suggestion));

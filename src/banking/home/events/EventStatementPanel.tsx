@@ -25,15 +25,15 @@ export function EventStatementPanel({ statement: { event, currencies, notes, asO
       contentClassName="tw:flex tw:flex-col tw:gap-4 tw:text-sm"
     >
       <div>
-        <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t("statement.whereMoneyGoes")}</h3>
-        <p className="tw:m-0 tw:text-ink-soft">{t(isInVault ? "collection.vault" : "collection.other")}</p>
+        <h3 className="tw:text-sm tw:font-semibold">{t("statement.whereMoneyGoes")}</h3>
+        <p className="tw:text-ink-soft">{t(isInVault ? "collection.vault" : "collection.other")}</p>
       </div>
       {currencies.length === 0 && (
         <EmptyState iconName="tickets" title={t("statement.emptyTitle")} description={t("statement.emptyBody")} />
       )}
       {currencies.map((each) => (
         <div key={each.currency}>
-          {currencies.length > 1 && <h3 className="tw:m-0 tw:mb-1 tw:text-sm tw:font-semibold">{each.currency}</h3>}
+          {currencies.length > 1 && <h3 className="tw:mb-1 tw:text-sm tw:font-semibold">{each.currency}</h3>}
           <DefinitionList layout="rows">
             <DefinitionItem label={t("statement.lines.tickets")}>{format.number(each.ticketsSold)}</DefinitionItem>
             <DefinitionItem label={t("statement.lines.sales")}>{formatBankingMoney(each.sales)}</DefinitionItem>

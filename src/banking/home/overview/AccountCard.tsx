@@ -35,7 +35,7 @@ export function AccountCard({ brandId, onStartIdentityCheck }: { brandId: string
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       {!isActive && (
-        <p aria-live="polite" className="tw:m-0 tw:text-sm">
+        <p aria-live="polite" className="tw:text-sm">
           {accountGateStatusMessage(status)}
         </p>
       )}

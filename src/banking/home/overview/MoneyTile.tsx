@@ -57,17 +57,15 @@ export function MoneyTile({ brandId }: { brandId: string }) {
           }
         />
       )}
-      <dl className="tw:m-0 tw:grid tw:grid-cols-[repeat(auto-fit,minmax(9rem,1fr))] tw:gap-4 tw:empty:hidden">
+      <dl className="tw:grid tw:grid-cols-[repeat(auto-fit,minmax(9rem,1fr))] tw:gap-4 tw:empty:hidden">
         {balances.map(({ currency, available, pending }) => (
           <div key={currency} className="tw:flex tw:flex-col">
             <dt className="tw:text-sm tw:text-ink-soft">{t("available", { currency })}</dt>
-            <dd className="tw:-order-1 tw:m-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:tabular-nums tw:sm:text-2xl">
+            <dd className="tw:-order-1 tw:text-xl tw:font-semibold tw:tracking-tight tw:tabular-nums tw:sm:text-2xl">
               {formatBankingMoney(available)}
             </dd>
             {!!pending?.amount && (
-              <dd className="tw:m-0 tw:text-xs tw:text-ink-soft">
-                {t("pending", { amount: formatBankingMoney(pending) })}
-              </dd>
+              <dd className="tw:text-xs tw:text-ink-soft">{t("pending", { amount: formatBankingMoney(pending) })}</dd>
             )}
           </div>
         ))}
@@ -112,7 +110,7 @@ function BalancesTable({ wallet }: { wallet: WalletBalance }) {
   ].filter(Boolean);
   return (
     <DisclosurePanel title={t("tableTitle")}>
-      <p className="tw:m-0 tw:mb-3 tw:max-w-3xl tw:text-sm tw:text-ink-soft">{t("description")}</p>
+      <p className="tw:mb-3 tw:max-w-3xl tw:text-sm tw:text-ink-soft">{t("description")}</p>
       <DataTable
         variant="embedded"
         aria-label={t("cashGroupLabel")}
@@ -121,7 +119,7 @@ function BalancesTable({ wallet }: { wallet: WalletBalance }) {
         getRowId={({ currency }) => currency}
       />
       {notes.map((note) => (
-        <p key={String(note)} className="tw:m-0 tw:mt-3 tw:text-xs tw:text-ink-soft">
+        <p key={String(note)} className="tw:mt-3 tw:text-xs tw:text-ink-soft">
           {note}
         </p>
       ))}

@@ -29,7 +29,7 @@ export function StaffSwitch({ brand }: { brand: Brand }) {
         </Button>
       }
     >
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("body")}</p>
+      <p className="tw:text-sm tw:text-ink-soft">{t("body")}</p>
       {asked && (
         <ReasonDialog
           title={t(`confirm${asked}Title`)}

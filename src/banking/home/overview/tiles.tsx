@@ -18,7 +18,7 @@ import { eventDatesText, shownPayoutState } from "../events/event-money";
 import { useBankingAttention } from "./useBankingAttention";
 
 const { anchors } = vaultOverviewWalkthrough;
-const ROWS = "tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:text-sm";
+const ROWS = "tw:divide-y tw:divide-line tw:text-sm";
 const ROW = "tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2.5 tw:first:pt-0 tw:last:pb-0";
 const EVENTS_SHOWN = 5;
 
@@ -63,7 +63,7 @@ export function AttentionTile({ brandId }: Props) {
   function content() {
     if (attention.isLoading) return <LoadingPanel rows={1} />;
     if (rows.length) return <ul className={ROWS}>{rows}</ul>;
-    return !attention.isError && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("nothing")}</p>;
+    return !attention.isError && <p className="tw:text-sm tw:text-ink-soft">{t("nothing")}</p>;
   }
   return (
     <Card title={t("title")} data-walkthrough={anchors.attention} contentClassName="tw:flex tw:flex-col tw:gap-3">

@@ -61,7 +61,7 @@ export function ChangeProposalDialog({ proposal, onAccept, onClose }: Props) {
           check={(message) => message.length > MESSAGE_LIMIT && t("change.tooLong", { limit: MESSAGE_LIMIT })}
         />
       )}
-      {notes.length > 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{notes.join(" ")}</p>}
+      {notes.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{notes.join(" ")}</p>}
     </FormDialog>
   );
 }

@@ -41,12 +41,12 @@ export function FinanceHelpPanel({ brandId, eventId }: { brandId: string; eventI
         )
       }
     >
-      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+      <p className="tw:text-sm tw:text-ink-soft">
         {t("panel.intro")} <strong className="tw:text-ink">{t("panel.reassurance")}</strong>
       </p>
       {!canAcceptMoney && <Callout iconName="info">{t("panel.viewOnlyNote")}</Callout>}
       <section id={settingsId} hidden={!showsSettings} className="tw:border-y tw:border-line tw:py-4">
-        <h3 className="tw:m-0 tw:mb-2 tw:text-sm tw:font-semibold">{t("settings.title")}</h3>
+        <h3 className="tw:mb-2 tw:text-sm tw:font-semibold">{t("settings.title")}</h3>
         {showsSettings && <FinanceHelpSettings brandId={brandId} />}
       </section>
       <ProposalList brandId={brandId} eventId={eventId} />

@@ -22,7 +22,7 @@ export function FinanceHelpSettings({ brandId }: { brandId: string }) {
     <LoadState of={settings} failedTitle={t("settings.loadError")}>
       {({ automations, version }) => (
         <div className="tw:flex tw:flex-col tw:gap-2 tw:text-sm">
-          {!isOwner && <p className="tw:m-0 tw:text-ink-soft">{t("settings.ownerOnly")}</p>}
+          {!isOwner && <p className="tw:text-ink-soft">{t("settings.ownerOnly")}</p>}
           {automationRows(automations).map(({ kind, modes, mode }) => (
             <div key={kind} className="tw:grid tw:items-center tw:gap-x-4 tw:gap-y-1 tw:sm:grid-cols-[1fr_13rem]">
               <span>{t(`kinds.${kind}.title`)}</span>

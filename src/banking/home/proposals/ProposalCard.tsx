@@ -41,19 +41,19 @@ export function ProposalCard({ brandId, proposal, showsEvent, busy, onAccept, on
     >
       <div>
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-          <h3 className="tw:m-0 tw:text-base tw:font-semibold">{view.title}</h3>
+          <h3 className="tw:text-base tw:font-semibold">{view.title}</h3>
           {showsEvent && proposal.event.name && <Badge variant="silver" text={proposal.event.name} />}
           {view.isUnsure && <Badge variant="pending" text={t("card.unsure")} />}
         </div>
-        <p className="tw:m-0 tw:mt-1 tw:text-ink-soft">
+        <p className="tw:mt-1 tw:text-ink-soft">
           {view.summary} {view.unsureDetail}
         </p>
       </div>
-      <dl className="tw:m-0 tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-2">
+      <dl className="tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-2">
         {view.facts.map(({ key, label, value }) => (
           <div key={key}>
             <dt className="tw:text-xs tw:text-ink-soft">{label}</dt>
-            <dd className="tw:m-0 tw:font-medium tw:tabular-nums">{value}</dd>
+            <dd className="tw:font-medium tw:tabular-nums">{value}</dd>
           </div>
         ))}
       </dl>
@@ -83,7 +83,7 @@ export function ProposalCard({ brandId, proposal, showsEvent, busy, onAccept, on
           </DefinitionList>
         </DisclosurePanel>
       )}
-      {view.notes.length > 0 && <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{view.notes.join(" ")}</p>}
+      {view.notes.length > 0 && <p className="tw:text-xs tw:text-ink-soft">{view.notes.join(" ")}</p>}
       <div data-walkthrough={anchors.actions} className="tw:mt-auto tw:flex tw:flex-wrap tw:gap-2">
         {mayAccept && view.acceptLabel && !view.needsChoiceFirst && (
           <Button {...small} isLoading={busy === "accept"} onClick={onAccept} data-confirms>

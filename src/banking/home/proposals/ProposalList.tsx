@@ -95,7 +95,7 @@ export function ProposalList({ brandId, eventId }: { brandId: string; eventId?: 
       )}
       {list.appliedProposals.length > 0 && (
         <section className="tw:flex tw:flex-col tw:gap-2 tw:text-sm">
-          <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t("applied.title")}</h3>
+          <h3 className="tw:text-sm tw:font-semibold">{t("applied.title")}</h3>
           {list.appliedProposals.map((proposal) => {
             const { title, facts, needsOwnerOrAdmin } = proposalView(proposal, t);
             const details = [
@@ -136,8 +136,8 @@ export function ProposalList({ brandId, eventId }: { brandId: string; eventId?: 
           title={t("dismiss.title")}
           body={
             <>
-              <p className="tw:m-0 tw:font-medium">{proposalView(asked.proposal, t).title}</p>
-              <p className="tw:m-0 tw:text-ink-soft">{t("dismiss.body")}</p>
+              <p className="tw:font-medium">{proposalView(asked.proposal, t).title}</p>
+              <p className="tw:text-ink-soft">{t("dismiss.body")}</p>
             </>
           }
           label={t("dismiss.reason")}

@@ -52,7 +52,7 @@ export function DocumentsStep({ brandId, requirements, isForBank }: StepProps) {
             )}
             {needsSecondIdentification(values, requirements) && (
               <>
-                <h4 className="tw:m-0 tw:text-sm tw:font-semibold">{t("sections.secondId")}</h4>
+                <h4 className="tw:text-sm tw:font-semibold">{t("sections.secondId")}</h4>
                 {photoId("secondary")}
               </>
             )}
@@ -100,7 +100,7 @@ function PersonSupportingDocuments({ at, person }: { at: string; person: Profile
       title={<span className="tw:text-sm">{t("optionalSupportingDocuments")}</span>}
       closed={person.attachments.business_person_documents.length === 0}
     >
-      <p className="tw:m-0 tw:mb-3 tw:text-sm tw:text-ink-soft">{t("personDocumentsHint")}</p>
+      <p className="tw:mb-3 tw:text-sm tw:text-ink-soft">{t("personDocumentsHint")}</p>
       <AttachmentFields
         name={`${at}.attachments.business_person_documents`}
         tags={SUPPORTING_TAGS}

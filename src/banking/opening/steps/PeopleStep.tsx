@@ -79,7 +79,7 @@ export function PeopleStep({ requirements }: StepProps) {
                 />
               )}
             </FieldRow>
-            <h4 className="tw:m-0 tw:text-sm tw:font-semibold">{t("sections.homeAddress")}</h4>
+            <h4 className="tw:text-sm tw:font-semibold">{t("sections.homeAddress")}</h4>
             <AddressFields at={`${at}.residential_address`} required withCountry />
           </FieldGroup>
         );

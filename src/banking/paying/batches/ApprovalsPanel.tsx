@@ -49,12 +49,12 @@ export function ApprovalsPanel() {
               />
             ) : (
               <div>
-                <p className="tw:m-0">{t(required ? "readOnlyOn" : "readOnlyOff")}</p>
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("ownerOnly")}</p>
+                <p>{t(required ? "readOnlyOn" : "readOnlyOff")}</p>
+                <p className="tw:text-sm tw:text-ink-soft">{t("ownerOnly")}</p>
               </div>
             )}
             {updatedBy.name && (
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+              <p className="tw:text-sm tw:text-ink-soft">
                 {t("lastChanged", { name: updatedBy.name, date: format.day(updatedAt) })}
               </p>
             )}

@@ -83,19 +83,17 @@ export function ImportDialog({ brandId, room, onAdd, onClose }: Props) {
         {rows.length ? (
           <>
             <Callout role="alert" iconName="info">
-              {groups.toReversed().map(
-                ({ state, members: { length } }) =>
-                  length > 0 && (
-                    <p key={state} className="tw:m-0">
-                      {t(`summary.${state}`, { count: length })}
-                    </p>
-                  ),
-              )}
+              {groups
+                .toReversed()
+                .map(
+                  ({ state, members: { length } }) =>
+                    length > 0 && <p key={state}>{t(`summary.${state}`, { count: length })}</p>,
+                )}
             </Callout>
             {addable.length > room && (
               <Callout iconName="warning">{t("overLimit", { max: MAX_PAYMENTS, count })}</Callout>
             )}
-            <ul aria-label={t("rowsTitle")} className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul aria-label={t("rowsTitle")} className="tw:divide-y tw:divide-line">
               {groups
                 .flatMap(({ members }) => members)
                 .map((row) => (
@@ -110,7 +108,7 @@ export function ImportDialog({ brandId, room, onAdd, onClose }: Props) {
           </>
         ) : (
           <>
-            <p className="tw:m-0">{t("intro")}</p>
+            <p>{t("intro")}</p>
             <FileUploader
               title={reading.isPending ? t("reading", { name: reading.variables.name }) : t("dropTitle")}
               label={t("dropLabel", { max: MAX_PAYMENTS })}
@@ -118,7 +116,7 @@ export function ImportDialog({ brandId, room, onAdd, onClose }: Props) {
               error={error && t(`fileError.${error}`, { max: MAX_PAYMENTS })}
               onFileSelect={take}
             />
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("columnsHint")}</p>
+            <p className="tw:text-sm tw:text-ink-soft">{t("columnsHint")}</p>
             <Button variant="tertiary" fitContent onClick={downloadTemplate}>
               {t("downloadTemplate")}
             </Button>
@@ -179,7 +177,7 @@ function ImportRowItem({
       )}
       {state === "error" &&
         row.errors.map((code) => (
-          <p key={code} className="tw:m-0 tw:text-sm tw:text-danger">
+          <p key={code} className="tw:text-sm tw:text-danger">
             {t([`rowError.${keyOf(code)}`, "rowError.generic"])}
           </p>
         ))}

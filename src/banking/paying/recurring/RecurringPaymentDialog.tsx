@@ -75,7 +75,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
       {({ values: { every, currency }, set }) => (
         <>
           <KeptOverLock beside={payeeName} onRestore={setPayeeName} />
-          <p className="tw:m-0 tw:text-ink-soft">{t("recurring.form.intro")}</p>
+          <p className="tw:text-ink-soft">{t("recurring.form.intro")}</p>
           <RecipientField
             name="beneficiaryId"
             brandId={brandId}
@@ -87,7 +87,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
           />
           <div className="tw:flex tw:flex-col tw:gap-1.5">
             <AmountWithCurrencyField name="amount" required currencyField={{ name: "currency" }} />
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+            <p className="tw:text-sm tw:text-ink-soft">
               {currency ? t("recurring.form.paidFrom", { currency }) : t("recurring.form.paidFromNoCurrency")}
             </p>
           </div>
@@ -156,8 +156,8 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
           <BankingEventField name="eventId" brandId={brandId} hint={t("recurring.form.eventHint")} />
           {create.isUnclear && (
             <Callout iconName="warning">
-              <p className="tw:m-0 tw:font-semibold">{t("recurring.checking.title")}</p>
-              <p className="tw:m-0">{t("recurring.checking.body")}</p>
+              <p className="tw:font-semibold">{t("recurring.checking.title")}</p>
+              <p>{t("recurring.checking.body")}</p>
               {create.checkAgain && (
                 <Button
                   variant="tertiary"

@@ -20,7 +20,7 @@ export function PendingPaymentNotice({ brandId, listed, onOpen }: Props) {
   if (action ? isSettled : !needsVerification) return null;
   return (
     <Callout iconName="warning">
-      <p className="tw:m-0">{action ? t("body", { name: recipientLabel(action.recipientName) }) : t("verifyBody")}</p>
+      <p>{action ? t("body", { name: recipientLabel(action.recipientName) }) : t("verifyBody")}</p>
       <Button
         variant="tertiary"
         className="tw:mt-2"

@@ -143,8 +143,8 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
       )}
       {review && prepares && (
         <Callout role="alert" iconName={review.neededApproval ? "info" : "warning"}>
-          <p className="tw:m-0 tw:font-semibold">{tApproval(`${notice}Title`)}</p>
-          <p className="tw:m-0">{tApproval(`${notice}Body`)}</p>
+          <p className="tw:font-semibold">{tApproval(`${notice}Title`)}</p>
+          <p>{tApproval(`${notice}Body`)}</p>
         </Callout>
       )}
       {review ? (

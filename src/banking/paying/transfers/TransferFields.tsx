@@ -122,7 +122,7 @@ export function TransferFields({ brandId, recipient, needsApproval, onPick }: Pr
         <SelectField name="transfer_category" isClearable label={t("category")} options={purposeOptions()} />
       </FieldRow>
       {needsApproval ? (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{tMoney("approval.howItIsSent")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{tMoney("approval.howItIsSent")}</p>
       ) : (
         <TextField name="remarks" label={t("remarks")} hint={t("remarksHint")} />
       )}

@@ -145,7 +145,7 @@ export function BankingTransfersPage() {
     >
       {access?.paused && (
         <Callout iconName="warning">
-          <p className="tw:m-0">
+          <p>
             {t("access.paused")}{" "}
             {access.updatedBy.name &&
               t("access.pausedBy", { name: access.updatedBy.name, date: format.moment(access.updatedAt) })}

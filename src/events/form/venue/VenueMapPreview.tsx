@@ -75,7 +75,7 @@ export function VenueMapPreview({ latitude, longitude }: { latitude: Degrees; lo
     <div className="tw:relative tw:h-55 tw:overflow-hidden tw:rounded-control tw:border tw:border-line tw:bg-sunken">
       <div ref={box} className="tw:size-full" />
       {problem && (
-        <p className="tw:absolute tw:inset-0 tw:m-0 tw:grid tw:place-items-center tw:bg-sunken tw:p-4 tw:text-center tw:text-ink-soft">
+        <p className="tw:absolute tw:inset-0 tw:grid tw:place-items-center tw:bg-sunken tw:p-4 tw:text-center tw:text-ink-soft">
           {t(`wizard.venue.${problem}`)}
         </p>
       )}

@@ -67,7 +67,7 @@ export function BasicsStep({ brand }: { brand?: Brand }) {
         <FieldRow className="tw:items-end">
           <TimezoneField />
           {isZoneElsewhere(values.timezone, values.country) && (
-            <output className="tw:p-0 tw:text-sm tw:text-caution">
+            <output className="tw:text-sm tw:text-caution">
               {t("wizard.basics.zoneElsewhere", { country: values.country })}
             </output>
           )}

@@ -43,8 +43,8 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
         </Button>
       }
     >
-      {rows.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t(`wizard.rows.${kind}.empty`)}</p>}
-      <ul className="tw:m-0 tw:list-none tw:p-0">
+      {rows.length === 0 && <p className="tw:text-ink-soft">{t(`wizard.rows.${kind}.empty`)}</p>}
+      <ul>
         {rows.map((row) => {
           const { name, quantity } = figuresOf(row);
           const reasonKey = isSaved(row) ? undefined : unfinishedReason(row, kind, context);

@@ -137,7 +137,7 @@ function FundlarkCard({ canTakeCards }: { canTakeCards: boolean }) {
       iconName="refund"
       title={t("tickets.fundlarkTitle")}
       footer={
-        <p className="tw:m-0 tw:text-ink-soft">
+        <p className="tw:text-ink-soft">
           {t(canTakeCards ? "wizard.tickets.fundlarkText" : "tickets.fundlarkCardUnavailable")}
         </p>
       }

@@ -38,23 +38,20 @@ export function DescriptionBox({ start: { choice, message, turn }, onType, onSen
       data-walkthrough="wizard-template-assistant"
       className="tw:border-accent-line tw:bg-linear-to-b tw:from-accent-soft tw:to-surface"
     >
-      <label
-        htmlFor="event-description"
-        className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:text-lg tw:font-semibold"
-      >
+      <label htmlFor="event-description" className="tw:flex tw:items-center tw:gap-2 tw:text-lg tw:font-semibold">
         <AssistantMark size={28} className="tw:bg-surface" />
         {t(`${texts}.title`)}
       </label>
       <div aria-live="polite">
         {turn && (
           <div className="tw:mt-3 tw:flex tw:flex-col tw:items-start tw:gap-2 tw:wrap-anywhere">
-            <p className="tw:m-0 tw:max-w-[85%] tw:self-end tw:rounded-card tw:rounded-br-tag tw:bg-accent tw:px-3 tw:py-2 tw:whitespace-pre-line tw:text-on-accent">
+            <p className="tw:max-w-[85%] tw:self-end tw:rounded-card tw:rounded-br-tag tw:bg-accent tw:px-3 tw:py-2 tw:whitespace-pre-line tw:text-on-accent">
               {turn.message}
             </p>
             <div className="tw:flex tw:max-w-[92%] tw:flex-col tw:items-start tw:gap-2 tw:rounded-card tw:rounded-bl-tag tw:border tw:border-line tw:bg-surface tw:px-3 tw:py-2">
-              <p className="tw:m-0">{turn.reply}</p>
+              <p>{turn.reply}</p>
               {turn.caveats.map((caveat) => (
-                <p key={caveat} className="tw:m-0 tw:flex tw:gap-1.5 tw:text-caution">
+                <p key={caveat} className="tw:flex tw:gap-1.5 tw:text-caution">
                   <Icon name="info" className="tw:mt-0.5" />
                   {caveat}
                 </p>

@@ -137,7 +137,7 @@ export function TemplateScreen({ template, currencyCode, goTo }: Props & { templ
 
   const suggested = start.turn?.suggestedStrategyId;
   const offer = suggested && suggested !== answers[QUESTION.strategy] && (
-    <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+    <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
       {t("wizard.assistant.suggestStrategy", { option: optionLabel({ id: QUESTION.strategy }, { id: suggested }, t) })}
       <Button
         variant="tertiary"
@@ -191,7 +191,7 @@ export function TemplateScreen({ template, currencyCode, goTo }: Props & { templ
             <Button size="lg" fullWidth onClick={takeTemplate}>
               {t("wizard.templateGallery.use")}
             </Button>
-            <p className="tw:m-0 tw:text-center tw:text-sm tw:text-ink-faint tw:max-xl:hidden">
+            <p className="tw:text-center tw:text-sm tw:text-ink-faint tw:max-xl:hidden">
               {t("wizard.templateGallery.useHint")}
             </p>
           </div>

@@ -15,7 +15,7 @@ interface Props {
 }
 
 const grid = "tw:mt-3 tw:grid tw:gap-3 tw:sm:grid-cols-2 tw:lg:grid-cols-3";
-const heading = "tw:m-0 tw:text-lg tw:font-semibold";
+const heading = "tw:text-lg tw:font-semibold";
 
 export function TemplateGallery({
   communityTemplates = [],
@@ -52,7 +52,7 @@ export function TemplateGallery({
       {communityTemplates.length > 0 && (
         <section>
           <h2 className={heading}>{t("wizard.templateGallery.community.title")}</h2>
-          <p className="tw:m-0 tw:text-ink-soft">{t("wizard.templateGallery.community.subtitle")}</p>
+          <p className="tw:text-ink-soft">{t("wizard.templateGallery.community.subtitle")}</p>
           <div className={grid}>{communityTemplates.map(card)}</div>
         </section>
       )}

@@ -105,8 +105,8 @@ export function TemplateQuestions({ template, choice, currencySymbol, onChange }
 
 function Question({ label, anchor, children }: { label: string; anchor?: string; children: ReactNode }) {
   return (
-    <fieldset data-walkthrough={anchor} className="tw:m-0 tw:min-w-0 tw:border-0 tw:p-0">
-      <legend className="tw:mb-2 tw:border-0 tw:p-0 tw:text-sm tw:font-medium">{label}</legend>
+    <fieldset data-walkthrough={anchor} className="tw:min-w-0 tw:border-0">
+      <legend className="tw:mb-2 tw:border-0 tw:text-sm tw:font-medium">{label}</legend>
       <div className="tw:flex tw:flex-wrap tw:gap-2">{children}</div>
     </fieldset>
   );

@@ -35,11 +35,11 @@ export function TemplateSummary({ template, applied, formatPrice }: Props) {
       <div className="tw:flex tw:items-center tw:gap-3">
         <TemplateIcon template={template} />
         <div className="tw:min-w-0">
-          <h2 className="tw:m-0 tw:text-lg tw:font-semibold">{t("wizard.templateGallery.summary.title")}</h2>
-          <p className="tw:m-0 tw:truncate tw:text-sm tw:text-ink-soft">{templateTitle(template, t)}</p>
+          <h2 className="tw:text-lg tw:font-semibold">{t("wizard.templateGallery.summary.title")}</h2>
+          <p className="tw:truncate tw:text-sm tw:text-ink-soft">{templateTitle(template, t)}</p>
         </div>
       </div>
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:gap-2">
         {rows.map((row) => (
           <li key={row.key} className="tw:flex tw:items-baseline tw:gap-2 tw:tabular-nums">
             <span className="tw:truncate">{row.name || "…"}</span>
@@ -53,7 +53,7 @@ export function TemplateSummary({ template, applied, formatPrice }: Props) {
           </li>
         ))}
       </ul>
-      <dl className="tw:m-0 tw:flex tw:justify-between tw:gap-3 tw:border-t tw:border-dashed tw:border-line-strong tw:pt-4">
+      <dl className="tw:flex tw:justify-between tw:gap-3 tw:border-t tw:border-dashed tw:border-line-strong tw:pt-4">
         <Figure label={t("wizard.templateGallery.summary.tickets")} value={format.number(tickets)} />
         <Figure label={t("wizard.templateGallery.summary.takings")} value={formatPrice(takings)} />
       </dl>
@@ -64,6 +64,6 @@ export function TemplateSummary({ template, applied, formatPrice }: Props) {
 const Figure = ({ label, value }: { label: string; value: string }) => (
   <div className="tw:min-w-0 tw:last:text-right">
     <dt className="tw:text-sm tw:font-normal tw:text-ink-soft">{label}</dt>
-    <dd className="tw:m-0 tw:text-xl tw:font-semibold tw:wrap-anywhere tw:tabular-nums">{value}</dd>
+    <dd className="tw:text-xl tw:font-semibold tw:wrap-anywhere tw:tabular-nums">{value}</dd>
   </div>
 );

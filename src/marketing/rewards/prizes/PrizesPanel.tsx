@@ -89,7 +89,7 @@ export function PrizesPanel({ scope, packsEnabled = false }: { scope: PrizeScope
           }
         >
           {({ prizes }) => (
-            <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-[repeat(auto-fill,minmax(min(100%,280px),1fr))] tw:gap-3 tw:p-0">
+            <ul className="tw:grid tw:grid-cols-[repeat(auto-fill,minmax(min(100%,280px),1fr))] tw:gap-3">
               {prizes
                 .toSorted((a, b) => a.sortOrder - b.sortOrder)
                 .map((prize) => (
@@ -128,7 +128,7 @@ function PrizeCard({
         <img src={prize.imageUrl} alt="" className="tw:h-36 tw:w-full tw:rounded-control tw:object-cover" />
       )}
       <div className="tw:flex tw:items-center tw:justify-between tw:gap-2">
-        <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:wrap-anywhere">{prize.name}</h3>
+        <h3 className="tw:text-base tw:font-semibold tw:wrap-anywhere">{prize.name}</h3>
         <RowMenu actions={menu} name={prize.name} />
       </div>
       {prize.description && <p className="tw:wrap-anywhere">{prize.description}</p>}

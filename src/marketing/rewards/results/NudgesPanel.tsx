@@ -32,7 +32,7 @@ export function NudgesPanel({ scope }: { scope: PrizeScope }) {
           }
         >
           {(rows) => (
-            <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+            <ul className="tw:divide-y tw:divide-line">
               {rows.map((prize) => (
                 <NudgeRow key={prize.id} scope={scope} prize={prize} />
               ))}
@@ -62,7 +62,7 @@ function NudgeRow({ scope, prize }: { scope: PrizeScope; prize: Prize }) {
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0">
       <div className="tw:min-w-0">
-        <h3 className="tw:m-0 tw:text-base tw:font-medium tw:wrap-anywhere">{prize.name}</h3>
+        <h3 className="tw:text-base tw:font-medium tw:wrap-anywhere">{prize.name}</h3>
         <p className="tw:text-sm tw:text-ink-soft">
           {count > 0 && `${t("nudges.close", { count })} `}
           {hold && t(`nudges.hold.${hold}`, { when: next && stampLabel(scope, next, format) })}

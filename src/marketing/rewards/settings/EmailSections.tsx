@@ -59,7 +59,7 @@ function RewardsEmailPreview({ look, fallbackName }: { look: RewardsEmailLook; f
   const { t } = useTranslation("prizes", { keyPrefix: "rewardsPage.emailLook" });
   const { logoUrl, accentColour, backgroundColour, textColour, signOffName } = look;
   return (
-    <figure className="tw:m-0 tw:flex tw:min-w-0 tw:flex-col tw:gap-1.5">
+    <figure className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1.5">
       <figcaption className="tw:text-sm tw:font-medium">{t("previewTitle")}</figcaption>
       <div
         style={{ backgroundColor: backgroundColour, color: textColour }}

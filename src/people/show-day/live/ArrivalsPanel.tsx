@@ -17,10 +17,10 @@ export function ArrivalsPanel({ day }: { day: string }) {
       <LoadState
         of={journeys}
         isEmpty={() => !arrivals.length}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("showDay.noArrivals")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("showDay.noArrivals")}</p>}
       >
         {() => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {arrivals.map((arrival) => {
               const { name, count, talentBookingId, driverName, driverPhone, pickupStatus } = arrival;
               const text = count > 1 ? `${name} (${count})` : name;

@@ -17,7 +17,7 @@ export function CueTimes({ cue, timing, onFix }: CueTimesProps) {
   const { clock } = useShowDayLabels();
   const { actualStart, actualFinish, startVariance, finishVariance, projectedStart } = timing ?? {};
   const isCalled = cue.status === "live" || cue.status === "done";
-  const line = "tw:m-0 tw:flex tw:min-h-7 tw:flex-wrap tw:items-center tw:gap-x-2 tw:text-sm tw:text-ink-soft";
+  const line = "tw:flex tw:min-h-7 tw:flex-wrap tw:items-center tw:gap-x-2 tw:text-sm tw:text-ink-soft";
 
   if (!actualStart && !actualFinish && !(onFix && isCalled)) {
     const delay = projectedStart ? minutesBetween(cue.startsAt, projectedStart) : 0;

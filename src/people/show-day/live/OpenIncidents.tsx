@@ -25,10 +25,10 @@ export function OpenIncidents() {
       <LoadState
         of={list}
         isEmpty={() => !open.length}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("showDay.noIncidents")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("showDay.noIncidents")}</p>}
       >
         {() => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {open.map(({ id, reportedAt, summary, location, assignedToName, status }) => (
               <li key={id} className="tw:flex tw:items-start tw:gap-3 tw:py-2.5">
                 <span className="tw:w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">

@@ -56,7 +56,7 @@ export function StageShow(props: StageShowProps) {
   return (
     <SurfaceCard as="section" aria-label={stage.name} className="tw:flex tw:flex-col tw:gap-3">
       <header className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <h2 className="tw:m-0 tw:min-w-0 tw:grow tw:text-lg tw:font-semibold">
+        <h2 className="tw:min-w-0 tw:grow tw:text-lg tw:font-semibold">
           {stage.colour ? (
             <StageBadge name={stage.name} color={stage.colour} labelClassName="tw:text-lg tw:text-ink" />
           ) : (
@@ -82,7 +82,7 @@ export function StageShow(props: StageShowProps) {
         )}
       </header>
       {last && onCall && (
-        <p className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+        <p className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
           <span className="tw:min-w-0 tw:grow tw:truncate">{labelled(t(`statuses.${last.status}`), last.title)}</span>
           <Button
             size="xs"
@@ -102,8 +102,8 @@ export function StageShow(props: StageShowProps) {
         { cue: next, label: screenT("next"), none: screenT("nothingNext") },
       ].map(({ cue, label, none }) => (
         <div key={cue?.id ?? label} className="tw:flex tw:flex-col tw:gap-1.5">
-          <h3 className="tw:m-0 tw:text-sm tw:font-medium tw:text-ink-soft">{label}</h3>
-          {cue ? card(cue) : <p className="tw:m-0 tw:text-ink-soft">{none}</p>}
+          <h3 className="tw:text-sm tw:font-medium tw:text-ink-soft">{label}</h3>
+          {cue ? card(cue) : <p className="tw:text-ink-soft">{none}</p>}
         </div>
       ))}
       {isLate && next && onCatchUp && !isLocked && (

@@ -12,7 +12,7 @@ export function TimingReport({ live: { timing, stages, cues } }: { live: LiveSho
     stageId ? (stages.find(({ id }) => id === stageId)?.name ?? t("panel.thisStage")) : t("report.wholeSite");
   return (
     <Card icon="stats" title={t("report.title")}>
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+      <ul className="tw:flex tw:flex-col tw:gap-2">
         {kept.map(({ stageId, report: { tracked, startedLate, averageStartVariance, worst } }) => (
           <li key={stageId}>
             <b className="tw:font-medium">{labelBefore(nameOf(stageId))}</b>

@@ -47,9 +47,9 @@ export function DepartmentMembers({ department: { id, members } }: { department:
 
   return (
     <section aria-label={t("members.title")} className="tw:flex tw:flex-col tw:gap-2">
-      <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t("members.title")}</h3>
-      {!members.length && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("members.empty")}</p>}
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden">
+      <h3 className="tw:text-sm tw:font-semibold">{t("members.title")}</h3>
+      {!members.length && <p className="tw:text-sm tw:text-ink-soft">{t("members.empty")}</p>}
+      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
         {members.map((member) => (
           <li key={member.id} className="tw:flex tw:items-center tw:gap-2 tw:py-2">
             <div className="tw:min-w-0 tw:grow">

@@ -52,9 +52,9 @@ export function DepartmentsPanel({ canManage }: { canManage: boolean }) {
         )
       }
     >
-      <LoadState of={departments} empty={<p className="tw:m-0 tw:text-ink-soft">{t("departments.empty")}</p>}>
+      <LoadState of={departments} empty={<p className="tw:text-ink-soft">{t("departments.empty")}</p>}>
         {(rows) => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {rows.map((department) => {
               const leads = department.members.filter(({ isLead }) => isLead).map(({ name }) => name);
               return (

@@ -17,7 +17,7 @@ export function LoadInPanel({ slots }: { slots: LoadInSlot[] }) {
       subtitle={t("loadIn.subtitle")}
       data-walkthrough="em-ros-trader-load-in"
     >
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:divide-y tw:divide-line">
         {slots.map(({ id, startsLocal, endsLocal, label, booked, capacity, vehicles, traders }) => {
           const more = booked - traders.length;
           const names = traders.map(({ businessName }) => businessName).join(comma());
@@ -30,7 +30,7 @@ export function LoadInPanel({ slots }: { slots: LoadInSlot[] }) {
                 vehicles > 0 && t("loadIn.vehicles", { count: vehicles }),
               ]}
             >
-              <p className="tw:m-0 tw:text-sm tw:text-ink-soft tw:empty:hidden">
+              <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
                 {names}
                 {more > 0 && ` ${t("loadIn.more", { count: more })}`}
               </p>

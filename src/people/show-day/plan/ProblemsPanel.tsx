@@ -59,7 +59,7 @@ export function ProblemsPanel({ eventId, day, canManage, stageName }: ProblemsPa
   const shown = isWhole ? data.issues : data.issues.slice(0, SHOWN);
   return (
     <Card id={PANEL_ID} icon="warning" title={labels.t("panel.title")} className="tw:scroll-mt-4">
-      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      <ul className="tw:divide-y tw:divide-line">
         {shown.map((issue, place) => (
           <Problem
             key={issue.key}
@@ -94,7 +94,7 @@ interface ProblemProps {
 function Problem({ issue, isFirst, canManage, isApplying, stage, onFix }: ProblemProps) {
   const { t, issueText, fixText, severityLabel, hintFor } = useRunningOrderLabels();
   const [first, second] = issue.fixes;
-  const quiet = "tw:m-0 tw:text-sm tw:text-ink-soft";
+  const quiet = "tw:text-sm tw:text-ink-soft";
 
   function ways() {
     if (!first) return <p className={quiet}>{hintFor(issue)}</p>;

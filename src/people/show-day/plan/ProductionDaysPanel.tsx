@@ -37,7 +37,7 @@ export function ProductionDaysPanel({ days, today, chosen, canManage, onChoose }
         )
       }
     >
-      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-2 tw:p-0">
+      <ul className="tw:flex tw:flex-wrap tw:gap-2">
         {days.map(({ date, kind }) => (
           <li key={date}>
             <Button

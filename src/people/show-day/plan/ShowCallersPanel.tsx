@@ -57,9 +57,9 @@ export function ShowCallersPanel({ stages, canManage }: { stages: StageRecord[];
         )
       }
     >
-      <LoadState of={callers} empty={<p className="tw:m-0 tw:text-ink-soft">{t("showCallers.empty")}</p>}>
+      <LoadState of={callers} empty={<p className="tw:text-ink-soft">{t("showCallers.empty")}</p>}>
         {(rows) => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {rows.map((caller) => (
               <PanelRow
                 key={caller.id}
@@ -100,7 +100,7 @@ function AddShowCaller({ stages, onClose }: { stages: StageRecord[]; onClose: ()
       onSubmit={assign}
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("showCallers.addBody")}</p>
+      <p className="tw:text-ink-soft">{t("showCallers.addBody")}</p>
       <SelectField
         isSearchable
         name="customerId"

@@ -60,7 +60,7 @@ export const StageCues = memo((props: StageCuesProps) => {
   return (
     <section aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
       <div className="tw:flex tw:min-h-8 tw:flex-wrap tw:items-center tw:gap-2">
-        <h2 className="tw:m-0 tw:min-w-0 tw:text-base tw:font-semibold">
+        <h2 className="tw:min-w-0 tw:text-base tw:font-semibold">
           {colour ? <StageBadge name={name} color={colour} labelClassName="tw:text-base tw:text-ink" /> : name}
         </h2>
         {isLocked && <Badge iconName="lock" text={t("runOfShow.locked")} />}

@@ -48,7 +48,7 @@ export function DressingRoomRow({ room, bookings, actions }: DressingRoomRowProp
       {!bookings.length && (
         <p className="tw:mt-1 tw:mb-0 tw:text-sm tw:text-ink-soft">{t("dressingRooms.freeAllDay")}</p>
       )}
-      <ul className="tw:m-0 tw:list-none tw:p-0">
+      <ul>
         {bookings.map((booking) => (
           <li key={booking.id} className="tw:mt-1 tw:flex tw:items-start tw:gap-2.5 tw:text-sm">
             <div className="tw:flex tw:min-h-7 tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">

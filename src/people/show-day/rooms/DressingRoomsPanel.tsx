@@ -84,10 +84,10 @@ export function DressingRoomsPanel({ day, cues, stages, canManage }: DressingRoo
     >
       <LoadState
         of={bookings.data ? rooms : { ...bookings, data: undefined }}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("dressingRooms.empty")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("dressingRooms.empty")}</p>}
       >
         {() => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {rooms.rows.map((room) => (
               <DressingRoomRow
                 key={room.id}

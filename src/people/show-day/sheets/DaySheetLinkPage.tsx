@@ -65,7 +65,7 @@ function Sheet({ link, sheet }: { link: SharedSheetQuery; sheet: SharedSheet }) 
       <header className="tw:flex tw:items-center tw:gap-3 tw:print:hidden">
         {logo && <img src={logo} alt="" className="tw:size-10 tw:rounded-control tw:object-cover" />}
         <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-          <h1 className="tw:m-0 tw:text-base tw:font-semibold">{event.name}</h1>
+          <h1 className="tw:text-base tw:font-semibold">{event.name}</h1>
           <span className="tw:text-sm tw:text-ink-soft">{event.brand?.name}</span>
         </div>
         <Button variant="tertiary" startIcon={<Icon name="printer" size={16} />} onClick={() => window.print()}>
@@ -82,9 +82,7 @@ function Sheet({ link, sheet }: { link: SharedSheetQuery; sheet: SharedSheet }) 
       )}
       <DaySheetView sheet={sheet} />
       {expiry && (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft tw:print:hidden">
-          {t("publicSheet.expires", { date: expiry })}
-        </p>
+        <p className="tw:text-sm tw:text-ink-soft tw:print:hidden">{t("publicSheet.expires", { date: expiry })}</p>
       )}
     </>
   );

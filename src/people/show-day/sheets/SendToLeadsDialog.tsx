@@ -27,7 +27,7 @@ export function SendToLeadsDialog({ day, onSend, onClose }: SendToLeadsDialogPro
       onSubmit={({ departmentIds }) => onSend(departmentIds)}
       onClose={onClose}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("daySheets.sendBody", { day: dayLabel(day) })}</p>
+      <p className="tw:text-ink-soft">{t("daySheets.sendBody", { day: dayLabel(day) })}</p>
       <CheckboxGroupField
         name="departmentIds"
         label={t("departments.title")}

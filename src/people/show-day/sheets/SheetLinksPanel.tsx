@@ -32,10 +32,10 @@ export function SheetLinksPanel({ links, options, isRevoking, onRevoke }: SheetL
       <LoadState
         of={links}
         isEmpty={() => !active.length}
-        empty={<p className="tw:m-0 tw:text-ink-soft">{t("share.noLinks")}</p>}
+        empty={<p className="tw:text-ink-soft">{t("share.noLinks")}</p>}
       >
         {() => (
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <ul className="tw:divide-y tw:divide-line">
             {active.map((link) => (
               <PanelRow
                 key={link.id}

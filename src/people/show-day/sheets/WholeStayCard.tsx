@@ -37,15 +37,15 @@ export function WholeStayCard({ stay: { items, changes, lastSeenAt }, audience }
         </Callout>
       )}
       {audience === "team" && !changes.length && (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        <p className="tw:text-sm tw:text-ink-soft">
           {lastSeenAt ? t("stay.noChanges", { when }) : t("stay.neverSeen")}
         </p>
       )}
-      {!items.length && <p className="tw:m-0 tw:text-ink-soft">{t("stay.empty")}</p>}
+      {!items.length && <p className="tw:text-ink-soft">{t("stay.empty")}</p>}
       {itemsByDay(items).map(([day, ofDay], place) => (
         <section key={place}>
-          <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{day ? dayLabel(day) : t("stay.noDate")}</h3>
-          <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          <h3 className="tw:text-sm tw:font-semibold">{day ? dayLabel(day) : t("stay.noDate")}</h3>
+          <ul className="tw:divide-y tw:divide-line">
             {ofDay.map((item) => (
               <li key={item.key} className="tw:flex tw:gap-3 tw:py-2">
                 <span className="tw:w-12 tw:shrink-0 tw:tabular-nums">{clockLabel(item.startsAt) || "—"}</span>

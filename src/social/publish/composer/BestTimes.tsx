@@ -122,7 +122,7 @@ function Recommendations({ brandId, jobId, onUse }: RecommendationsProps) {
     );
   if (!data?.result)
     return (
-      <p className="tw:m-0 tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+      <p className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
         <Spinner label={t(`statuses.${data?.status ?? "queued"}`)} />
         <span aria-hidden>{t(`statuses.${data?.status ?? "queued"}`)}</span>
       </p>
@@ -130,11 +130,11 @@ function Recommendations({ brandId, jobId, onUse }: RecommendationsProps) {
   const { recommendedSlots, warnings } = data.result;
   return (
     <section aria-label={t("title")} className="tw:flex tw:w-full tw:flex-col tw:gap-2">
-      <h3 className="tw:m-0 tw:text-sm tw:font-medium">{t("title")}</h3>
+      <h3 className="tw:text-sm tw:font-medium">{t("title")}</h3>
       {recommendedSlots.map(({ startsAt, confidence, reasonCodes }) => (
         <SurfaceCard key={startsAt} className="tw:flex tw:flex-wrap tw:items-center tw:gap-3 tw:p-3 tw:md:p-3">
           <div className="tw:min-w-0 tw:grow">
-            <p className="tw:m-0 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
+            <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
               {format.moment(startsAt, {
                 weekday: "short",
                 day: "numeric",
@@ -148,7 +148,7 @@ function Recommendations({ brandId, jobId, onUse }: RecommendationsProps) {
                 text={t(`confidence.${confidence}`)}
               />
             </p>
-            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+            <p className="tw:text-sm tw:text-ink-soft">
               {reasonCodes.map((reason) => t(`reasons.${reason}`)).join(" · ")}
             </p>
           </div>

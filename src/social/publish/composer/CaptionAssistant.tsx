@@ -43,7 +43,7 @@ export function CaptionAssistant({ brandId, eventId, accountId, mediaKind, onUse
         setWritten({ id, captions: result.captions });
       }}
     >
-      <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
+      <p className="tw:text-ink-soft">{t("intro")}</p>
       <EventField
         brandId={brandId}
         name="eventId"
@@ -67,7 +67,7 @@ export function CaptionAssistant({ brandId, eventId, accountId, mediaKind, onUse
         <div key={written.id} ref={scrollTo} className="tw:flex tw:flex-col tw:gap-3" aria-live="polite">
           {written.captions.map((caption) => (
             <SurfaceCard key={caption} className="tw:flex tw:flex-col tw:items-start tw:gap-3">
-              <p className="tw:m-0 tw:whitespace-pre-line">{caption}</p>
+              <p className="tw:whitespace-pre-line">{caption}</p>
               <Button
                 variant="tertiary"
                 size="sm"

@@ -163,7 +163,7 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
         <>
           {kept && (
             <Callout iconName="warning">
-              <p className="tw:m-0">{t(kept.requestKey ? "composer.kept.unconfirmed" : "composer.kept.conflict")}</p>
+              <p>{t(kept.requestKey ? "composer.kept.unconfirmed" : "composer.kept.conflict")}</p>
               <div className="tw:flex tw:flex-wrap tw:gap-2">
                 <Button
                   size="sm"
@@ -222,7 +222,7 @@ function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
           ) : mayConnect ? (
             <Link to={`/brand/${brandId}/social/accounts`}>{t("noAccounts")}</Link>
           ) : (
-            <p className="tw:m-0">{t("noAccounts")}</p>
+            <p>{t("noAccounts")}</p>
           )
         }
       </Field>

@@ -37,11 +37,11 @@ export function AntiScalpingCard(props: AntiScalpingProps) {
         </Button>
       }
     >
-      <dl className="tw:m-0 tw:-my-2 tw:divide-y tw:divide-line">
+      <dl className="tw:-my-2 tw:divide-y tw:divide-line">
         {offeredSettings(props).map((name) => (
           <div key={name} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
             <dt>{t(SWITCHES[name].text)}</dt>
-            <dd className="tw:m-0 tw:flex">
+            <dd className="tw:flex">
               <Badge
                 variant={props.event[name] ? "success" : "silver"}
                 text={t(props.event[name] ? "ticketOptions.on" : "ticketOptions.off")}

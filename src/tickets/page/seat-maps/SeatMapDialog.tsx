@@ -176,7 +176,7 @@ function Drawing({ values, onOpenCreator }: { values: SeatMapValues; onOpenCreat
       {values.seatMapImage ? (
         <img src={values.seatMapImage} alt={t("picture")} className="tw:max-h-72 tw:max-w-full tw:object-contain" />
       ) : (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t(values.seatMapData ? "noPicture" : "notDrawn")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{t(values.seatMapData ? "noPicture" : "notDrawn")}</p>
       )}
       {appConfig.SEAT_MAP_CREATOR_HOST ? (
         <Button variant="tertiary" size="sm" startIcon={<Icon name="edit" size={14} />} onClick={onOpenCreator}>

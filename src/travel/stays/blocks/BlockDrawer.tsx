@@ -73,7 +73,7 @@ export function BlockDrawer({ block, actions, onEdit, onClose }: BlockDrawerProp
         <StatusBadge status={status} texts="eventHotelBlocks:status" exceptions={{ open: "success" }} />
         {nights(block)}
       </div>
-      {isClosed && closedReason && <p className="tw:m-0 tw:-mt-3 tw:text-ink-soft">{closedReason}</p>}
+      {isClosed && closedReason && <p className="tw:-mt-3 tw:text-ink-soft">{closedReason}</p>}
       <BlockFill block={block} />
       {(contactName ?? contactEmail ?? contactPhone) && (
         <Part title={t("drawer.contact")}>
@@ -163,7 +163,7 @@ function Stays({ block, link, mayLink }: StaysProps) {
     .filter(({ stayKey }) => !block.stays.some((stay) => stay.stayKey === stayKey));
 
   const listOf = (stays: BlockStay[], blockId: string | null) => (
-    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+    <ul className="tw:divide-y tw:divide-line">
       {stays.map(({ stayKey, name, checkIn, checkOut }) => (
         <li key={stayKey} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
           <NotedCell notes={checkIn && checkOut && t("card.range", { from: day(checkIn), to: day(checkOut) })}>
@@ -188,7 +188,7 @@ function Stays({ block, link, mayLink }: StaysProps) {
   return (
     <>
       <Part title={t("stays.title")}>
-        {block.stays.length ? listOf(block.stays, null) : <p className="tw:m-0 tw:text-ink-soft">{t("stays.empty")}</p>}
+        {block.stays.length ? listOf(block.stays, null) : <p className="tw:text-ink-soft">{t("stays.empty")}</p>}
       </Part>
       {mayChange && others.length > 0 && <Part title={t("stays.others")}>{listOf(others, block.id)}</Part>}
     </>

@@ -64,7 +64,7 @@ export function BlocksPanel() {
             />
             {groupsOf(all).map((group, place) => (
               <section key={group.key} className="tw:flex tw:flex-col tw:gap-3">
-                <h2 className="tw:m-0 tw:text-base tw:font-semibold">{t(`groups.${group.key}`)}</h2>
+                <h2 className="tw:text-base tw:font-semibold">{t(`groups.${group.key}`)}</h2>
                 <HotelBlockCards blocks={group.blocks} onOpen={opened.open} firstIsTourStop={!place} />
               </section>
             ))}

@@ -18,7 +18,7 @@ interface HotelBlockCardsProps {
 export function HotelBlockCards({ blocks, onOpen, firstIsTourStop }: HotelBlockCardsProps) {
   const { t, blockName, nights } = useHotelBlockFormat();
   return (
-    <ul className="tw:m-0 tw:grid tw:list-none tw:gap-3 tw:p-0 tw:xl:grid-cols-2">
+    <ul className="tw:grid tw:gap-3 tw:xl:grid-cols-2">
       {blocks.map((block, place) => (
         <SurfaceCard
           as="li"
@@ -28,7 +28,7 @@ export function HotelBlockCards({ blocks, onOpen, firstIsTourStop }: HotelBlockC
         >
           <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
             <div className="tw:min-w-0 tw:wrap-anywhere">
-              <h3 className="tw:m-0 tw:text-base tw:font-semibold">{blockName(block)}</h3>
+              <h3 className="tw:text-base tw:font-semibold">{blockName(block)}</h3>
               <div className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1 tw:text-ink-soft">
                 {nights(block)}
                 <StatusBadge

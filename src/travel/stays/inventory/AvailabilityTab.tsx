@@ -219,7 +219,7 @@ function HeldNights({ roomTypeIds }: { roomTypeIds: string[] }) {
   if (!held?.length) return null;
   return (
     <section className="tw:flex tw:flex-col tw:gap-3">
-      <h2 className="tw:m-0 tw:text-base tw:font-semibold">{t("title")}</h2>
+      <h2 className="tw:text-base tw:font-semibold">{t("title")}</h2>
       <HotelBlockCards
         blocks={held}
         onOpen={(block) => void navigate(sectionAddress(eventId, "accommodation", { view: "blocks", block }))}

@@ -111,7 +111,7 @@ function Details({ booking }: { booking: Booking }) {
         )}
       </DefinitionList>
       <Part title={t("details.stayingGuests")}>
-        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        <ul className="tw:divide-y tw:divide-line">
           {guests.map(({ name, dietaryRequirements: diet }, place) => (
             <li key={place} className="tw:py-2">
               <NotedCell notes={diet && labelled(t("details.dietaryRequirements"), diet)}>

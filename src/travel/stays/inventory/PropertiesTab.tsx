@@ -31,7 +31,7 @@ export function PropertiesTab({ properties }: { properties: Property[] }) {
           </Button>
         }
       >
-        <p className="tw:m-0 tw:max-w-[80ch] tw:text-ink-soft">
+        <p className="tw:max-w-[80ch] tw:text-ink-soft">
           <Trans
             t={t}
             i18nKey="properties.addOnsHint"

@@ -121,7 +121,7 @@ function CustomPolicy() {
         required={!!partialRefundPct && t("daysInvalid")}
         check={() => !isInOrder(values) && t("orderInvalid")}
       />
-      {isInOrder(values) && <p className="tw:m-0 tw:text-ink-soft">{preview.join(" ")}</p>}
+      {isInOrder(values) && <p className="tw:text-ink-soft">{preview.join(" ")}</p>}
     </>
   );
 }

@@ -29,16 +29,16 @@ export function BlockPicker({ anchor, isEventSite, onPick, onClose }: BlockPicke
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
         <SearchInput value={search} onChange={setSearch} placeholder={t("insert.search")} />
-        {types.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("insert.noMatch")}</p>}
+        {types.length === 0 && <p className="tw:text-ink-soft">{t("insert.noMatch")}</p>}
         {SECTION_GROUPS.map((group) => {
           const inGroup = types.filter((each) => each.group === group);
           return (
             inGroup.length > 0 && (
               <section key={group} aria-label={t(`sections.groups.${group}`)}>
-                <h3 className="tw:m-0 tw:mb-1 tw:text-xs tw:font-semibold tw:text-ink-soft">
+                <h3 className="tw:mb-1 tw:text-xs tw:font-semibold tw:text-ink-soft">
                   {t(`sections.groups.${group}`)}
                 </h3>
-                <ul className="tw:m-0 tw:grid tw:list-none tw:grid-cols-2 tw:gap-1 tw:p-0">
+                <ul className="tw:grid tw:grid-cols-2 tw:gap-1">
                   {inGroup.map(({ type, name }) => (
                     <li key={type}>
                       <button

@@ -20,7 +20,7 @@ export function ExternalEventsListPicker({ brandId, site, pageId, block }: Exter
   const { updateBlock } = useBlockMutations(brandId, site.id, pageId);
   const { data = [] } = useQuery(collectionsQuery(brandId, site.id));
   const lists = collectionsFor(block.blockType, data).map(({ id, name }) => ({ value: id, label: name }));
-  if (!lists.length) return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("noList")}</p>;
+  if (!lists.length) return <p className="tw:text-sm tw:text-ink-soft">{t("noList")}</p>;
   const options = [{ value: "", label: t("none") }, ...lists];
   const current = block.collectionId ?? "";
   return (

@@ -27,7 +27,7 @@ export function SectionRows({ name, schema, brandId, site }: SectionRowsProps) {
         const rows = value ?? [];
         return (
           <div className="tw:flex tw:flex-col tw:gap-2">
-            {rows.length === 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t(schema.emptyKey)}</p>}
+            {rows.length === 0 && <p className="tw:text-sm tw:text-ink-soft">{t(schema.emptyKey)}</p>}
             <EditableRows
               rows={rows}
               idOf={(_, index) => index}

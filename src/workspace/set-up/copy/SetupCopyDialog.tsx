@@ -93,17 +93,17 @@ export function SetupCopyDialog({ from = "", onClose }: SetupCopyDialogProps) {
       >
         {({ name, shiftDays, parts }) => (
           <>
-            <h3 className="tw:m-0 tw:text-base tw:font-medium">{t("preview.heading", { name })}</h3>
+            <h3 className="tw:text-base tw:font-medium">{t("preview.heading", { name })}</h3>
             {parts.some(({ copy, unavailable }) => copy || unavailable) ? (
               <>
-                <p className="tw:m-0 tw:text-ink-soft">{shiftText(shiftDays)}</p>
+                <p className="tw:text-ink-soft">{shiftText(shiftDays)}</p>
                 <SetupCopyPartsList
                   parts={parts}
                   ticked={ticked}
                   onChange={setChosenParts}
                   disabled={start.isPending}
                 />
-                <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("preview.neverCopied")}</p>
+                <p className="tw:text-sm tw:text-ink-soft">{t("preview.neverCopied")}</p>
               </>
             ) : (
               <EmptyState title={t("preview.nothingTitle")} description={t("preview.nothingBody", { name })} />
@@ -125,7 +125,7 @@ export function SetupCopyDialog({ from = "", onClose }: SetupCopyDialogProps) {
   } else {
     content = (
       <>
-        <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
+        <p className="tw:text-ink-soft">{t("intro")}</p>
         <SetupCopySourcePicker eventId={eventId} selected={selected} onSelect={setSelected} />
       </>
     );

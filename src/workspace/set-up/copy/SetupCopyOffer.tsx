@@ -17,7 +17,7 @@ export function SetupCopyOffer({ eventId, onOpen }: SetupCopyOfferProps) {
   const sources = useQuery(copySourcesQuery(eventId));
   return (
     <Card title={t("title")} aria-label={t("title")}>
-      <LoadState of={sources} empty={<p className="tw:m-0">{t("none")}</p>}>
+      <LoadState of={sources} empty={<p>{t("none")}</p>}>
         {(rows) => {
           const suggested = rows.find((source) => source.suggested);
           return (

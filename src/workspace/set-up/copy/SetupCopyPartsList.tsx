@@ -42,12 +42,12 @@ export function SetupCopyPartsList({ parts, ticked, onChange, disabled }: SetupC
           {t(isAllTicked ? "selectNone" : "selectAll")}
         </Button>
       )}
-      <ul aria-label={t("listLabel")} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-4 tw:p-0">
+      <ul aria-label={t("listLabel")} className="tw:flex tw:flex-col tw:gap-4">
         {parts.filter((part) => !idle.includes(part)).map(rowOf)}
       </ul>
       {idle.length > 0 && (
         <CollapsibleSection defaultOpen={false} title={t("nothingToAdd", { count: idle.length })}>
-          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-4 tw:p-0">{idle.map(rowOf)}</ul>
+          <ul className="tw:flex tw:flex-col tw:gap-4">{idle.map(rowOf)}</ul>
         </CollapsibleSection>
       )}
     </div>

@@ -22,8 +22,8 @@ export function SetupCopyRunResult({ run, stoppedAsking }: { run: SetupCopyRun; 
   return (
     <div aria-live="polite" className="tw:flex tw:flex-col tw:gap-4">
       <div>
-        <h3 className="tw:m-0 tw:mb-1 tw:text-base tw:font-medium">{t(`result.title.${title}`)}</h3>
-        <p className="tw:m-0 tw:text-ink-soft">
+        <h3 className="tw:mb-1 tw:text-base tw:font-medium">{t(`result.title.${title}`)}</h3>
+        <p className="tw:text-ink-soft">
           {isRunning
             ? t(stoppedAsking ? "result.stillCopying" : "result.copyingBody")
             : t(BODIES[status] ?? [`result.stopped.${errorCode ?? "general"}`, "result.stopped.general"])}
@@ -37,7 +37,7 @@ export function SetupCopyRunResult({ run, stoppedAsking }: { run: SetupCopyRun; 
         />
       )}
       {!isRunning && allowedActions.copyAgain && <Callout iconName="warning">{t("result.nothingTwice")}</Callout>}
-      <ul aria-label={t("result.listLabel")} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+      <ul aria-label={t("result.listLabel")} className="tw:flex tw:flex-col tw:gap-3">
         {parts.map((part) => (
           <li key={part.key} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1">
             <span className="tw:grow tw:font-medium">{partName(part.key, part.label)}</span>

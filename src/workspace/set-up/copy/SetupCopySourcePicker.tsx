@@ -24,7 +24,7 @@ export function SetupCopySourcePicker({ eventId, selected, onSelect }: SetupCopy
   const none = search.trim() ? "noMatch" : "noEvents";
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <h3 className="tw:m-0 tw:text-base tw:font-medium">{t("heading")}</h3>
+      <h3 className="tw:text-base tw:font-medium">{t("heading")}</h3>
       <SearchInput value={search} onChange={setSearch} placeholder={t("searchPlaceholder")} />
       <LoadState
         of={sources}
@@ -32,7 +32,7 @@ export function SetupCopySourcePicker({ eventId, selected, onSelect }: SetupCopy
         empty={<EmptyState iconName="events" title={t(`${none}Title`)} description={t(`${none}Body`)} />}
       >
         {(rows) => (
-          <ul aria-label={t("listLabel")} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+          <ul aria-label={t("listLabel")} className="tw:flex tw:flex-col tw:gap-2">
             {rows.map((source) => (
               <li key={source.eventId}>
                 <SelectableTile

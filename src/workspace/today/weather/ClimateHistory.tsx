@@ -24,11 +24,11 @@ export function ClimateHistory({ climate }: { climate: Climatology }) {
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       <div>
-        <p className="tw:m-0 tw:text-ink-soft">{t("typicallyOn", { date })}</p>
-        <p className="tw:m-0 tw:text-3xl tw:font-semibold tw:tracking-tight tw:tabular-nums">
+        <p className="tw:text-ink-soft">{t("typicallyOn", { date })}</p>
+        <p className="tw:text-3xl tw:font-semibold tw:tracking-tight tw:tabular-nums">
           {temp.averageHigh}° / {temp.averageLow}°
         </p>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        <p className="tw:text-sm tw:text-ink-soft">
           {t("averageHighLow", { unit: units.temperature ? ` (${units.temperature})` : "" })}
         </p>
       </div>
@@ -39,7 +39,7 @@ export function ClimateHistory({ climate }: { climate: Climatology }) {
           </DefinitionItem>
         ))}
       </DefinitionList>
-      <p className="tw:m-0 tw:text-xs tw:text-ink-faint">
+      <p className="tw:text-xs tw:text-ink-faint">
         {location}
         {years ? t("historicalFooterWithYears", { years }) : t("historicalFooter")}
       </p>

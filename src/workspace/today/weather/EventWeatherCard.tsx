@@ -96,7 +96,7 @@ export function EventWeatherCard(props: EventWeatherCardProps) {
       ) : weather ? (
         <ForecastView weather={weather} eventStart={start!} eventEnd={end!} timeZone={eventTimeZone} />
       ) : (
-        <p className="tw:m-0 tw:text-ink-soft">{t("loadError")}</p>
+        <p className="tw:text-ink-soft">{t("loadError")}</p>
       )}
     </Card>
   );

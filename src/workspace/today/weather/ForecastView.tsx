@@ -66,13 +66,13 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
       <div className="tw:relative tw:flex tw:items-center tw:gap-3">
         <WeatherIcon conditions={conditions} isDay={isNow ? current.isDay : true} size={40} />
         <div className="tw:min-w-0">
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+          <p className="tw:text-sm tw:text-ink-soft">
             {isNow ? t("now") : format.venueDay(day.date, { weekday: "long", day: "numeric", month: "long" })}
           </p>
-          <p className="tw:m-0 tw:text-3xl tw:font-semibold tw:tracking-tight tw:tabular-nums">
+          <p className="tw:text-3xl tw:font-semibold tw:tracking-tight tw:tabular-nums">
             {degrees(isNow ? current.temp : day.tempMax)}
           </p>
-          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+          <p className="tw:text-sm tw:text-ink-soft">
             {[
               describe(conditions, rain),
               isNow && current.feelsLike !== null
@@ -104,7 +104,7 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
         )}
       </Days>
       {current?.observedAt && (
-        <p className="tw:relative tw:m-0 tw:text-xs tw:text-ink-faint">
+        <p className="tw:relative tw:text-xs tw:text-ink-faint">
           {t("asOf", { time: format.moment(current.observedAt, { timeStyle: "short" }) })}
         </p>
       )}
