@@ -19,7 +19,7 @@ export function ArtistPage() {
   const { t } = useTranslation("eventManagement");
   const { artist: artistId } = useParams();
   const { eventId, brandId, participant, permissions } = useWorkspace();
-  const { artists, whenOf, whereOf } = useActs();
+  const { artists, whenOf, whereOf, dateOf } = useActs();
   const mayOffer = useRunsVenue(brandId);
   const makeOffer = useMakeOffer();
   const list = sectionAddress(eventId, "artists");
@@ -33,13 +33,13 @@ export function ArtistPage() {
     }),
   );
 
-  /** The form has what was entered here. */
+  /** The form has what was entered here, and the day of the act's set. */
   function offerTo(act: ArtistBooking) {
     const { performanceFeeCurrency: currency, depositAmount } = act;
     const cents = (amount: number) => (amount ? decimalToMinor(amount, currency) : null);
     const offer: OfferStart = {
       performer: act.name,
-      showDate: act.date.slice(0, 10),
+      showDate: dateOf(act).slice(0, 10),
       currency,
       guarantee: cents(act.performanceFeeAmount),
       deposit: cents(depositAmount),

@@ -45,6 +45,8 @@ test("an offer starts from what an artist's page knows, and leads back to it", a
   const form = await screen.findByRole("dialog", { name: "Make an offer" });
   await within(form).findByDisplayValue("Mira Solberg");
   within(form).getByDisplayValue("650.00");
+  // Only the schedule has her day.
+  expect(within(form).getByLabelText<HTMLInputElement>("Show date").value).not.toBe("");
   await within(form).findByText("Winter Lights: Opening Night");
   await press("Cancel", form);
   await waitFor(() => expect(location.pathname).toBe(page));
