@@ -1,5 +1,6 @@
 import "@fontsource-variable/inter/wght.css";
 import type { ReactNode } from "react";
+import { useDocumentTitle } from "@/kernel/document-title";
 import { OrganiserMark, type Organiser } from "./OrganiserMark";
 
 /** The column of a page that opens without an account. */
@@ -20,14 +21,17 @@ interface PublicHeaderProps {
   children?: ReactNode;
 }
 
-/** Who asks, what for, and an introduction. */
-export const PublicHeader = ({ organiser, title, facts = [], children }: PublicHeaderProps) => (
-  <header className="tw:flex tw:flex-col tw:gap-4">
-    <OrganiserMark organiser={organiser} />
-    <div>
-      <h1 className="tw:text-2xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-anywhere">{title}</h1>
-      <p className="tw:mt-1 tw:text-ink-soft tw:wrap-anywhere tw:empty:hidden">{facts.filter(Boolean).join(" · ")}</p>
-    </div>
-    {children}
-  </header>
-);
+/** Who asks, what for, and an introduction. It names the browser's tab, too. */
+export function PublicHeader({ organiser, title, facts = [], children }: PublicHeaderProps) {
+  useDocumentTitle(title);
+  return (
+    <header className="tw:flex tw:flex-col tw:gap-4">
+      <OrganiserMark organiser={organiser} />
+      <div>
+        <h1 className="tw:text-2xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-anywhere">{title}</h1>
+        <p className="tw:mt-1 tw:text-ink-soft tw:wrap-anywhere tw:empty:hidden">{facts.filter(Boolean).join(" · ")}</p>
+      </div>
+      {children}
+    </header>
+  );
+}

@@ -5,6 +5,7 @@ import { failureCode } from "@/kernel/api/failures";
 import { readAnswer } from "@/kernel/api/record";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
+import { useDocumentTitle } from "@/kernel/document-title";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 import { Button } from "@/kit/actions/Button";
@@ -35,6 +36,7 @@ function nowNextQuery(token: string) {
 /** A display beside the stage: the event's clock, and what is on and next. */
 export function BackstageScreen({ token, page }: { token: string; page: DeskLinkPageData }) {
   const { organiser, event, desk } = page;
+  useDocumentTitle(event.name);
   const { t, clockLabel, instantLabel } = useSmallItemsLabels();
   const { data: lastRead, dataUpdatedAt, error, isError, isFetching, refetch } = useQuery(nowNextQuery(token));
   const isStopped = isLinkEnded(error);

@@ -10,6 +10,7 @@ test("nobody signs a contract that has changed since they read it, and a lost an
   const { world, user, failNext, sent } = await openScreen("/contract/demo", { as: "visitor" });
   const row = contracts(world).find("4")!;
   await user.click(await screen.findByRole("checkbox"));
+  expect(document.title).toBe("Contract from Lantern Hall | Kestrune");
   await fill({ "Your full name": " L " });
   expect((await signButton()).disabled).toBe(true);
   await fill({ "Your full name": "Liv Aasen" });

@@ -72,6 +72,7 @@ interface BuilderProps {
 }
 
 function Builder({ brandId, site, canManagePresets }: BuilderProps) {
+  const { t } = useTranslation("websiteBuilder");
   const nameDocument = use(PageTitleContext);
   const isSmall = useWindowWidth((width) => width < 900);
   // An event's website is edited beside the dashboard's own menu.
@@ -142,7 +143,7 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
 
   return (
     <EditorViewContext value={view}>
-      {nameDocument(site.name)}
+      {nameDocument(site.eventId ? t("eventSite.title") : site.name)}
       <section className="site-editor tw:flex tw:flex-col tw:bg-sunken">
         <EditorHeader {...panel} device={device} onDevice={setDevice} hasUnsaved={guard.hasUnsaved} />
         <AiFillNotice {...aiFill} />

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { optional, record, text, type Infer } from "@/kernel/api/record";
 import { useIsOnline } from "@/kernel/cache/useIsOnline";
+import { useDocumentTitle } from "@/kernel/document-title";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -58,6 +59,7 @@ function Sheet({ link, sheet }: { link: SharedSheetQuery; sheet: SharedSheet }) 
   const isOnline = useIsOnline();
   const { isError, isFetching, refetch } = useQuery(link);
   const { event, expiresAt } = sheet;
+  useDocumentTitle(event.name);
   const logo = toSafeAddress(event.brand?.logoUrl);
   const expiry = expiresAt && format.moment(expiresAt, { timeZone: event.timezone || undefined });
   return (
