@@ -24,15 +24,3 @@ export function getSecureStore(): DesktopBridge["secureStore"] | undefined {
   const store = getDesktop()?.secureStore;
   return store?.available() ? store : undefined;
 }
-
-let unsavedForms = 0;
-
-/** Has the desktop application ask before it closes this tab, until the answer is called. */
-export function holdTab(): () => void {
-  function count(by: 1 | -1): void {
-    unsavedForms += by;
-    getDesktop()?.holdsUnsavedInput(unsavedForms > 0);
-  }
-  count(1);
-  return () => count(-1);
-}

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useStore } from "react-redux";
-import { holdTab } from "../desktop";
+import { useHeldTab } from "@/kit/browser/useHeldTab";
 import { useAppSelector, type RootState } from "../store/store";
 import { forgetDraft, linkOwnerId, readDraft, writeDraft } from "./drafts";
 
@@ -46,6 +46,5 @@ export function useKeptDraft<Values extends object>(
   }, [ownerId, name, values, dirty]);
 
   // The draft would go with its tab.
-  const isAtStake = !!ownerId && dirty;
-  useEffect(() => (isAtStake ? holdTab() : undefined), [isAtStake]);
+  useHeldTab(!!ownerId && dirty);
 }

@@ -1,7 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { useBlocker, type Location } from "react-router";
+import { useBlocker, useLocation, type Location } from "react-router";
 import { ConfirmModal } from "./ConfirmModal";
+import { useHeldTab } from "../browser/useHeldTab";
 import { form_helper_reset } from "../form/edited-fields";
 
 export interface RouteLeavingGuardProps {
@@ -25,6 +26,7 @@ export function RouteLeavingGuard(props: RouteLeavingGuardProps) {
   const { t } = useTranslation();
   const placeOf = ({ pathname, search }: Location) =>
     [pathname, ...recordParams.map((name) => new URLSearchParams(search).get(name))].join();
+  useHeldTab(routerWillLeave?.(useLocation()) === false);
   const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
     const staysHere = placeOf(nextLocation) === placeOf(currentLocation) && !(isInDialog && historyAction === "POP");
     if (nextLocation.pathname === "/signin" || staysHere) return false;

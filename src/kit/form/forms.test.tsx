@@ -98,7 +98,10 @@ function renderGuardedPage() {
 }
 
 test("leaving unsaved edits asks first, and then goes to the whole address", async () => {
+  const holdsUnsavedInput = vi.fn();
+  vi.stubGlobal("desktop", { holdsUnsavedInput });
   const router = renderGuardedPage();
+  expect(holdsUnsavedInput).toHaveBeenLastCalledWith(true);
   await act(() => router.navigate("/orders?page=2"));
   await userEvent.click(screen.getByRole("button", { name: "Stay" }));
   expect(router.state.location.pathname).toBe("/");
@@ -106,6 +109,7 @@ test("leaving unsaved edits asks first, and then goes to the whole address", asy
   await userEvent.click(screen.getByRole("button", { name: "Leave" }));
   expect(router.state.location).toMatchObject({ pathname: "/orders", search: "?page=2" });
   expect(form_helper_isEditted()).toBe(false);
+  expect(holdsUnsavedInput).toHaveBeenLastCalledWith(false);
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState, type CSSProperties, type KeyboardEvent } from "react";
+import { useHeldTab } from "@/kit/browser/useHeldTab";
 import { labelled } from "@/kit/values/labelled";
 
 interface InlineTextEditProps {
@@ -26,6 +27,7 @@ export function InlineTextEdit(props: InlineTextEditProps) {
   const isFinished = useRef(true);
   const endedByKey = useRef(false);
   const isEditing = draft !== undefined;
+  useHeldTab(isEditing && draft.trim() !== value.trim());
 
   useLayoutEffect(() => {
     // The keyboard goes on from where the text stands.
