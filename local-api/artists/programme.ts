@@ -11,8 +11,10 @@ import {
   noNumber,
   noText,
   workspaceTable,
+  type WorkspaceRow,
 } from "../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
+import { artists } from "./artists.ts";
 import { seedEventDays, seedProgrammingItems } from "./seed.ts";
 import { stageFields, stages } from "./stages.ts";
 
@@ -55,6 +57,14 @@ export const programmingItemFields = {
 };
 
 export const programmingItems = workspaceTable(programmingItemFields, seedProgrammingItems);
+export type ProgrammingItemRow = WorkspaceRow & typeof programmingItemFields;
+
+const LIST = new Intl.ListFormat("en-GB");
+
+/** A set without a title is called after those who play it. */
+export const nameOfSet = (world: World, { title, participants }: ProgrammingItemRow): string =>
+  title ||
+  LIST.format(participants.flatMap(({ talent_booking_id: id }) => artists(world).find(id)?.display_name ?? []));
 
 /** From when the first day starts until the last one ends; what goes on after midnight belongs to the evening before. */
 function daysOf({ startDate, endDate }: Partial<EventRow>) {

@@ -1,6 +1,5 @@
-import { artists } from "../artists/artists.ts";
 import { stages } from "../artists/stages.ts";
-import { programmingItems } from "../artists/programme.ts";
+import { nameOfSet, programmingItems } from "../artists/programme.ts";
 import { HOUR, MINUTE } from "../clock.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
@@ -30,6 +29,9 @@ export const cueFields = {
 
 type CueFields = typeof cueFields;
 export type CueRow = WorkspaceRow & CueFields;
+
+/** What goes on after midnight belongs to the day before. */
+export const nightOf = (time: string): string => toApiDay(fromApiTime(time) - 6 * HOUR);
 
 const LATE_MINUTES = [0, 2, 4, 1, 7];
 
@@ -72,21 +74,21 @@ const seedCues: Seed<CueFields> = (world) => [
   ...momentsOf(world),
   ...programmingItems(world)
     .all(({ title }) => !title)
-    .map(({ id, eventId, venue_id, start_at, end_at, participants: [act] }, index) => {
+    .map((set, index) => {
+      const { id, eventId, venue_id, start_at, end_at } = set;
       const [start, end] = [start_at, end_at ?? ""].map(fromApiTime) as [number, number];
       const late = LATE_MINUTES[index % LATE_MINUTES.length]! * MINUTE;
       return {
         id,
         eventId,
-        // A set after midnight belongs to the night before.
-        day_date: toApiDay(start - 6 * HOUR),
+        day_date: nightOf(start_at),
         stage_id: venue_id,
         starts_at: start_at,
         duration_minutes: (end - start) / MINUTE,
-        title: artists(world).find(act?.talent_booking_id)?.display_name ?? "",
+        title: nameOfSet(world, set),
         department_keys: ["stage", "sound"],
         programming_item_id: Number(id),
-        talent_booking_id: act?.talent_booking_id ?? null,
+        talent_booking_id: set.participants[0]?.talent_booking_id ?? null,
         ...(eventId === "108" && {
           status: "done",
           actual_start: toApiTime(start + late),

@@ -70,16 +70,23 @@ export const tellWorkspace = (
     ts: Math.floor(+world.now() / SECOND),
   }));
 
+interface Written {
+  before?: WorkspaceRow;
+  after?: WorkspaceRow;
+}
+const followers = new Map<string, (world: World, change: Written, user?: UserRow) => void>();
+
+/** For records that change along with those of another kind. */
+export const whenChanged = <Row extends WorkspaceRow>(
+  kind: string,
+  follow: (world: World, change: { before?: Row; after?: Row }, user?: UserRow) => void,
+) => followers.set(kind, follow as (world: World, change: Written, user?: UserRow) => void);
+
 /**
  * Tells of a record that was created (no `before`), changed or deleted (no `after`), and keeps the version. Collections
  * do so themselves; a route of one's own that writes their rows calls this.
  */
-export function announce(
-  world: World,
-  kind: string,
-  { before, after }: { before?: WorkspaceRow; after?: WorkspaceRow },
-  user?: UserRow,
-): void {
+export function announce(world: World, kind: string, { before, after }: Written, user?: UserRow): void {
   const row = after ?? before;
   if (!row) return;
   const operation: Operation = after && before ? "update" : after ? "create" : "delete";
@@ -105,6 +112,7 @@ export function announce(
     payload: after && sees(viewer, after) ? showRecord(world, viewer, after, kind) : null,
   });
   tellWorkspace(world, row.eventId, `em_entity.${operation}d`, dataFor, row.id);
+  followers.get(kind)?.(world, { before, after }, user);
 }
 
 /** All that a record has been, the oldest first; nothing for one that has never been changed. */

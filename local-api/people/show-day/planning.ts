@@ -1,7 +1,6 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { artists } from "../../artists/artists.ts";
-import { eventDayFields, eventDays, programmingItems } from "../../artists/programme.ts";
+import { eventDayFields, eventDays, nameOfSet, programmingItems } from "../../artists/programme.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
@@ -73,7 +72,7 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
     .map((item) =>
       cue({
         kind: "set",
-        title: item.title || artists(world).find(item.participants[0]?.talent_booking_id)?.display_name || "Set",
+        title: nameOfSet(world, item) || "Set",
         stage_id: item.venue_id,
         starts_at: item.start_at,
         duration_minutes: item.end_at ? minutesBetween(item.start_at, item.end_at) : 60,

@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../../api.ts";
+import "./set-cues.ts";
 import { addShowCallerRoutes } from "./callers.ts";
 import { addCueRoutes } from "./cue-routes.ts";
 import { addDaySheetRoutes } from "./day-sheet-routes.ts";

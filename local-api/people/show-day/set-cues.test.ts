@@ -1,0 +1,29 @@
+import { expect, it } from "vitest";
+import { programmingItems } from "../../artists/programme.ts";
+import { signIn } from "../../test-client.ts";
+import { cues } from "../cues.ts";
+
+it("keeps one time for a set, on the schedule and in the run of show", async () => {
+  const { world, put, post, delete: remove } = signIn();
+  const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");
+  const set = programmingItems(world).find(cue!.programming_item_id!)!;
+  const times = () => [cue!.starts_at, set.start_at, set.end_at].map((time) => time?.slice(11, 16));
+  expect(times()).toEqual(["19:30", "19:30", "20:15"]);
+
+  await post(`event/101/show-day/cues/${cue!.id}/shift`, { minutes: 10, reflow: false });
+  expect(times()).toEqual(["19:40", "19:40", "20:25"]);
+
+  const day = cue!.day_date;
+  const moved = { ...set, start_at: `${day} 19:20:00`, end_at: `${day} 20:15:00`, venue_id: 2 };
+  await put(`event/101/programming-items/${set.id}`, moved);
+  expect(times()).toEqual(["19:20", "19:20", "20:15"]);
+  expect(cue).toMatchObject({ duration_minutes: 55, stage_id: 2 });
+
+  await post("event/101/show-day/lock", { day, stage_id: 2 });
+  await put(`event/101/programming-items/${set.id}`, { ...moved, start_at: `${day} 19:00:00`, version: set.version });
+  expect(times()).toEqual(["19:20", "19:00", "20:15"]);
+
+  await post("event/101/show-day/unlock", { day, stage_id: 2 });
+  await remove(`event/101/programming-items/${set.id}`);
+  expect(cues(world).find(cue!.id)).toBeUndefined();
+});

@@ -1,0 +1,47 @@
+// A set is on at one time: its performance on the schedule and its cue in the run of show follow each other.
+import { nameOfSet, programmingItems, type ProgrammingItemRow } from "../../artists/programme.ts";
+import { announce, whenChanged } from "../../workspace/changes.ts";
+import { amend } from "../../workspace/collection.ts";
+import type { World } from "../../world.ts";
+import { cues, endOf, nightOf, type CueRow } from "../cues.ts";
+import { isLocked } from "./cue-routes.ts";
+import { minutesBetween } from "./timing.ts";
+
+/** What the schedule says of a set, as its cue has it. */
+const cueOf = (world: World, set: ProgrammingItemRow): Partial<CueRow> => ({
+  title: nameOfSet(world, set),
+  day_date: nightOf(set.start_at),
+  stage_id: set.venue_id,
+  starts_at: set.start_at,
+  ...(set.end_at && { duration_minutes: minutesBetween(set.start_at, set.end_at) }),
+});
+
+const setOf = (cue: CueRow): Partial<ProgrammingItemRow> => ({
+  venue_id: cue.stage_id,
+  start_at: cue.starts_at,
+  end_at: endOf(cue),
+});
+
+function without<Row extends object>(row: Row, known: Row): Partial<Row> {
+  const fields = Object.entries(row).filter(([name, value]) => known[name as keyof Row] !== value);
+  return Object.fromEntries(fields) as Partial<Row>;
+}
+
+whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
+  const changes = before && after && without(cueOf(world, after), cueOf(world, before));
+  for (const cue of cues(world).all((each) => each.programming_item_id === Number(before?.id))) {
+    // The plan of a locked day stays.
+    if (isLocked(world, cue)) continue;
+    if (!changes) {
+      cues(world).remove(cue.id);
+      announce(world, "cue", { before: cue }, user);
+    } else if (Object.keys(without(changes, cue)).length) amend(world, "cue", cue, changes, user);
+  }
+});
+
+whenChanged<CueRow>("cue", (world, { before, after }, user) => {
+  const set = before && after && programmingItems(world).find(after.programming_item_id ?? "");
+  if (!set) return;
+  const changes = without(setOf(after), setOf(before));
+  if (Object.keys(without(changes, set)).length) amend(world, "programming_item", set, changes, user);
+});
