@@ -9,14 +9,14 @@ import type { PersonRef } from "./person-ref.ts";
 import type { placeFields } from "./shift-places.ts";
 import type { shiftFields } from "./shifts.ts";
 
-type Sketch = [department: string, role: string, from: string, to: string, people: number];
+type Sketch = [department: string, role: string, from: string, to: string, people: number, zone?: string];
 
-const BUILD: Sketch[] = [["Stage crew", "Stagehand", "08:00", "16:00", 4]];
+const BUILD: Sketch[] = [["Stage crew", "Stagehand", "08:00", "16:00", 4, "Yard gate"]];
 const WINTER_NIGHT: Sketch[] = [
-  ["Entry", "Ticket scanner", "17:30", "22:00", 4],
-  ["Stewards", "Steward", "17:30", "23:30", 5],
-  ["Cloakroom", "Cloakroom", "18:00", "00:00", 2],
-  ["Stage crew", "Stagehand", "23:00", "02:00", 3],
+  ["Entry", "Ticket scanner", "17:30", "22:00", 4, "Main doors"],
+  ["Stewards", "Steward", "17:30", "23:30", 5, "Main Hall"],
+  ["Cloakroom", "Cloakroom", "18:00", "00:00", 2, "Foyer"],
+  ["Stage crew", "Stagehand", "23:00", "02:00", 3, "Yard gate"],
 ];
 const FESTIVAL_DAY: Sketch[] = [
   ["Entry", "Ticket scanner", "11:00", "18:00", 4],
@@ -39,11 +39,12 @@ const PLAN: [eventId: string, day: number, shifts: Sketch[]][] = [
 
 function shiftsOf(world: World) {
   const sketches = PLAN.flatMap(([eventId, day, shifts]) => shifts.map((shift) => ({ eventId, day, shift })));
-  return sketches.map(({ eventId, day, shift: [department, role, from, to, headcount_needed] }, index) => {
+  return sketches.map(({ eventId, day, shift: [department, role, from, to, headcount_needed, zone = null] }, index) => {
     const date = toApiTime(seededDay(world, eventId, day)).slice(0, 10);
     const starts_at = `${date} ${from}:00`;
     const end = fromApiTime(`${date} ${to}:00`) + (to < from ? DAY : 0);
-    return { id: String(index + 1), eventId, starts_at, ends_at: toApiTime(end), department, role, headcount_needed };
+    const times = { starts_at, ends_at: toApiTime(end) };
+    return { id: String(index + 1), eventId, ...times, department, role, zone, headcount_needed };
   });
 }
 
@@ -126,6 +127,7 @@ const DEPARTMENTS: [key: string, colour: string, lead: number][] = [
   ["lighting", "#f0894b", 5],
   ["security", "#e86a8a", 0],
   ["hospitality", "#6cbf5f", 6],
+  ["entry", "#5aa7e0", 2],
 ];
 
 const departments = ["101", "108"].flatMap((eventId) =>
@@ -136,7 +138,7 @@ export const seedDepartments: Seed<typeof departmentFields & { key: string; is_d
   departments.map(({ lead: _, ...department }) => ({
     ...department,
     name: department.key[0]!.toUpperCase() + department.key.slice(1),
-    is_default_name: true,
+    is_default_name: department.key !== "entry",
   }));
 
 export const seedDepartmentMembers: Seed<PersonRef & { department_id: number; is_lead: boolean }> = () =>

@@ -91,6 +91,7 @@ test("without a connection scans are kept and sent later; one that is taken back
   await screen.findByText("Code PASS-101-36 saved for later");
   await scan("PASS-101-36");
   await scan("PASS-101-37");
+  await screen.findByText("Code PASS-101-37 saved for later");
   await screen.findByText("Waiting to send 3");
   await press("Take this back");
   await screen.findByText("Waiting to send 2");

@@ -121,7 +121,7 @@ export function addRoomingRoutes({ app, world }: Api): void {
 
   app.get("/api/links/rooming-list/:token", (c) => {
     const link = openLink(c, "rooming-list");
-    const showsContacts = !!shareLinkOf(world, link)?.include_contacts;
+    const showsContacts = shareLinkOf(world, link)?.include_contacts ?? true;
     const guests = guestsAt(world, link.subjectId).map(({ phone, email, ...guest }) => ({
       ...guest,
       ...(showsContacts && { phone, email }),

@@ -218,7 +218,7 @@ function addDriverDayLink({ app, world }: Api): void {
     const driverName = shared ? shared.driver_name : link.person;
     const event = world.events.find(link.eventId)!;
     const today = clockAt(event, world.now()).slice(0, 10);
-    const options = { driverName, withContacts: shared?.include_contacts };
+    const options = { driverName, withContacts: shared?.include_contacts ?? true };
     const days = Array.from({ length: 21 }, (_, at) => toApiDay(seededDay(world, event.id, at - 14))).filter((day) => {
       const { pickups, shuttles } = groundDayOf(world, event.id, day, options);
       return pickups.length + shuttles.length > 0;

@@ -104,7 +104,8 @@ export function useDeskLookup(
     matches,
     searching,
     noMatch: searching && lookup.isSuccess && !lookup.isFetching && search === text && !matches.length,
-    selected,
+    /** Out of sight while another is looked for, so that nobody takes its verdict for theirs. */
+    selected: searching ? undefined : selected,
     /** At the time of the call: an answer may come after the desk has gone on to somebody else. */
     selectedId: () => selection.current?.id,
     pick,

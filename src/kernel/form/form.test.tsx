@@ -392,6 +392,13 @@ test("a screen's words for a refusal go before the general ones", async () => {
   expect(said).toEqual(["Locked", "The email didn't go out", "Not added", "No room"]);
 });
 
+test("without a connection that is said, not the screen's words for the unexpected", async () => {
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  const write = () => Promise.reject(Object.assign(new Error("Failed to fetch"), { code: "request_failed" }));
+  const { result } = renderHook(() => useWrite({ write, failure: () => "That didn't work" }));
+  expect(await act(() => result.current().catch(claimFailure))).toMatch("We couldn't reach the server");
+});
+
 test("a conflict outside a form shows their version and offers one's own change on top of it", async () => {
   const queryKey = ["event", "7", "first"];
   function Page() {

@@ -2,7 +2,7 @@ import { useRef, useState, type ReactNode } from "react";
 import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError } from "../api/failures";
-import { isPassingFailure, isVersionConflict, ShownFailure, unclearOutcome } from "../api/failures";
+import { isNetworkFailure, isPassingFailure, isVersionConflict, ShownFailure, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { refresh } from "../cache/refresh";
@@ -84,7 +84,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     if (named) return named;
     const doubt = unclearOutcome(failure);
     if (doubt) return unclear ?? doubt;
-    if (typeof ownWords === "function" && typeof own === "string") return own;
+    if (typeof ownWords === "function" && typeof own === "string" && !isNetworkFailure(failure)) return own;
     const [ofField] = Object.values(fieldErrorsOf(failure) ?? {});
     return ofField ?? failureMessage(failure, typeof own === "string" ? own : texts.otherwise);
   }

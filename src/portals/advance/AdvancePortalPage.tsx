@@ -103,7 +103,7 @@ function Status({ page, organiser }: { page: AdvancePage; organiser: string }) {
   return (
     <Callout role="status">
       <p>{t("portal.stillNeeded")}</p>
-      <ul className="tw:list-disc tw:pl-5">
+      <ul className="tw:list-disc tw:pl-5 tw:pointer-coarse:leading-10">
         {stillNeeded.map(({ key, label }) => (
           <li key={key}>
             <button type="button" className="tw:underline" onClick={() => goTo(key)}>

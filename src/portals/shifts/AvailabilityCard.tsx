@@ -53,7 +53,9 @@ export function AvailabilityCard({ token, eventId, availability }: AvailabilityC
               autoResize
               maxLength={1000}
             />
-            <SubmitButton variant="tertiary">{t("mine.saveAvailability")}</SubmitButton>
+            <SubmitButton size="lg" variant="tertiary">
+              {t("mine.saveAvailability")}
+            </SubmitButton>
           </>
         )}
       </Form>

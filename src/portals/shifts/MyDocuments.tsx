@@ -98,7 +98,9 @@ export function MyDocuments({ token, documents: all, embedded }: MyDocumentsProp
               )}
             </Field>
             <DateField name="expiresOn" label={t("documents.expires")} hint={t("documents.expiresHint")} />
-            <SubmitButton variant="tertiary">{t("documents.add")}</SubmitButton>
+            <SubmitButton size="lg" variant="tertiary">
+              {t("documents.add")}
+            </SubmitButton>
           </>
         )}
       </Form>

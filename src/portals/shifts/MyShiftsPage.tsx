@@ -4,6 +4,7 @@ import { Card } from "@/kit/layout/Card";
 import { myShiftsApi, type MyShiftsPage as Page } from "@/people/my-shifts-api";
 import { useHoursLabels } from "@/people/useHoursLabels";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { OrganiserContact } from "../OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
 import { TokenPage } from "../TokenPage";
 import { MyDocuments } from "./MyDocuments";
@@ -45,7 +46,10 @@ function MyShifts({ token, page }: { token: string; page: Page }) {
       {page.events.map(({ id, isLead }) => isLead && <TeamHours key={id} token={token} eventId={id} />)}
       <EventBlocks token={token} page={page} />
       <MyDocuments token={token} documents={page.documents} />
-      <footer className="tw:mt-auto tw:text-sm tw:text-ink-soft">{t("mine.footer")}</footer>
+      <footer className="tw:mt-auto tw:text-sm tw:text-ink-soft">
+        {t("mine.footer")}
+        <OrganiserContact organiser={organiser} />
+      </footer>
     </>
   );
 }

@@ -53,7 +53,7 @@ export function OffersAndPlaces({ token, page, embedded = false }: ShiftsBlockPr
             ))}
           </List>
           {calendar && page.places.length > 0 && (
-            <Button as="a" href={calendar} variant="tertiary" size="lg" fullWidth className="tw:mt-3">
+            <Button as="a" href={calendar} variant="tertiary" size="lg" fullWidth wraps className="tw:mt-3 tw:min-h-11">
               {t("mine.addAllToCalendar")}
             </Button>
           )}

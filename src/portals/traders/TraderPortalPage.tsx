@@ -96,7 +96,7 @@ function StillToDo({ page }: { page: TraderPage }) {
   return (
     <Callout>
       <p>{t("portalPage.toDo.title")}</p>
-      <ul className="tw:list-disc tw:pl-5">
+      <ul className="tw:list-disc tw:pl-5 tw:pointer-coarse:leading-10">
         {tasks.map(({ card, text }) => (
           <li key={text}>
             <a href={`#${card}`}>{text}</a>

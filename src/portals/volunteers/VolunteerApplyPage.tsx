@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { useParams } from "react-router";
-import { useDocumentTitle } from "@/kernel/document-title";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
@@ -54,13 +53,11 @@ function Apply({ formKey, inviteToken, form }: ApplyProps) {
   const { t, dayLabel } = useVolunteeringLabels();
   const [isSent, setSent] = useState(false);
   const { organiser, event, closesAt } = form;
-  const heading = t("apply.heading", { event: event.name });
-  useDocumentTitle(heading);
   return (
     <>
       <PublicHeader
         organiser={organiser}
-        title={heading}
+        title={t("apply.heading", { event: event.name })}
         facts={[!isSent && closesAt ? t("apply.closesOn", { date: dayLabel(closesAt.slice(0, 10)) }) : null]}
       />
       {isSent ? (

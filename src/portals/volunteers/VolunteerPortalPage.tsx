@@ -7,6 +7,7 @@ import { toWebAddress } from "@/kit/values/web-address";
 import { myShiftsApi } from "@/people/my-shifts-api";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type VolunteerPage } from "@/people/volunteering-api";
+import { OrganiserContact } from "../OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
 import { InductionCard } from "../shifts/InductionCard";
 import { MyDocuments } from "../shifts/MyDocuments";
@@ -53,23 +54,22 @@ function OwnPage({ token, page }: { token: string; page: VolunteerPage }) {
       />
       {!isAccepted && <Callout>{t("portal.notAccepted")}</Callout>}
       {shifts && <OffersAndPlaces embedded token={token} page={shifts} />}
+      <OwnShifts token={token} page={page} />
+      {days.length > 0 && <VolunteerDaySheet token={token} days={days} />}
       {/* Where there is a test, reading alone doesn't do. */}
       {test?.induction ? (
         <InductionCard token={token} eventId={test.id} induction={test.induction} />
       ) : (
         induction && !isPending && <Induction token={token} induction={induction} />
       )}
-      <OwnShifts token={token} page={page} />
       {isAccepted && <OpenShifts token={token} page={page} />}
-      {days.length > 0 && <VolunteerDaySheet token={token} days={days} />}
       {shifts && <EventBlocks embedded token={token} page={shifts} />}
       {shifts && <MyDocuments embedded token={token} documents={shifts.documents} />}
       <VolunteerOwnDocuments token={token} documents={page.documents} />
-      {linkEndsAt && (
-        <footer className="tw:mt-auto tw:text-sm tw:text-ink-soft">
-          {t("portal.footer", { date: format.moment(linkEndsAt, { dateStyle: "medium" }) })}
-        </footer>
-      )}
+      <footer className="tw:mt-auto tw:text-sm tw:text-ink-soft">
+        {linkEndsAt && t("portal.footer", { date: format.moment(linkEndsAt, { dateStyle: "medium" }) })}
+        <OrganiserContact organiser={organiser} />
+      </footer>
     </>
   );
 }

@@ -12,6 +12,7 @@ import type { Attempt } from "@/kernel/form/useWrite";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { shiftTimes } from "@/people/shift-times";
 import { Organiser } from "@/portals/OrganiserMark";
 import { PublicHeader } from "@/portals/PublicFrame";
 import { linkPath, tokenLinkQuery, type TokenLinkView } from "@/portals/token-link";
@@ -132,7 +133,8 @@ function Day({ link, token, page, onDay }: DayProps) {
 
   const { pickups, shuttles, day, driverName } = page;
   const first = pickups[0]?.pickupAt ?? pickups[0]?.arrivesAt;
-  const days = [...new Set([...page.days, day])].toSorted().map((value) => ({ value, label: format.venueDay(value) }));
+  const { dayLabel } = shiftTimes(format);
+  const days = [...new Set([...page.days, day])].toSorted().map((value) => ({ value, label: dayLabel(value) }));
   return (
     <>
       <PublicHeader

@@ -66,7 +66,7 @@ export function PickupRow({
           </span>
         </NotedCell>
         {pickup.contacts.map(({ name, phone }) => (
-          <a key={phone} href={`tel:${phone}`} className="tw:block tw:py-1">
+          <a key={phone} href={`tel:${phone}`} className="tw:block tw:py-1 tw:underline">
             {name ? labelled(name, phone) : phone}
           </a>
         ))}

@@ -33,7 +33,7 @@ export function DressingRoomRow({ room, bookings, actions }: DressingRoomRowProp
       ]}
       badge={
         actions && (
-          <Button size="xs" variant="tertiary" onClick={() => actions.onBook()}>
+          <Button size="xs" variant="tertiary" className="tw:shrink-0" onClick={() => actions.onBook()}>
             {t("dressingRooms.bookThis")}
           </Button>
         )

@@ -51,6 +51,6 @@ test("each lead is sent their department's sheet, and a department without one i
   const dialog = await findDialog();
   await user.click(await within(dialog).findByRole("checkbox", { name: /Security/ }));
   await press("Send", dialog);
-  await screen.findByText("Day sheets sent to 5 leads. Left out: 1.");
-  await waitFor(() => expect(messagesOf(world).all(({ subject }) => subject.includes("day sheet"))).toHaveLength(5));
+  await screen.findByText("Day sheets sent to 6 leads. Left out: 1.");
+  await waitFor(() => expect(messagesOf(world).all(({ subject }) => subject.includes("day sheet"))).toHaveLength(6));
 });
