@@ -9,6 +9,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { FieldConflict } from "@/workspace/field-records";
 import { useCollection } from "@/workspace/useCollection";
 import { useFieldValues } from "@/workspace/useFieldValues";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
 import { artists as artistList } from "./artists";
 import { useFieldWords } from "./fields/useFieldWords";
@@ -57,6 +58,7 @@ function FieldConflictCard({ conflict }: { conflict: FieldConflict }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "fieldConflicts" });
   const { fieldLabel, valueText } = useFieldWords();
   const format = useFormat();
+  const { permissions } = useWorkspace();
   const { fieldDefinitions, resolveFieldConflict, dismissFieldConflict } = useFieldValues();
   const artist = useCollection(artistList).rows.find(({ id }) => id === conflict.entityId);
   const documents = useDocuments().rows;
@@ -77,9 +79,11 @@ function FieldConflictCard({ conflict }: { conflict: FieldConflict }) {
           {label}{" "}
           {artist && <span className="tw:font-normal tw:text-ink-soft">{t("forArtist", { name: artist.name })}</span>}
         </h3>
-        <Button size="sm" variant="tertiary" onClick={() => dismissFieldConflict(id)}>
-          {t("skip")}
-        </Button>
+        {permissions.canEditArtists && (
+          <Button size="sm" variant="tertiary" onClick={() => dismissFieldConflict(id)}>
+            {t("skip")}
+          </Button>
+        )}
       </header>
       <div className="tw:grid tw:gap-3 tw:md:grid-cols-2">
         {candidates.map((candidate) => {
@@ -103,15 +107,17 @@ function FieldConflictCard({ conflict }: { conflict: FieldConflict }) {
                 <span className="tw:truncate">{sourceOf(candidate)}</span>
               </div>
               <div className="tw:mb-2 tw:text-sm tw:text-ink-soft">{notes.filter(Boolean).join(" · ")}</div>
-              <Button
-                size="sm"
-                data-confirms
-                className="tw:mt-auto"
-                aria-label={labelled(t("useThisOne"), text)}
-                onClick={() => resolveFieldConflict(id, candidate.id)}
-              >
-                {t("useThisOne")}
-              </Button>
+              {permissions.canEditArtists && (
+                <Button
+                  size="sm"
+                  data-confirms
+                  className="tw:mt-auto"
+                  aria-label={labelled(t("useThisOne"), text)}
+                  onClick={() => resolveFieldConflict(id, candidate.id)}
+                >
+                  {t("useThisOne")}
+                </Button>
+              )}
             </div>
           );
         })}

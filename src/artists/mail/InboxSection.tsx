@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isAccessDeniedError } from "@/kernel/api/failures";
 import { ThreadList } from "@/messaging/ThreadList";
 import { Badge } from "@/kit/badges/Badge";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -27,7 +28,7 @@ export function InboxSection() {
   const { t: words } = useTranslation("eventManagement", { keyPrefix: "connections" });
   const { brandId, isLive, permissions } = useWorkspace();
   const threads = useCollection(emailThreads);
-  const connections = useQuery(mailboxConnectionsQuery(brandId)).data;
+  const { data: connections, error } = useQuery(mailboxConnectionsQuery(brandId));
   const [isSpamShown, setSpamShown] = useState(false);
   const [isConnectionsOpen, setConnectionsOpen] = useState(false);
   useWalkthrough(inboxWalkthrough, { enabled: threads.rows.length > 0 });
@@ -61,10 +62,12 @@ export function InboxSection() {
           label: isSpamShown ? t("hideSpam") : t("showSpam", { count: spam.length }),
           onClick: () => setSpamShown(!isSpamShown),
         },
-        (isLive || permissions.canConfigureOrin) && {
-          label: t("connections"),
-          onClick: () => setConnectionsOpen(true),
-        },
+        // Who works on this event alone may not see the brand's mailboxes.
+        !isAccessDeniedError(error) &&
+          (isLive || permissions.canConfigureOrin) && {
+            label: t("connections"),
+            onClick: () => setConnectionsOpen(true),
+          },
       ]}
     >
       <LoadState of={threads} failedTitle={t("loadFailedTitle")} empty={empty} isEmpty={() => !shown.length}>

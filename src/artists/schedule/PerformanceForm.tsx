@@ -170,7 +170,11 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
             </FieldRow>
             <FieldRow>
               <TimeField name="startTime" label={t("time.start")} required />
-              <TimeField name="endTime" label={t("time.end")} />
+              <TimeField
+                name="endTime"
+                label={t("time.end")}
+                hint={values.endTime && values.endTime <= values.startTime ? t("dayForm.endHint") : undefined}
+              />
             </FieldRow>
             {overlaps.length > 0 && (
               <Callout iconName="warning">

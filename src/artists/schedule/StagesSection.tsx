@@ -16,7 +16,7 @@ export function StagesSection() {
       title={t("title")}
       data-walkthrough="em-stages-table"
       mayEdit={permissions.canManageStages}
-      empty={{ title: t("none"), hint: t("noneHint") }}
+      empty={{ iconName: "location-pin", title: t("none"), hint: t("noneHint") }}
       add={t("add")}
       form={(stage, does) => <StageEditor stage={stage} {...does} />}
       removal={({ name }) => ({

@@ -21,7 +21,11 @@ export function TraderPitchCard({ pitch }: { pitch: NonNullable<TraderPage["your
         {zone ? t("portal.pitch.inZone", { code, zone }) : t("portal.pitch.code", { code })}
       </p>
       {map && heightOf(map) > 0 && <PitchDrawing map={map} code={code} />}
-      <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{neighbours.map(({ name }) => name).join(comma())}</p>
+      {neighbours.length > 0 && (
+        <p className="tw:text-sm tw:text-ink-soft">
+          {t("portal.pitch.nearby", { places: neighbours.map(({ name }) => name).join(comma()) })}
+        </p>
+      )}
     </Card>
   );
 }

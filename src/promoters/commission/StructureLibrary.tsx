@@ -5,7 +5,6 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -13,6 +12,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { commissionErrorText } from "../commission-failures";
 import { COMMISSION, commissionPath } from "../commission-paths";
 import { structuresQuery } from "../commission-queries";
@@ -124,12 +124,10 @@ export function StructureLibrary({ library }: { library: LibraryFacts }) {
       contentClassName="tw:flex tw:flex-col tw:gap-3"
       rightAction={
         library.counts.active + library.counts.archived > 0 && (
-          <SegmentedSwitch
-            size="small"
-            isAutoWidth
-            ariaLabel={t("status.label")}
-            options={statuses}
-            value={structures.filters.status}
+          <TabsGroup
+            aria-label={t("status.label")}
+            tabs={statuses}
+            selectedValue={structures.filters.status}
             onChange={(status) => structures.setFilters({ status })}
           />
         )

@@ -5,10 +5,10 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useVenueWork } from "../venue-work";
 import { contractsQuery, eventContractsPath } from "./contracts";
 import { HubRow, HubRows } from "./HubRow";
@@ -23,14 +23,11 @@ export function ContractsAcrossEventsPanel() {
     <Card
       title={t("hub.contractsTitle")}
       rightAction={
-        <SegmentedSwitch
-          wrap
-          isAutoWidth
-          size="small"
-          ariaLabel={t("contracts.filters.label")}
-          value={contracts.filters.status}
+        <TabsGroup
+          aria-label={t("contracts.filters.label")}
+          selectedValue={contracts.filters.status}
           onChange={(status) => contracts.setFilters({ status })}
-          options={Object.entries(FILTERS).map(([value, name]) => ({ value, label: t(`hub.filters.${name}`) }))}
+          tabs={Object.entries(FILTERS).map(([value, name]) => ({ value, label: t(`hub.filters.${name}`) }))}
         />
       }
     >

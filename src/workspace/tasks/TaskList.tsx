@@ -83,6 +83,13 @@ export function TaskList(props: TaskListProps) {
             width: "minmax(190px, 1.4fr)",
             isMobileSummary: true,
             render: (task) => (task.dueDate ? <TaskDueBadge task={task} /> : "—"),
+            // In line with the title, beside the button.
+            renderMobile: (task) =>
+              task.dueDate && (
+                <span className={cn(actions.mayEdit && "tw:ml-7.5 tw:pointer-coarse:ml-9.5")}>
+                  <TaskDueBadge task={task} />
+                </span>
+              ),
           },
         ]}
       />

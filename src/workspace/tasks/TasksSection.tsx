@@ -121,7 +121,13 @@ export function TasksSection() {
       <LoadState
         of={all}
         isEmpty={() => tasks.length === 0}
-        empty={<EmptyState title={t("tasks.none")} description={actions.mayEdit && t("tasks.noneHint")} />}
+        empty={
+          <EmptyState
+            iconName="tick-circle"
+            title={t("tasks.none")}
+            description={actions.mayEdit && t("tasks.noneHint")}
+          />
+        }
       >
         {() => (
           <>

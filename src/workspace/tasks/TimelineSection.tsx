@@ -63,7 +63,7 @@ export function TimelineSection() {
       <LoadState
         of={all}
         isEmpty={() => tasks.length === 0}
-        empty={<EmptyState title={t("tasks.none")} description={t("tasks.noneHint")} />}
+        empty={<EmptyState iconName="tick-circle" title={t("tasks.none")} description={t("tasks.noneHint")} />}
       >
         {() => (
           <>

@@ -22,10 +22,9 @@ export function useTaskActions() {
     if (saved && done && !task.done) notifySuccess(t("toasts.done"));
   }
 
-  function toggleDone(task: EmTask): void {
-    const next = statuses.find(({ isTerminal }) => isTerminal !== task.done);
-    void setStatus(task, next?.key ?? (task.done ? "todo" : "done"));
-  }
+  const toggled = (task: EmTask): string =>
+    statuses.find(({ isTerminal }) => isTerminal !== task.done)?.key ?? (task.done ? "todo" : "done");
+  const toggleDone = (task: EmTask): void => void setStatus(task, toggled(task));
 
   /** Whether it is gone. */
   async function removeTask(task: EmTask): Promise<boolean> {
@@ -47,7 +46,7 @@ export function useTaskActions() {
     ...statuses.map(
       ({ key, label }) =>
         mayEdit &&
-        key !== task.status && {
+        ![task.status, toggled(task)].includes(key) && {
           label: t("actions.moveTo", { status: label }),
           onClick: () => void setStatus(task, key),
         },

@@ -64,7 +64,8 @@ export function TodaySection() {
   const [headline, days] = countdown(event);
   return (
     <DashboardSectionShell
-      title={t(`header.${headline}`, days)}
+      // Short enough for one line, above the button on a phone.
+      title={<span className="tw:max-md:whitespace-nowrap">{t(`header.${headline}`, days)}</span>}
       documentTitle={t("sections.dashboard")}
       subtitle={[useEventDates(), event.venue?.displayName].filter(Boolean).join(" · ")}
       walkthroughId={todayWalkthrough.anchors.header}

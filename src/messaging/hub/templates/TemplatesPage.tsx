@@ -6,7 +6,6 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -132,13 +131,13 @@ export function TemplatesPage({ brandId }: { brandId: string }) {
         activeCount={status ? 1 : 0}
         end={
           show !== "sms" && (
-            <SegmentedSwitch
-              ariaLabel={t("statusLabel")}
-              options={[
+            <TabsGroup
+              aria-label={t("statusLabel")}
+              tabs={[
                 { value: "", label: t("inUse") },
                 { value: "off", label: t("switchedOffFilter") },
               ]}
-              value={status}
+              selectedValue={status}
               onChange={(next: string) => templates.setFilters({ status: next })}
             />
           )
