@@ -75,6 +75,8 @@ export function setUpApplicationMenu(): void {
           click: withWindow((window) => closeTab(window, tabStateOf(window).activeTabId)),
         },
         { label: "Close Window", accelerator: "CmdOrCtrl+Shift+W", click: withWindow((window) => window.close()) },
+        { type: "separator" },
+        { label: "Print…", accelerator: "CmdOrCtrl+P", click: withPage((page) => page.print()) },
         ...(isMac ? [] : [{ type: "separator" } as const, { role: "quit" } as const]),
       ],
     },
@@ -83,6 +85,7 @@ export function setUpApplicationMenu(): void {
       label: "View",
       submenu: [
         { label: "Reload", accelerator: "CmdOrCtrl+R", click: withPage((page) => page.reload()) },
+        { label: "Reload", accelerator: "F5", visible: false, click: withPage((page) => page.reload()) },
         { type: "separator" },
         { label: "Actual Size", accelerator: "CmdOrCtrl+0", click: zoomBy(0) },
         { label: "Zoom In", accelerator: "CmdOrCtrl+Plus", click: zoomBy(0.5) },

@@ -14,7 +14,7 @@ import { registerSecureStoreIpc } from "./secure-store";
 import { isDev, PRODUCT_NAME, settings } from "./settings";
 import { registerSignIn } from "./sign-in/register-sign-in";
 import { registerTabIpc } from "./tab-channels";
-import { configureTabs } from "./tabs";
+import { configureTabs, reopenTabs } from "./tabs";
 import { checkForUpdatesNow, setupAutoUpdate } from "./updater";
 import { configureWindows, getActiveWindow, hasWindows, spawnWindow } from "./windows";
 
@@ -36,7 +36,7 @@ function startShell(): void {
   setUpContextMenu({ onOpenInNewWindow: spawnWindow });
   setUpApplicationMenu();
 
-  spawnWindow();
+  reopenTabs(spawnWindow());
   deliverFirstLink();
   setupAutoUpdate();
   app.on("activate", () => {

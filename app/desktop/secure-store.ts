@@ -31,7 +31,7 @@ export function registerSecureStoreIpc(): void {
   );
 }
 
-function isAvailable(): boolean {
+export function isAvailable(): boolean {
   // Without a keyring, Linux would "encrypt" with a password that everyone knows.
   const isProtected = process.platform !== "linux" || safeStorage.getSelectedStorageBackend() !== "basic_text";
   return isProtected && safeStorage.isEncryptionAvailable();
@@ -55,7 +55,7 @@ function readEntries(): Record<string, unknown> {
   }
 }
 
-function readEntry(key: string): string | null {
+export function readEntry(key: string): string | null {
   try {
     const stored = readEntries()[key];
     return typeof stored === "string" && isAvailable()
@@ -67,7 +67,7 @@ function readEntry(key: string): string | null {
   }
 }
 
-function writeEntry(key: string, value: string | null): void {
+export function writeEntry(key: string, value: string | null): void {
   if (value !== null && !isAvailable()) throw new Error("the system offers no protected storage");
   const { [key]: _previous, ...others } = readEntries();
   const entries = value === null ? others : { ...others, [key]: safeStorage.encryptString(value).toString("base64") };

@@ -1,6 +1,7 @@
 // The tabs of every window: which there are, in which order, and which one shows.
 import { type BrowserWindow, WebContentsView, type WebContents } from "electron";
 import { DASHBOARD_ROOT } from "./addresses";
+import { rememberedTabs, rememberTabs } from "./open-tabs";
 import { admitTab, tellStrip } from "./page-channels";
 import type { TabState } from "./records";
 import {
@@ -90,6 +91,8 @@ export function createTab(window: BrowserWindow, url: string = DASHBOARD_ROOT): 
       sandbox: true,
       webSecurity: true,
       spellcheck: true,
+      // The viewer of PDF files, such as tickets and contracts.
+      plugins: true,
     },
   });
   const page = view.webContents;
@@ -115,13 +118,25 @@ function followPage(window: BrowserWindow, tab: Tab): void {
     tab.title = tabTitle(title, page.getURL());
     pushTabState(window);
   });
-  const moved = (): void => void (tab.url = page.getURL());
+  const moved = (): void => {
+    tab.url = page.getURL();
+    keepTabs();
+  };
   page.on("did-navigate", moved);
   page.on("did-navigate", () => (tab.hasUnsavedInput = false));
   page.on("did-navigate-in-page", moved);
   // A page can close itself.
   page.on("destroyed", () => window.isDestroyed() || closeTab(window, tab.id));
 }
+
+/** Opens what was open when the application ended, beside the first tab. */
+export function reopenTabs(window: BrowserWindow): void {
+  const { activeTabId } = tabStateOf(window);
+  for (const url of rememberedTabs()) createTab(window, url);
+  activateTab(window, activeTabId);
+}
+
+const keepTabs = (): void => rememberTabs([...tabWindows.values()].flatMap(({ tabs }) => tabs.map(({ url }) => url)));
 
 /** Answers false when the user keeps the tab for its unsaved input. */
 export function closeTab(window: BrowserWindow, tabId: unknown): boolean {
@@ -180,6 +195,7 @@ export function tabStateOf(window: BrowserWindow): TabState {
 
 function pushTabState(window: BrowserWindow): void {
   tellStrip(window, "tabs:state", tabStateOf(window));
+  keepTabs();
 }
 
 export function activeTabPage(window: BrowserWindow): WebContents | undefined {

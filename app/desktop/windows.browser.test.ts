@@ -30,6 +30,19 @@ test("two windows keep their own tabs, and the first one comes back where it was
   await until(() => expect(again.window().isMaximized()).toBe(true));
 });
 
+test("the tabs come back beside the first one, as many as were open", async () => {
+  const userData = scratchFolder();
+  const shell = await startShell({ pages: PLAIN_PAGES, userData });
+  const { page } = await shell.tab();
+  await page.evaluate(() => ["A", "signin", "B"].forEach((path) => window.open(`/${path}`)));
+  await until(async () => expect(await shell.titles()).toEqual(["Home", "A", "signin", "*B"]));
+  shell.clock.advance(500);
+  await shell.quit();
+
+  const again = await startShell({ pages: PLAIN_PAGES, userData });
+  await until(async () => expect(await again.titles()).toEqual(["*Home", "A", "B"]));
+});
+
 test.each([
   ["is damaged", "{"],
   ["names a display that has gone", JSON.stringify({ x: 5000, y: 0, width: 1100, height: 700 })],

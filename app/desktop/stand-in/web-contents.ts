@@ -36,6 +36,7 @@ type Used =
   | "setZoomLevel"
   | "getZoomFactor"
   | "downloadURL"
+  | "print"
   | "copyImageAt"
   | "replaceMisspelling"
   | "inspectElement"
@@ -321,6 +322,7 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
   setZoomLevel = (): void => lacks("Zooming");
   copyImageAt = (): void => lacks("Copying a picture");
   replaceMisspelling = (): void => lacks("Spell checking");
+  print = (): void => lacks("Printing");
   inspectElement = (): void => lacks("The inspector");
   toggleDevTools = (): void => lacks("The inspector");
 }
