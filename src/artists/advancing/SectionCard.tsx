@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { fileAddress } from "@/kernel/api/file-address";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Button } from "@/kit/actions/Button";
@@ -14,7 +15,6 @@ import { Select } from "@/kit/select/Select";
 import { ADVANCE_FIELDS } from "../advance-fields";
 import { AdvanceFileField } from "../AdvanceFileField";
 import type { AdvanceSection } from "../advancing";
-import { fileAddress } from "../file-address";
 import { useAdvancingLabels } from "../useAdvancingLabels";
 import type { AdvanceActions } from "./useAdvanceActions";
 

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { fileAddress } from "@/kernel/api/file-address";
 import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
@@ -15,7 +16,6 @@ import { useCollection } from "@/workspace/useCollection";
 import { useSubjectNames } from "@/workspace/useSubjectNames";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ManagedDocument } from "../documents";
-import { fileAddress } from "../file-address";
 import { requirementsFromDataPoints } from "../requirement-items";
 import { DocumentAnalysisBadge } from "./DocumentAnalysisBadge";
 import { DocumentSourceChip } from "./DocumentSourceChip";

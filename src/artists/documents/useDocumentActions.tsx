@@ -1,9 +1,9 @@
+import { fileAddress } from "@/kernel/api/file-address";
 import { notifySuccess } from "@/kernel/store/notices";
 import { useTranslation } from "react-i18next";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ManagedDocument } from "../documents";
-import { fileAddress } from "../file-address";
 import { useDocuments } from "../useDocuments";
 import { PermanentDeleteMessage } from "./PermanentDeleteMessage";
 import { useRowFeedback } from "./useRowFeedback";

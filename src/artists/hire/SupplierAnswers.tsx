@@ -1,11 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
+import { fileAddress } from "@/kernel/api/file-address";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Card } from "@/kit/layout/Card";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useState } from "react";
-import { fileAddress } from "../file-address";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { hireGoodsQuery, type SupplierQuote, type SupplierReply } from "./hire";
 import type { useHireGoodsActions } from "./useHireGoodsActions";

@@ -1,9 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
+import { fileAddress } from "@/kernel/api/file-address";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { LoadState } from "@/kit/status/LoadState";
-import { fileAddress } from "../file-address";
 import { PaperStatusBadge } from "./ActCard";
 import { BookingTermsSection } from "./booking-terms";
 import { ContractTermsSection } from "./ContractTermsSection";

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { fileAddress } from "@/kernel/api/file-address";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
@@ -6,7 +7,6 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DateField } from "@/kit/form/fields";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
-import { fileAddress } from "../file-address";
 import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
 import { ChosenFileField } from "../ChosenFileField";
 import { lacksDocument, type DocumentNeed, type StaffDocument, type StaffPerson } from "./staff-documents";

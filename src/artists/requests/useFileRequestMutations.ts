@@ -1,9 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { fileAddress } from "@/kernel/api/file-address";
 import { readAnswer, record, text } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { fileAddress } from "../file-address";
 import type { FileRequest, RequestTarget } from "./file-requests";
 
 interface OfTarget {

@@ -1,8 +1,8 @@
 import { useState, type ReactNode } from "react";
+import { fileAddress } from "@/kernel/api/file-address";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
-import { toSafeAddress } from "@/kit/values/web-address";
 import type { MyOffer, MyPlace } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { useMyShiftsActions } from "./useMyShiftsActions";
@@ -77,7 +77,7 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
   const { t } = usePeopleLabels();
   const { answer } = useMyShiftsActions(token);
   const { assignmentId, status, allowedActions, stillComing } = place;
-  const calendar = toSafeAddress(place.calendarUrl);
+  const calendar = fileAddress(place.calendarUrl);
   const isAsked = !!stillComing.askedAt && !stillComing.answer;
   const isAnswering = (said: string) => answer.pendingInput?.answer === said;
   return (

@@ -1,8 +1,8 @@
 import { Fragment, type ReactNode } from "react";
+import { fileAddress } from "@/kernel/api/file-address";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
-import { toSafeAddress } from "@/kit/values/web-address";
 import type { MyShiftsPage } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { FoodNeedsCard } from "./FoodNeedsCard";
@@ -25,7 +25,7 @@ const None = ({ text }: { text: string }) => <p className="tw:text-ink-soft">{te
 /** What somebody is offered, and where they are expected. */
 export function OffersAndPlaces({ token, page, embedded = false }: ShiftsBlockProps) {
   const { t } = usePeopleLabels();
-  const calendar = toSafeAddress(page.calendarUrl);
+  const calendar = fileAddress(page.calendarUrl);
   const offers = page.offers.toSorted(
     (one, other) => Number(!one.allowedActions.length) - Number(!other.allowedActions.length),
   );

@@ -2,6 +2,7 @@ import { linkClient } from "@/kernel/api/api-client";
 import { id, list, optional, record, text, type Infer } from "@/kernel/api/record";
 import { getI18n } from "react-i18next";
 import type { Attempt } from "@/kernel/form/useWrite";
+import { shareableAddressOf } from "@/kernel/shareable-address";
 import { TradeQuestion } from "@/site/trader-setup";
 import { TradeFee } from "@/site/traders";
 import { Organiser } from "../OrganiserMark";
@@ -68,7 +69,7 @@ export function sendApplication(code: string, form: TradeApplicationForm, applic
     ),
     answers: application.answers,
     company_fax: application.companyFax,
-    portal_base_url: location.origin,
+    portal_base_url: shareableAddressOf(""),
     locale: getI18n().language,
     ...(form.dates.length > 0 && { event_ids: eventIds.map(Number), request_key: attempt.key }),
   };

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { fileAddress } from "@/kernel/api/file-address";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
@@ -133,7 +134,7 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
 
 function TraderPhotos({ photos }: Pick<Trader, "photos">) {
   const shown = photos.flatMap(({ url, ...photo }) => {
-    const address = toSafeAddress(url);
+    const address = fileAddress(url);
     return address ? { ...photo, address } : [];
   });
   return (

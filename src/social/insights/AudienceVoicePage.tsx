@@ -3,6 +3,7 @@ import { useSearchParams } from "react-router";
 import { failureStatus } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
+import { shareableAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { Card } from "@/kit/layout/Card";
@@ -126,10 +127,10 @@ function Snapshot({ snapshot, onReadAgain }: SnapshotProps) {
   const format = useFormat();
   const { snapshotId, summary, generatedAt, sampledComments, topics, faqs, conversations, isRefreshing } = snapshot;
   const copyLink = () => {
-    const address = new URL(location.href);
-    address.searchParams.set("account_id", String(snapshot.accountId));
-    address.searchParams.set("snapshot_id", String(snapshotId));
-    void copyAndTell(address.href, t("linkCopied"));
+    const query = new URLSearchParams(location.search);
+    query.set("account_id", String(snapshot.accountId));
+    query.set("snapshot_id", String(snapshotId));
+    void copyAndTell(shareableAddressOf(`${location.pathname}?${query}`), t("linkCopied"));
   };
   const readAgain = onReadAgain && (
     <Button variant="tertiary" size="sm" data-confirms disabled={isRefreshing} onClick={onReadAgain}>

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
+import { fileAddress } from "@/kernel/api/file-address";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
-import { toSafeAddress } from "@/kit/values/web-address";
 import { formsPath } from "../customer-form";
 import {
   changeSubmission,
@@ -48,7 +48,7 @@ export function useSubmissionActions(form: FormRef, onChange: (submission: Submi
       async write({ id, fileId }: { id: string; fileId: string }) {
         const { url, signedName } = await fetchFileLink(form, id, fileId);
         if (!url) return void showToast(t("answers.typedSignature", { name: signedName }));
-        const address = toSafeAddress(url);
+        const address = fileAddress(url);
         if (!address) throw new ShownFailure(t("errors.generic"));
         location.assign(address);
       },
