@@ -13,7 +13,8 @@ export const shiftOffers = workspaceTable(
     /** "team", or "orin" for those that go out by themselves. */
     source: "team",
   },
-  () => [],
+  // A place on the build, for a volunteer of the winter night.
+  () => [{ id: "1", eventId: "101", shift_id: 2, person_kind: "volunteer" as const, person_id: 2 }],
 );
 
 /** The days on which somebody says they can work. */

@@ -116,7 +116,8 @@ export const seedShiftPlaces: Seed<typeof placeFields> = (world) => {
         };
       }),
     );
-  return [...ahead, ...worked, ...atHall].map((place, index) => ({ id: String(index + 1), ...place }));
+  const stageManager = { eventId: "101", shift_id: 6, person_kind: "crew" as const, person_id: 1, status: "confirmed" };
+  return [...ahead, ...worked, ...atHall, stageManager].map((place, index) => ({ id: String(index + 1), ...place }));
 };
 
 /** The usual teams, each with the member of the crew who leads it. */

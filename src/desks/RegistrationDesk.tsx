@@ -206,21 +206,23 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
             <p className="tw:text-ink-soft">{card.ticketTypeName}</p>
           </div>
           <StatusBadge status={card.state} texts="eventRegistration:states" exceptions={{ checked_in: "success" }} />
-          {allows(card, "check_in") && (
-            <Button disabled={isBusy} onClick={() => void checkIn(card)} data-confirms>
-              {t("actions.checkIn")}
-            </Button>
-          )}
-          {allows(card, "print") && (
-            <Button variant="tertiary" disabled={isBusy} onClick={() => void print(card)} data-confirms>
-              {t("actions.print")}
-            </Button>
-          )}
-          {allows(card, "reprint") && !allows(card, "print") && (
-            <Button variant="tertiary" disabled={isBusy} onClick={() => setReprint({ card, prints: [] })}>
-              {t("actions.reprint")}
-            </Button>
-          )}
+          <div className="tw:flex tw:gap-3 tw:empty:hidden tw:max-sm:w-full tw:max-sm:*:grow">
+            {allows(card, "check_in") && (
+              <Button disabled={isBusy} onClick={() => void checkIn(card)} data-confirms>
+                {t("actions.checkIn")}
+              </Button>
+            )}
+            {allows(card, "print") && (
+              <Button variant="tertiary" disabled={isBusy} onClick={() => void print(card)} data-confirms>
+                {t("actions.print")}
+              </Button>
+            )}
+            {allows(card, "reprint") && !allows(card, "print") && (
+              <Button variant="tertiary" disabled={isBusy} onClick={() => setReprint({ card, prints: [] })}>
+                {t("actions.reprint")}
+              </Button>
+            )}
+          </div>
         </SurfaceCard>
       ))}
       {found?.capped && <p className="tw:text-ink-soft">{t("desk.capped")}</p>}

@@ -6,6 +6,7 @@ import { hubPath } from "@/artists/hub-ref";
 import { Badge } from "@/kit/badges/Badge";
 import { StageBadge } from "@/kit/badges/StageBadge";
 import { Card } from "@/kit/layout/Card";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
 import type { Cue } from "./cues";
 import type { DaySheet } from "./day-sheet";
@@ -84,7 +85,12 @@ function PerformerDay({ sheet }: { sheet: DaySheet }) {
   const lines: ReactNode[] = [
     setStartsAt && t("sheet.set", { start: clock(setStartsAt), end: clock(setEndsAt), stage: stageName }),
     hotel?.name && [t("sheet.hotel", { name: hotel.name }), hotel.address].filter(Boolean).join(" · "),
-    contact?.name && t("sheet.yourContact", { name: contact.name, phone: contact.phone }),
+    contact?.name && (
+      <>
+        {t("sheet.yourContact", { name: contact.name, phone: "" })}
+        {contact.phone && <PhoneLink phone={contact.phone} />}
+      </>
+    ),
   ].filter(Boolean);
   const extras = [
     partySize && t("sheet.partySize", { count: partySize }),
@@ -96,7 +102,7 @@ function PerformerDay({ sheet }: { sheet: DaySheet }) {
     <>
       <Card title={t("sheet.yourDay")} contentClassName="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
         {lines.map((line, place) => (
-          <span key={place}>{line}</span>
+          <p key={place}>{line}</p>
         ))}
       </Card>
       {extras.length > 0 && <p className="tw:text-ink-soft tw:wrap-anywhere">{extras.join(" · ")}</p>}

@@ -1,4 +1,4 @@
-import { useRef, useState, type ReactNode } from "react";
+import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
@@ -32,6 +32,13 @@ export function PrintDialog({ title, page, pageSize = "A4", isStyled, children, 
   const { t } = useTranslation();
   const frame = useRef<HTMLIFrameElement>(null);
   const [paper, setPaper] = useState<HTMLElement>();
+  // A badge is wider than a phone.
+  useLayoutEffect(() => {
+    if (!paper) return;
+    paper.style.removeProperty("--fit");
+    const { clientWidth, scrollWidth } = paper.ownerDocument.documentElement;
+    if (scrollWidth > clientWidth) paper.style.setProperty("--fit", `${clientWidth / scrollWidth}`);
+  });
   return (
     <BaseModal
       isOpen
@@ -61,7 +68,7 @@ export function PrintDialog({ title, page, pageSize = "A4", isStyled, children, 
             title={t("preview")}
             // Nothing in the page runs. The origin is shared to draw it, and printing counts as a modal.
             sandbox="allow-same-origin allow-modals"
-            srcDoc={`<!doctype html><meta charset="utf-8"><meta name="referrer" content="no-referrer"><style>@page{size:${pageSize};margin:0}body{margin:0;background:#fff;color:#111;font-family:Arial,sans-serif}</style><body>`}
+            srcDoc={`<!doctype html><meta charset="utf-8"><meta name="referrer" content="no-referrer"><style>@page{size:${pageSize};margin:0}body{margin:0;background:#fff;color:#111;font-family:Arial,sans-serif}@media screen{body{zoom:var(--fit,1)}}</style><body>`}
             onLoad={({ currentTarget: { contentDocument } }) => {
               if (isStyled && contentDocument) takeStyles(contentDocument);
               setPaper(contentDocument?.body);

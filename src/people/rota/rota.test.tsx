@@ -48,15 +48,12 @@ test("a place that is offered to several people goes to the first who accepts", 
     await user.click(await within(dialog).findByRole("checkbox", { name }));
   await press("Offer it to 3 people", dialog);
   await screen.findByText("Shift offered to 3 people.");
-  const [first, second, third] = shiftOffers(world).all();
+  const offers = () => shiftOffers(world).all(({ shift_id }) => shift_id === 5);
+  const [first, second, third] = offers();
   declineOffer(world, third!);
   acceptOffer(world, second!);
   expect(() => acceptOffer(world, first!)).toThrow("Somebody else took this shift");
-  expect(
-    shiftOffers(world)
-      .all()
-      .map(({ status }) => status),
-  ).toEqual(["filled", "accepted", "declined"]);
+  expect(offers().map(({ status }) => status)).toEqual(["filled", "accepted", "declined"]);
   await screen.findByText("Someone else took it");
   expect(heldOn(world, 5)).toHaveLength(2);
 });

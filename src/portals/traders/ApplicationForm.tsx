@@ -4,7 +4,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Card } from "@/kit/layout/Card";
 import { isValidEmail } from "@/kit/values/email-address";
 import { KINDS } from "@/site/trader-kinds";
 import type { TradeFee } from "@/site/traders";
@@ -63,7 +63,11 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
       initialValues={EMPTY}
       onSubmit={(application) => send(application)}
     >
-      {form.dates.length > 0 && <TradeApplicationDatesField name="eventIds" dates={form.dates} />}
+      {form.dates.length > 0 && (
+        <Section>
+          <TradeApplicationDatesField name="eventIds" dates={form.dates} />
+        </Section>
+      )}
       <Section title={t("apply.business")}>
         <TextField
           name="businessName"
@@ -151,9 +155,8 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
   );
 }
 
-const Section = ({ title, children }: { title: string; children: ReactNode }) => (
-  <section className="tw:flex tw:flex-col tw:gap-4">
-    <SectionTitle title={title} />
+const Section = ({ title, children }: { title?: string; children: ReactNode }) => (
+  <Card title={title} contentClassName="tw:flex tw:flex-col tw:gap-4">
     {children}
-  </section>
+  </Card>
 );

@@ -7,6 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { mailTo } from "@/kit/values/email-address";
 import { sum } from "@/kit/charts/figures";
@@ -95,7 +96,7 @@ function SharedRoomingList({ shared, updatedAt }: { shared: Infer<typeof SharedL
                 </p>
                 {guest.hotelNotes && <p className="tw:whitespace-pre-line">{guest.hotelNotes}</p>}
                 <p className="tw:flex tw:flex-wrap tw:gap-x-4">
-                  {guest.phone && <a href={`tel:${guest.phone}`}>{guest.phone}</a>}
+                  {guest.phone && <PhoneLink phone={guest.phone} />}
                   {guest.email && <a href={mailTo(guest.email)}>{guest.email}</a>}
                 </p>
               </li>

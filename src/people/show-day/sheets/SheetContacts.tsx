@@ -13,7 +13,8 @@ export function SheetContacts({ contacts }: Pick<DaySheet, "contacts">) {
       {contacts.map(({ name, role, phone, email }, place) => (
         <HubRow
           key={place}
-          secondary={[role, phone, email].filter(Boolean).join(" · ")}
+          // A number isn't torn apart at the end of a line.
+          secondary={[role, phone?.replaceAll(" ", "\u00a0"), email].filter(Boolean).join(" · ")}
           aside={
             <span className="tw:flex tw:gap-2 tw:print:hidden">
               {phone && (
