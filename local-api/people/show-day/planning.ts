@@ -8,6 +8,7 @@ import { fromApiTime } from "../../times.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
 import { cueFields, cues, cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
+import { departments } from "../departments.ts";
 import { isLocked } from "./cue-routes.ts";
 import { changeoverOf } from "./running-order.ts";
 import { minutesBetween } from "./timing.ts";
@@ -37,8 +38,12 @@ const USUAL_CUES: Record<string, [time: string, kind: string, title: string][]> 
   ],
 };
 
-const addCue = (world: World, eventId: string, values: Proposal, user: UserRow) =>
-  enter(world, "cue", cues, { ...cueFields, ...values, eventId }, user);
+/** A new event has no departments yet that could need a cue. */
+function addCue(world: World, eventId: string, values: Proposal, user: UserRow): void {
+  const known = departments(world).all((row) => row.eventId === eventId);
+  const department_keys = values.department_keys.filter((key) => known.some((department) => department.key === key));
+  enter(world, "cue", cues, { ...cueFields, ...values, department_keys, eventId }, user);
+}
 
 /** What the schedule and the opening hours say of a day, as far as it isn't planned yet. */
 function draftOf(world: World, event: EventRow, asked: string | undefined, changeover: number): Proposal[] {

@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, MultiSelectField, SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
@@ -53,7 +54,8 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
   // Whoever looks at one day or stage adds to it.
   const [address] = useSearchParams();
   const start = given ?? { date: address.get("day") ?? undefined, stageId: address.get("stage") ?? undefined };
-  const onlyDay = days.length === 1 ? days[0]?.date : undefined;
+  const { startDate } = useOpenEvent();
+  const onlyDay = days.length > 1 ? undefined : (days[0]?.date ?? startDate?.slice(0, 10));
   const onlyStage = stages.length === 1 ? stages[0]?.id : undefined;
 
   function valuesOf(item: ProgrammingItemRecord): PerformanceValues {
@@ -125,7 +127,10 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
       submitLabel={performanceId ? undefined : t("actions.addPerformance")}
       validate={(values) => ({
         performers: values.performers.length || values.label.trim() ? undefined : t("form.nobody"),
-        startTime: values.startTime && !dateOf(values) ? t("form.afterDay", { day: dayText(values.day) }) : undefined,
+        startTime:
+          values.day && values.startTime && !dateOf(values)
+            ? t("form.afterDay", { day: dayText(values.day) })
+            : undefined,
       })}
       onSubmit={async (values, submission) => {
         const next = { ...form.initialValues, ...itemOf(values), version: values.version };

@@ -45,6 +45,8 @@ test("a performance has several performers, a place in the night, and notes that
   const dialog = await findDialog();
   await press("Add Performance", dialog);
   await within(dialog).findByText("Choose who performs, or give the performance a name.");
+  await fill({ Start: "03:00" }, dialog);
+  expect(within(dialog).queryByText(/after the end of/)).toBeNull();
   await choose("Artists", "Selkie", dialog);
   await choose("Artists", "Low Orbit", dialog);
   await user.keyboard("{Escape}");

@@ -111,7 +111,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
           </FieldRow>
           <FieldRow>
             <DateField name="day" label={t("rota.form.day")} required />
-            <NumberField name="headcountNeeded" label={t("rota.form.headcount")} max={999} required />
+            <NumberField name="headcountNeeded" label={t("rota.form.headcount")} min={1} max={999} required />
           </FieldRow>
           <FieldRow>
             <TimeField name="from" label={t("rota.form.from")} required />

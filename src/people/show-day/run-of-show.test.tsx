@@ -27,6 +27,7 @@ test("a new event gets a build day with its usual cues, and Orin's draft without
   await user.click(within(dialog).getByRole("checkbox", { name: /Safety announcement/ }));
   await press("Save the ticked cues", dialog);
   await rowOf("Curfew");
+  expect(screen.queryByText("A department that was removed")).toBeNull();
   const planned = cues(world).all(({ eventId }) => eventId === "105");
   expect(planned.map(({ kind }) => kind)).toEqual(["load_in", "rig", "sound_check", "doors", "curfew"]);
 });

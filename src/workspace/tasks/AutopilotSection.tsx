@@ -39,7 +39,10 @@ export function AutopilotSection() {
   useWalkthrough(operationsTasksWalkthrough);
   return (
     <DashboardSectionShell title={t("title")} subtitle={t("subtitle")}>
-      <LoadState of={tasks} empty={<EmptyState iconName="sparkle" title={t("none")} description={t("noneHint")} />}>
+      <LoadState
+        of={tasks}
+        empty={<EmptyState iconName="sparkle" title={t("none")} description={!startDate && t("noneHint")} />}
+      >
         {(rows) => (
           <div data-walkthrough={operationsTasksWalkthrough.anchors.list} className="tw:flex tw:flex-col tw:gap-5">
             {(["attention", "watching", "done"] as const).map((group) => {
