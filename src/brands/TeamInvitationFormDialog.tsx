@@ -51,7 +51,7 @@ export function TeamInvitationFormDialog(props: TeamInvitationFormDialogProps) {
             id="scroll-to-team-invitation-emails"
             name="emails"
             label={t("modal.emailAddressesLabel")}
-            required={t("common:required")}
+            required
             placeholder={t("modal.addEmail")}
             addButtonLabel={t("modal.add")}
             normalizeTag={(text) => text.trim().toLowerCase()}

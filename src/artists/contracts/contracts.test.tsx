@@ -95,7 +95,7 @@ test("a contract without an address asks for one, and an email that didn't go ou
   await press("Send contract", drawer);
   const edit = await screen.findByRole("dialog", { name: "Change contract" });
   await press("Save", edit);
-  await within(edit).findByText("This field is required.");
+  await within(edit).findByText("Required");
   await fill({ "Email address": "mira@busy.example" }, edit);
   await press("Save", edit);
   const send = await screen.findByRole("dialog", { name: "Send this contract?" });

@@ -103,7 +103,7 @@ test("the induction's test is drafted from its briefing, and a question needs it
   await screen.findByText("Saved.");
   await press("Add a question");
   await press("Save changes");
-  expect((await screen.findAllByText("This field is required.")).length).toBeGreaterThan(1);
+  expect((await screen.findAllByText("Required")).length).toBeGreaterThan(1);
 });
 
 test("the section keeps its other parameters when another list is chosen", async () => {

@@ -21,7 +21,7 @@ test("a new stage needs a name and room for somebody, and has a colour of its ow
   const dialog = await findDialog();
   await fill({ Name: "   ", Capacity: "0" }, dialog);
   await press("Save", dialog);
-  await within(dialog).findByText("This field is required.");
+  await within(dialog).findByText("Required");
   within(dialog).getByText(/at least 1/);
   await fill({ Name: "Foyer", Capacity: "60" }, dialog);
   await press("Save", dialog);

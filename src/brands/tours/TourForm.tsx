@@ -58,7 +58,7 @@ function NameAndAddress({ tourId }: { tourId?: string }) {
         id="scroll-to-tour-display-name"
         name="displayName"
         label={t("tours.tourName")}
-        required={t("common:required")}
+        required
         isFirst={!tourId}
         onChange={(name) => followsName && set("slug", slugify(name))}
       />
@@ -68,7 +68,7 @@ function NameAndAddress({ tourId }: { tourId?: string }) {
         label={t("tours.tourUrl")}
         hint={values.slug ? buildPublicEventUrl(values, "tour") : t("tours.slugHint")}
         className="tw:wrap-anywhere"
-        required={t("common:required")}
+        required
         check={(slug) => {
           const problem = slugProblem(slug, tours, tourId);
           return problem && t(`tours.${problem}`);

@@ -63,7 +63,7 @@ export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
         name="performanceCode"
         id="scroll-to-import-plx-performance-code"
         label={t("plxImport.performanceCode")}
-        required={t("common:required")}
+        required
         isFirst
       />
       <Field<typeof initialValues.brand>
@@ -71,7 +71,7 @@ export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
         id="scroll-to-import-plx-brand"
         label={t("container.brand")}
         hint={brands.error && failureMessage(brands.error)}
-        required={t("common:required")}
+        required
       >
         {({ id, value, set }) => (
           <Select

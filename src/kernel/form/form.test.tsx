@@ -218,7 +218,7 @@ describe("a write from a dialog", () => {
     faults.push(refusal(422, { errors: { Title: ["Taken"], body: ["Too short"] } }));
     show(<NewNote />);
     await submit();
-    await screen.findByText("This field is required.");
+    await screen.findByText("Required");
     expect([document.activeElement, writes]).toEqual([input("Title"), 0]);
 
     await type("Title", "Stage");

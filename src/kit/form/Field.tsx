@@ -41,7 +41,7 @@ export function Field<Value>(props: FieldProps<Value> & Control<Value>) {
   const field = useField<Value>(name, (value) => {
     if (refusal) return refusal;
     if (!isBlank(value)) return check?.(value!);
-    return required === true ? t("fieldRequired") : required;
+    return required === true ? t("required") : required;
   });
   const id = givenId ?? field.id;
   function set(value: Value) {

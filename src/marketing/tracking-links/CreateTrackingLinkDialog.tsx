@@ -11,6 +11,7 @@ import { createTrackingLink, type TrackingLinkDraft } from "./tracking-link-serv
 
 export function CreateTrackingLinkDialog({ eventId, onClose }: { eventId: string; onClose: () => void }) {
   const { t } = useTranslation("events", { keyPrefix: "trackingLinks" });
+  const { t: common } = useTranslation();
   const promoters = useQuery(getEventPromoters(eventId));
   const create = useWrite({
     write: (draft: TrackingLinkDraft, attempt) => createTrackingLink(eventId, draft, attempt),
@@ -28,7 +29,13 @@ export function CreateTrackingLinkDialog({ eventId, onClose }: { eventId: string
     >
       {({ values, patch }) => (
         <>
-          <TextField name="name" label={t("name")} placeholder={t("namePlaceholder")} required isFirst />
+          <TextField
+            name="name"
+            label={t("name")}
+            placeholder={t("namePlaceholder")}
+            required={common("fieldRequired")}
+            isFirst
+          />
           {promoters.isLoadingError ? (
             <RetryPanel onRetry={() => void promoters.refetch()} />
           ) : (

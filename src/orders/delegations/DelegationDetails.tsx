@@ -87,7 +87,7 @@ export function DelegationDetails({ eventId, delegation }: { eventId: string; de
             name="maxQuantity"
             label={t("ticketTypes.columns.quantity")}
             hint={edited.ticketTypeName}
-            required={t("common:required")}
+            required
             isFirst
           />
         </FormDialog>

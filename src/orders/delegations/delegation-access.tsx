@@ -34,7 +34,6 @@ const NEW_ENTRY: AccessEntry = { id: "", firstName: "", lastName: "", email: "",
 
 export function AccessField({ hint }: { hint?: string | false }) {
   const { t } = useTranslation("delegations");
-  const required = t("common:required");
   return (
     <RowsField name="access" label={t("access.title")} hint={hint} newRow={NEW_ENTRY} addLabel={t("access.addUser")}>
       {(at, entry) =>
@@ -42,13 +41,13 @@ export function AccessField({ hint }: { hint?: string | false }) {
           <AccessPerson entry={entry} />
         ) : (
           <>
-            <TextField name={`${at}.firstName`} label={t("access.columns.firstName")} required={required} />
-            <TextField name={`${at}.lastName`} label={t("access.columns.lastName")} required={required} />
+            <TextField name={`${at}.firstName`} label={t("access.columns.firstName")} required />
+            <TextField name={`${at}.lastName`} label={t("access.columns.lastName")} required />
             <TextField
               name={`${at}.email`}
               type="email"
               label={t("access.columns.emailAddress")}
-              required={required}
+              required
               clean={(text) => text.trim()}
               check={(email) => !isValidEmail(email) && t("common:invalidEmail")}
             />

@@ -85,7 +85,7 @@ export function GuestList<Guest extends GuestRecipient>(props: GuestListProps<Gu
             name="email"
             type="email"
             label={t("guestTickets.fieldEmail")}
-            required={!isLenient && t("common:required")}
+            required={!isLenient}
             check={(email) => !isValidEmail(email.trim()) && t("common:invalidEmail")}
           />
           <TypeAndQuantity eventId={event.id} types={types} tables={inventory.tables} />

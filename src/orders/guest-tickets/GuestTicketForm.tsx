@@ -31,7 +31,6 @@ export function GuestTicketForm({ event, inventory, issuable, seating, stockNoti
   const { values, set, patch } = useForm<GuestFormValues>();
   const isOnMap = values.selectedTab === "ticketsOnMap";
   const types = isOnMap ? issuable.onMap : issuable.regular;
-  const required = t("common:required");
 
   function copyFirstHolder() {
     const [{ first_name = "", last_name = "" } = {}] = values.ticketHolders;
@@ -52,8 +51,8 @@ export function GuestTicketForm({ event, inventory, issuable, seating, stockNoti
         />
       )}
       <FieldRow data-walkthrough="guest-tickets-modal-recipients">
-        <TextField name="email" type="email" label={t("guestTickets.fieldEmail")} required={required} isFirst />
-        <TextField name="confirmEmail" type="email" label={t("guestTickets.confirmEmail")} required={required} />
+        <TextField name="email" type="email" label={t("guestTickets.fieldEmail")} required isFirst />
+        <TextField name="confirmEmail" type="email" label={t("guestTickets.confirmEmail")} required />
       </FieldRow>
       {isOnMap && seating ? (
         <Seats seating={seating} inventory={inventory} />
@@ -153,14 +152,14 @@ function Holder({ at, place, title, inventory, children }: HolderProps) {
                 id={`addonId-${place}-_i${index}`}
                 label={t("guestTickets.addonNumber", { number: index + 1 })}
                 placeholder={t("guestTickets.selectPlaceholder")}
-                required={t("common:required")}
+                required
                 options={options}
               />
               <NumberField
                 name={`${row}.quantity`}
                 id={`addon_quantity_${place}__i${index}`}
                 label={t("common:quantity")}
-                required={t("common:required")}
+                required
                 check={(quantity) => quantity < 1 && t("guestTickets.validation.quantityGreaterThanZero")}
               />
             </>

@@ -34,7 +34,7 @@ export function TypeAndQuantity({ eventId, types, tables, names, quantityLabel, 
         id={names?.type}
         label={label}
         placeholder={t("guestTickets.selectTicketTableType", { type: label })}
-        required={t("common:required")}
+        required
         eventId={eventId}
         withTables={tableCount > 0}
         filter={({ id }) => ids.has(id)}
@@ -43,7 +43,7 @@ export function TypeAndQuantity({ eventId, types, tables, names, quantityLabel, 
         name={names?.quantity ?? "quantity"}
         id={names?.quantity}
         label={quantityLabel ?? t("guestTickets.fieldQuantity")}
-        required={t("common:required")}
+        required
         check={(quantity) =>
           (quantity < 1 && t("guestTickets.validation.quantityGreaterThanZero")) ||
           (quantity > MOST_PER_GUEST && t("guestTickets.validation.maxQuantity50"))
@@ -57,11 +57,10 @@ export function TypeAndQuantity({ eventId, types, tables, names, quantityLabel, 
 /** `at` is what the names begin with, such as "ticketHolders.0.". */
 export function NameFields({ at = "", needsLastName = true }: { at?: string; needsLastName?: boolean }) {
   const { t } = useTranslation("events");
-  const required = t("common:required");
   return (
     <FieldRow>
-      <TextField name={`${at}first_name`} label={t("guestTickets.fieldFirstName")} required={required} />
-      <TextField name={`${at}last_name`} label={t("guestTickets.fieldLastName")} required={needsLastName && required} />
+      <TextField name={`${at}first_name`} label={t("guestTickets.fieldFirstName")} required />
+      <TextField name={`${at}last_name`} label={t("guestTickets.fieldLastName")} required={needsLastName} />
     </FieldRow>
   );
 }

@@ -35,12 +35,12 @@ export function ReminderDialog({ eventId, onClose }: { eventId: string; onClose:
           />
           {values.option === "new" && (
             <>
-              <TextField name="custom_subject" label={t("invitation.subject")} required={t("common:required")} />
+              <TextField name="custom_subject" label={t("invitation.subject")} required />
               <TextAreaField
                 name="custom_template"
                 label={t("invitation.message")}
                 placeholder={t("invitation.messagePlaceholder")}
-                required={t("common:required")}
+                required
                 rows={5}
               />
             </>

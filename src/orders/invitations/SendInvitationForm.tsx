@@ -86,8 +86,8 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
               if (template) patch({ templateId: template.id, subject: template.subject, body: template.body });
             }}
           />
-          <TextField name="subject" label={t("invitation.subject")} required={t("common:required")} />
-          <RichTextField name="body" label={t("invitation.invitationContent")} required={t("common:required")} />
+          <TextField name="subject" label={t("invitation.subject")} required />
+          <RichTextField name="body" label={t("invitation.invitationContent")} required />
           <TicketChoiceFields eventId={event.id} hiddenLabel={t("invitation.unhideHiddenTicketType")} />
           <ToggleField name="isScheduled" label={t("invitation.sendLater")}>
             <DateField
@@ -95,7 +95,7 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
               withTime
               label={t("invitation.sendAt")}
               hint={t("invitation.sendAtHint", { zone })}
-              required={t("common:required")}
+              required
               check={(picked) => wallClock(picked) <= formatZonedDateTime(zone) && t("invitation.sendAtPast")}
             />
           </ToggleField>

@@ -67,7 +67,7 @@ export function TicketChoiceFields({ eventId, hiddenLabel }: { eventId: string; 
 /** `at` is what the names begin with, such as "recipients.0.". */
 export function LimitFields({ at = "", max, onUses }: { at?: string; max?: number; onUses?: (uses: number) => void }) {
   const { t } = useTranslation("events");
-  const limits = { min: 1, max, required: t("common:required") };
+  const limits = { min: 1, max, required: true };
   return (
     <FieldRow>
       <NumberField name={`${at}maxQuantity`} label={t("invitation.maximumNumberOfTickets")} {...limits} />
@@ -84,18 +84,17 @@ export function LimitFields({ at = "", max, onUses }: { at?: string; max?: numbe
 export function RecipientFields({ at = "", maxQuantity }: { at?: string; maxQuantity: number }) {
   const { t } = useTranslation("events");
   const { set } = useForm();
-  const required = t("common:required");
   return (
     <>
       <FieldRow>
-        <TextField name={`${at}first_name`} label={t("invitation.firstName")} required={required} isFirst={!at} />
-        <TextField name={`${at}last_name`} label={t("invitation.lastName")} required={required} />
+        <TextField name={`${at}first_name`} label={t("invitation.firstName")} required isFirst={!at} />
+        <TextField name={`${at}last_name`} label={t("invitation.lastName")} required />
       </FieldRow>
       <TextField
         name={`${at}email`}
         type="email"
         label={t("invitation.emailAddress")}
-        required={required}
+        required
         clean={(text) => text.trim()}
         check={(email) => !isValidEmail(email) && t("common:invalidEmail")}
       />

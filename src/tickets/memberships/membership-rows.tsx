@@ -122,9 +122,9 @@ export function TicketRowsCard({ eventId, name }: { eventId: string; name: keyof
             label={t("performance.ticketType")}
             options={options}
             isLoading={groups.isLoading}
-            required={t("common:required")}
+            required
           />
-          <NumberField name="count" label={t("common:quantity")} min={1} required={t("common:required")} />
+          <NumberField name="count" label={t("common:quantity")} min={1} required />
         </FieldRow>
       </FormDialog>
     </RowsCard>

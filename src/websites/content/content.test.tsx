@@ -53,7 +53,7 @@ test("a news post is published at its time, and can be a draft again", async () 
   await press("Add entry", await panel());
   const dialog = await findDialog();
   await press("Save as draft", dialog);
-  await within(dialog).findByText("This field is required.");
+  await within(dialog).findByText("Required");
   await fill({ Title: "Summer season", Author: "Mara" }, dialog);
   await user.type(within(dialog).getByLabelText("Show from"), "01/06/2099 18:00{Enter}");
   await press("Schedule post", dialog);

@@ -78,7 +78,7 @@ function Contacts({ eventId }: { eventId: string }) {
           label={t(`support.${name}`)}
           hint={t(`support.${hint}`)}
           clean={(typed) => typed.trim()}
-          required={t("common:required")}
+          required
           check={(address) => !isValidEmail(address) && t("common:invalidEmail")}
         />
         <div className="tw:mt-8 tw:w-5 tw:shrink-0">

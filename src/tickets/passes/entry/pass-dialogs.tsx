@@ -46,9 +46,7 @@ export function PassTypeDialog({ eventId, passType, onClose }: DialogProps & { p
 function TypeField({ passTypes }: { passTypes: PassType[] }) {
   const { t } = useTranslation("events");
   const options = passTypes.map(({ id, name }) => ({ value: id, label: name }));
-  return (
-    <SelectField name="entrypassTypeId" label={t("editPass.type")} options={options} required={t("common:required")} />
-  );
+  return <SelectField name="entrypassTypeId" label={t("editPass.type")} options={options} required />;
 }
 
 function TermsFields() {

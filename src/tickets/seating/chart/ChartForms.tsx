@@ -82,8 +82,8 @@ export function SeatChartEventLinkForm({
       onSubmit={link}
       onClose={onClose}
     >
-      <TextField name="chartKey" label={t("seatsIo.chartKey")} required={t("common:required")} isFirst />
-      <TextField name="chartName" label={t("seatsIo.chartName")} required={t("common:required")} />
+      <TextField name="chartKey" label={t("seatsIo.chartKey")} required isFirst />
+      <TextField name="chartName" label={t("seatsIo.chartName")} required />
       <EventTypeFields event={event} hint={t("seatsIo.seasonSeatMapHint")} />
     </FormDialog>
   );
@@ -107,7 +107,7 @@ export function SeatChartCreateForm({ event, onCreated, onClose }: ChartFormProp
       onSubmit={(values) => create(values).then(onCreated)}
       onClose={onClose}
     >
-      <TextField name="name" label={t("seatsIo.chartName")} required={t("common:required")} isFirst />
+      <TextField name="name" label={t("seatsIo.chartName")} required isFirst />
       <SelectField
         name="venueType"
         label={t("seatsIo.venueType")}
