@@ -27,7 +27,7 @@ async function press(page: Page, ...keys: string[]): Promise<void> {
 }
 
 test.each([
-  { width: 1440, height: 900 },
+  { width: 1440, height: 560 },
   { width: 380, height: 520 },
 ])(
   "what opens over a dialog is whole, and Escape closes it from the inside out ($width px)",
@@ -70,6 +70,7 @@ test.each([
     await press(page, "Escape");
     await expectFocus(save);
     await expectWhole(page.getByRole("button", { name: "Undo" }));
+    await expectWhole(dialog.getByRole("button", { name: "Cancel" }));
 
     await press(page, "Escape");
     await expectFocus(opener);

@@ -1,9 +1,17 @@
 const open: HTMLElement[] = [];
 const silenced = new Set<Element>();
+const watchers = new Set<() => void>();
+
+export const topModal = (): HTMLElement | undefined => open.at(-1);
+
+export function watchModals(watcher: () => void): () => void {
+  watchers.add(watcher);
+  return () => void watchers.delete(watcher);
+}
 
 /** Only the innermost modal can be used; what carries `data-above-modals` (toasts, a guided tour) stays usable. */
 function silenceOthers(): void {
-  const top = open.at(-1);
+  const top = topModal();
   for (const element of document.body.children) {
     const isBehind = top !== undefined && element !== top && !element.hasAttribute("data-above-modals");
     if (isBehind && !element.hasAttribute("inert")) {
@@ -14,6 +22,7 @@ function silenceOthers(): void {
     }
   }
   document.body.classList.toggle("modal-open", top !== undefined);
+  for (const watcher of watchers) watcher();
 }
 
 /** Puts a modal, a child of the body, on top of all others until the answer is called. */

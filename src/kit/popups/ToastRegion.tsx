@@ -1,10 +1,11 @@
-import { useEffect, useState, useSyncExternalStore } from "react";
+import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
 import { createPortal } from "react-dom";
 import { cn } from "../cn";
+import { topModal, watchModals } from "../dialogs/modal-stack";
 import { closeToast, shownToasts, watchToasts, type Toast, type ToastPosition } from "./toast";
 import { ToastMessage } from "./ToastMessage";
 
-// At the foot they leave room for a save bar and, on phones, a dialog's buttons, so that they always stand in one place.
+// At the foot they leave room for a save bar, so that they stand in one place with or without it.
 const PLACES: Record<ToastPosition, string> = {
   "top-left": "tw:top-0 tw:left-0",
   "top-center": "tw:top-0 tw:left-1/2 tw:-translate-x-1/2",
@@ -21,23 +22,41 @@ export function ToastRegion() {
   return createPortal(
     <div data-above-modals>
       {positions.map((position) => (
-        <div
-          key={position}
-          aria-live="polite"
-          className={cn(
-            "custom-toast-wrapper tw:pointer-events-none tw:fixed tw:z-(--z-toast) tw:flex tw:w-max tw:max-w-full tw:flex-col tw:items-center tw:gap-2 tw:p-4",
-            PLACES[position],
-          )}
-        >
-          {toasts
-            .filter((toast) => toast.position === position)
-            .map((toast) => (
-              <TimedToast key={toast.id} toast={toast} />
-            ))}
-        </div>
+        <Stack key={position} position={position} toasts={toasts.filter((toast) => toast.position === position)} />
       ))}
     </div>,
     document.body,
+  );
+}
+
+function Stack({ position, toasts }: { position: ToastPosition; toasts: Toast[] }) {
+  const stack = useRef<HTMLDivElement>(null);
+  const modal = useSyncExternalStore(watchModals, topModal, topModal);
+
+  // Where they would cover a dialog's buttons, they stand above them.
+  useLayoutEffect(() => {
+    const buttons = [...(modal?.querySelectorAll("footer") ?? [])].at(-1)?.getBoundingClientRect();
+    if (!stack.current || !buttons) return undefined;
+    const { style } = stack.current;
+    const own = stack.current.getBoundingClientRect();
+    const isCovering = own.left < buttons.right && own.right > buttons.left && own.top < buttons.bottom;
+    if (isCovering && own.bottom > buttons.top) style.bottom = `${window.innerHeight - buttons.top}px`;
+    return () => void (style.bottom = "");
+  }, [modal, toasts.length]);
+
+  return (
+    <div
+      ref={stack}
+      aria-live="polite"
+      className={cn(
+        "custom-toast-wrapper tw:pointer-events-none tw:fixed tw:z-(--z-toast) tw:flex tw:w-max tw:max-w-full tw:flex-col tw:items-center tw:gap-2 tw:p-4",
+        PLACES[position],
+      )}
+    >
+      {toasts.map((toast) => (
+        <TimedToast key={toast.id} toast={toast} />
+      ))}
+    </div>
   );
 }
 
