@@ -1,6 +1,7 @@
 import { queryOptions, useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { getI18n } from "react-i18next";
+import { loadTexts } from "@/i18n/config";
 import { apiClient, type ClientAnswer } from "@/kernel/api/api-client";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useLocale } from "@/kernel/format/useLocale";
@@ -27,7 +28,7 @@ const PersonalisedWelcomeService = {
 const isInTheMaking = (welcome: PersonalisedWelcome | undefined) =>
   welcome?.status === "pending" || !!welcome?.refreshing;
 
-/** The card's code comes with the first welcome that fills it, so that the home draws it at once. */
+/** The card's code and texts come with the first welcome that fills it, so that the home draws it at once. */
 export let PersonalisedWelcomeCard: typeof Card | undefined;
 
 const personalisedWelcomeQuery = (userId: string | undefined, language: string) =>
@@ -36,7 +37,10 @@ const personalisedWelcomeQuery = (userId: string | undefined, language: string) 
     async queryFn() {
       const welcome = await PersonalisedWelcomeService.get(language);
       if (welcome.status === "ready" || welcome.status === "pending")
-        ({ PersonalisedWelcomeCard } = await import("./PersonalisedWelcomeCard"));
+        [{ PersonalisedWelcomeCard }] = await Promise.all([
+          import("./PersonalisedWelcomeCard"),
+          loadTexts(["personalisedWelcome"]),
+        ]);
       return welcome;
     },
   });
