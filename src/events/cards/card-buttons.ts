@@ -46,6 +46,8 @@ export function buildEventCardButtons(inputs: ButtonInputs): EventCardButtons {
     };
   if (permission === "curator") return manage("/invitations");
   if (isSupport) return manage("/orders");
+  // The event opens at the first page that they may see.
+  if (permission === "agent") return manage("");
   return permission === "admin" || permission === "owner" ? manageAndEdit : manage("/performance");
 }
 

@@ -15,6 +15,7 @@ test.each([
   ["stats", false, "/performance", "Manage", undefined],
   ["curator", false, "/invitations", "Manage", undefined],
   ["support", false, "/orders", "Manage", undefined],
+  ["agent", false, "", "Manage", undefined],
   ["promoter", false, "/checkin", "Copy Link", "Download QR"],
   ["staff", false, "/checkin", "Download and log in to the Scanrook app", undefined],
   ["promoter", true, "/performance", "Manage", "Edit"],
