@@ -13,6 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { cancelInvitation, invitationsQuery, resendInvitation } from "../invitation-service";
 import type { Invitation, InvitationFilter } from "../invitation-service";
 import { orderAddress } from "../order-service";
@@ -114,8 +115,12 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     {
       key: "created_at",
       title: t("invitation.columns.invitedAt"),
-      width: "minmax(100px, 1.15fr)",
-      render: ({ createdAt }) => format.moment(createdAt, { timeZone: event.timezone }),
+      width: "108px",
+      render: ({ createdAt }) => (
+        <NotedCell notes={format.moment(createdAt, { timeStyle: "short", timeZone: event.timezone })}>
+          {format.day(createdAt, { timeZone: event.timezone })}
+        </NotedCell>
+      ),
     },
   ];
 
