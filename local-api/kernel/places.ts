@@ -5,7 +5,7 @@ import type { Api } from "../api.ts";
 
 // name | number | street | city | state | state code | postcode | country | country code | latitude | longitude
 const venues = `
-Lantern Hall|14|Cable Street|Manchester|England|England|M4 5DF|United Kingdom|GB|53.4857|-2.2331
+Lantern Hall|11|Quay Street|Bristol|England|England|BS1 4DA|United Kingdom|GB|51.4559|-2.5953
 The Old Tram Depot|38|Upper Clapton Road|London|England|England|E5 8BQ|United Kingdom|GB|51.5601|-0.0562
 Riverside Assembly Rooms|2|Belvedere Road|London|England|England|SE1 8XX|United Kingdom|GB|51.5057|-0.1168
 Northlight Fields|1|Moor Lane|Leeds|England|England|LS16 8AF|United Kingdom|GB|53.8553|-1.5871
