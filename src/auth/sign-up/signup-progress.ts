@@ -1,4 +1,4 @@
-import { createAction, createReducer } from "@reduxjs/toolkit";
+import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import { useLocation } from "react-router";
 import { isObject, toNumberOr } from "@/kernel/api/loose-values";
 import { isSharedComputer } from "@/kernel/session/shared-computer";
@@ -60,10 +60,10 @@ declare module "@/kernel/store/store" {
 
 rootReducer.inject({
   reducerPath: "signup",
-  reducer: createReducer(nothingDone, (builder) =>
-    builder
-      .addCase(SET_HAS_BRANDS, (state, { payload }) => ({ ...state, hasBrands: payload }))
-      .addCase(SET_HAS_TEAM_INVITATION, (state, { payload }) => ({ ...state, hasTeamInvitation: payload }))
-      .addCase(SET_HAS_PAYOUT_MODE, (state, { payload }) => ({ ...state, hasPayoutMode: payload })),
-  ),
+  reducer(state = nothingDone, action: UnknownAction) {
+    if (SET_HAS_BRANDS.match(action)) return { ...state, hasBrands: action.payload };
+    if (SET_HAS_TEAM_INVITATION.match(action)) return { ...state, hasTeamInvitation: action.payload };
+    if (SET_HAS_PAYOUT_MODE.match(action)) return { ...state, hasPayoutMode: action.payload };
+    return state;
+  },
 });

@@ -1,4 +1,4 @@
-import { createAction, createReducer } from "@reduxjs/toolkit";
+import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import type { JsonApiRecord } from "../api/json-api";
 import { rootReducer, type RootState } from "../store/store";
 import { updateBudgetTree, type BudgetChange, type BudgetItem, type BudgetSection } from "./budget-tree";
@@ -33,28 +33,36 @@ function toItem({ $original, ...item }: ItemRecord): BudgetItem {
   return { ...item, sectionName: item.name, type: type === true || type === "expense" ? "expense" : "revenue" };
 }
 
-function apply(budgets: Budgets, eid: string | number, sectionId: string | number, change: BudgetChange): void {
-  const tree = budgets[eid];
-  if (tree) budgets[eid] = updateBudgetTree(tree, sectionId, change);
-}
+function reducer(budgets: Budgets = {}, action: UnknownAction): Budgets {
+  const withSections = (eid: string | number, change: (sections: BudgetSection[]) => BudgetSection[]): Budgets => {
+    const sections = budgets[eid];
+    return sections ? { ...budgets, [eid]: change(sections) } : budgets;
+  };
+  const withChange = (eid: string | number, sectionId: string | number, change: BudgetChange) =>
+    withSections(eid, (sections) => updateBudgetTree(sections, sectionId, change));
 
-const reducer = createReducer<Budgets>({}, (builder) =>
-  builder
-    .addCase(BUDGET_LOADED, (budgets, { payload }) => void (budgets[payload.eid] = payload.sections))
-    .addCase(BUDGET_CHANGED, (budgets, { payload }) => apply(budgets, payload.eid, payload.sectionId, payload.change))
-    .addCase(sectionCreated, (budgets, { payload }) => {
-      const { name, ...record } = payload.data;
-      const section = { ...record, sectionName: name, items: [], subsections: [] };
-      if (section.parentId) apply(budgets, section.eventId, section.parentId, { addSection: section });
-      else budgets[section.eventId]?.push(section);
-    })
-    .addCase(itemCreated, (budgets, { payload: { data, eid } }) =>
-      apply(budgets, eid, data.sectionId, { addItem: toItem(data) }),
-    )
-    .addCase(itemUpdated, (budgets, { payload: { data, eid } }) =>
-      apply(budgets, eid, data.sectionId, { changeItem: toItem(data) }),
-    ),
-);
+  if (BUDGET_LOADED.match(action)) return { ...budgets, [action.payload.eid]: action.payload.sections };
+  if (BUDGET_CHANGED.match(action)) {
+    const { eid, sectionId, change } = action.payload;
+    return withChange(eid, sectionId, change);
+  }
+  if (sectionCreated.match(action)) {
+    const { name, ...record } = action.payload.data;
+    const section = { ...record, sectionName: name, items: [], subsections: [] };
+    const { eventId, parentId } = section;
+    if (parentId) return withChange(eventId, parentId, { addSection: section });
+    return withSections(eventId, (sections) => [...sections, section]);
+  }
+  if (itemCreated.match(action)) {
+    const { data, eid } = action.payload;
+    return withChange(eid, data.sectionId, { addItem: toItem(data) });
+  }
+  if (itemUpdated.match(action)) {
+    const { data, eid } = action.payload;
+    return withChange(eid, data.sectionId, { changeItem: toItem(data) });
+  }
+  return budgets;
+}
 
 rootReducer.inject({ reducerPath: "budgets", reducer });
 

@@ -1,4 +1,4 @@
-import { createAction, createReducer } from "@reduxjs/toolkit";
+import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import { isPassingFailure } from "../api/failures";
 import { FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS, LOGIN_SUCCESS, LOGOUT_SUCCESS } from "./session-actions";
 import type { SessionAnswer } from "./session-actions";
@@ -51,16 +51,16 @@ function answered({ data, pendingTwoFactor = false, isRemembered }: SessionAnswe
   };
 }
 
-export const authReducer = createReducer<AuthState>({ ...signedOut, initialized: false, checked: false }, (builder) =>
-  builder
-    .addCase(FETCH_SESSION_SUCCESS, (_state, { payload }) => answered(payload))
-    .addCase(LOGIN_SUCCESS, (_state, { payload }) => answered(payload))
-    .addCase(FETCH_SESSION_FAIL, (_state, { payload: failure }) =>
-      failure && isPassingFailure(failure) ? { ...signedOut, checked: false, unreachable: true } : signedOut,
-    )
-    .addCase(LOGOUT_SUCCESS, () => signedOut)
-    .addCase(SET_STAFF_PREVIEW, (state, { payload }) => ({
-      ...state,
-      ...withUser(state.realUser, payload && !!state.realUser?.ksStaff),
-    })),
-);
+const unknown: AuthState = { ...signedOut, initialized: false, checked: false };
+
+export function authReducer(state = unknown, action: UnknownAction): AuthState {
+  if (FETCH_SESSION_SUCCESS.match(action) || LOGIN_SUCCESS.match(action)) return answered(action.payload);
+  if (FETCH_SESSION_FAIL.match(action))
+    return action.payload && isPassingFailure(action.payload)
+      ? { ...signedOut, checked: false, unreachable: true }
+      : signedOut;
+  if (LOGOUT_SUCCESS.match(action)) return signedOut;
+  if (SET_STAFF_PREVIEW.match(action))
+    return { ...state, ...withUser(state.realUser, action.payload && !!state.realUser?.ksStaff) };
+  return state;
+}

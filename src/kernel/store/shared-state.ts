@@ -1,4 +1,4 @@
-import { createAction, createReducer } from "@reduxjs/toolkit";
+import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import { appConfig } from "../config";
 
 /** What the page's domain decides: the white-label partner it belongs to. */
@@ -12,6 +12,5 @@ export const SET_SHARED_STATE = createAction<Partial<SharedState>>("SET_SHARED_S
 
 const initial: SharedState = { isVlDomain: false, isQhDomain: false, QUIL_CONSUMER: appConfig.QUIL_CONSUMER };
 
-export const sharedReducer = createReducer(initial, (builder) =>
-  builder.addCase(SET_SHARED_STATE, (state, { payload }) => ({ ...state, ...payload })),
-);
+export const sharedReducer = (state = initial, action: UnknownAction): SharedState =>
+  SET_SHARED_STATE.match(action) ? { ...state, ...action.payload } : state;

@@ -6,7 +6,10 @@ import { sharedReducer } from "./shared-state";
 import { loadingReducer } from "./loading";
 import { noticeMiddleware } from "./notices";
 
-/** Features add their slices here by declaration merging, and inject them into `rootReducer` when they load. */
+/**
+ * Features add their slices here by declaration merging, and inject them into `rootReducer` when they load. Reducers are
+ * plain functions: `createReducer` and `createSlice` would bring a library of 6 kB to every page.
+ */
 export interface LazySlices {}
 
 export const rootReducer = combineSlices({

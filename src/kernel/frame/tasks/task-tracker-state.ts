@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import { browserStorage } from "@/kit/browser/stored";
 import { readList } from "../../api/loose-values";
 import { rootReducer, type RootState } from "../../store/store";
@@ -39,52 +39,39 @@ const initialState: TaskTrackerState = {
 
 const without = (ids: string[], id: string) => ids.filter((each) => each !== id);
 
-const slice = createSlice({
-  name: "tasktracker",
+export const SET_MODAL_TASK_ID = createAction<string | null>("tasktracker/SET_MODAL_TASK_ID");
+export const SET_MODAL_DISMISSED = createAction<boolean>("tasktracker/SET_MODAL_DISMISSED");
+export const SET_ACTION_IN_FLIGHT = createAction<boolean>("tasktracker/SET_ACTION_IN_FLIGHT");
+export const ADD_DISMISSED_ID = createAction<string>("tasktracker/ADD_DISMISSED_ID");
+export const SET_SEEN_IDS = createAction<string[]>("tasktracker/SET_SEEN_IDS");
+export const UPSERT_TASK = createAction<Task>("tasktracker/UPSERT_TASK");
+
+/** What an action changes. */
+function changesBy(action: UnknownAction, state: TaskTrackerState): Partial<TaskTrackerState> | undefined {
+  const { dismissedIds, seenIds, tasksById, modalTaskId } = state;
+  if (SET_MODAL_TASK_ID.match(action)) return { modalTaskId: action.payload };
+  if (SET_MODAL_DISMISSED.match(action)) return { modalDismissed: action.payload };
+  if (SET_ACTION_IN_FLIGHT.match(action)) return { actionInFlight: action.payload };
+  if (ADD_DISMISSED_ID.match(action) && action.payload && !dismissedIds.includes(action.payload))
+    return { dismissedIds: [...dismissedIds, action.payload] };
+  if (SET_SEEN_IDS.match(action)) return { seenIds: [...new Set(action.payload)] };
+  if (UPSERT_TASK.match(action) && action.payload.id)
+    return { tasksById: { ...tasksById, [action.payload.id]: action.payload } };
+  // A task that is handed in again is announced again.
+  if (ENQUEUE_TASK_ID.match(action)) return { dismissedIds: without(dismissedIds, action.payload.taskId) };
+  if (REMOVE_TASK_ID.match(action)) {
+    const { [action.payload]: _, ...others } = tasksById;
+    const closed = modalTaskId === action.payload && { modalTaskId: null, modalDismissed: false };
+    return { tasksById: others, seenIds: without(seenIds, action.payload), ...closed };
+  }
+}
+
+rootReducer.inject({
   reducerPath: "taskTracker",
-  initialState,
-  reducers: {
-    SET_MODAL_TASK_ID(state, { payload }: PayloadAction<string | null>) {
-      state.modalTaskId = payload;
-    },
-    SET_MODAL_DISMISSED(state, { payload }: PayloadAction<boolean>) {
-      state.modalDismissed = payload;
-    },
-    SET_ACTION_IN_FLIGHT(state, { payload }: PayloadAction<boolean>) {
-      state.actionInFlight = payload;
-    },
-    ADD_DISMISSED_ID({ dismissedIds }, { payload }: PayloadAction<string>) {
-      if (payload && !dismissedIds.includes(payload)) dismissedIds.push(payload);
-    },
-    SET_SEEN_IDS(state, { payload }: PayloadAction<string[]>) {
-      state.seenIds = [...new Set(payload)];
-    },
-    UPSERT_TASK({ tasksById }, { payload }: PayloadAction<Task>) {
-      if (payload.id) tasksById[payload.id] = payload;
-    },
+  reducer(state: TaskTrackerState = initialState, action: UnknownAction) {
+    const changes = changesBy(action, state);
+    return changes ? { ...state, ...changes } : state;
   },
-  extraReducers: (builder) =>
-    builder
-      // A task that is handed in again is announced again.
-      .addCase(ENQUEUE_TASK_ID, (state, { payload }) => {
-        state.dismissedIds = without(state.dismissedIds, payload.taskId);
-      })
-      .addCase(REMOVE_TASK_ID, (state, { payload: id }) => {
-        delete state.tasksById[id];
-        state.seenIds = without(state.seenIds, id);
-        if (state.modalTaskId === id) Object.assign(state, { modalTaskId: null, modalDismissed: false });
-      }),
 });
-
-rootReducer.inject(slice);
-
-export const {
-  SET_MODAL_TASK_ID,
-  SET_MODAL_DISMISSED,
-  SET_ACTION_IN_FLIGHT,
-  ADD_DISMISSED_ID,
-  SET_SEEN_IDS,
-  UPSERT_TASK,
-} = slice.actions;
 
 export const selectTaskTracker = (state: RootState): TaskTrackerState => state.taskTracker ?? initialState;

@@ -1,4 +1,4 @@
-import { createAction, createReducer } from "@reduxjs/toolkit";
+import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import { rootReducer, type RootState } from "../../store/store";
 
 export interface WatchedTask {
@@ -27,11 +27,11 @@ export const REMOVE_TASK_ID = createAction<string>("REMOVE_TASK_ID");
 
 rootReducer.inject({
   reducerPath: "taskIds",
-  reducer: createReducer<WatchedTask[]>([], (builder) =>
-    builder
-      .addCase(ENQUEUE_TASK_ID, (entries, { payload }) => [...entries, payload])
-      .addCase(REMOVE_TASK_ID, (entries, { payload }) => entries.filter(({ taskId }) => taskId !== payload)),
-  ),
+  reducer(entries: WatchedTask[] = [], action: UnknownAction) {
+    if (ENQUEUE_TASK_ID.match(action)) return [...entries, action.payload];
+    if (REMOVE_TASK_ID.match(action)) return entries.filter(({ taskId }) => taskId !== action.payload);
+    return entries;
+  },
 });
 
 /** Each task once, with the wishes of its first entry. */

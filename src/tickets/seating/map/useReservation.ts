@@ -1,4 +1,4 @@
-import { createAction, createReducer } from "@reduxjs/toolkit";
+import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import { useCallback, useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { refresh } from "@/kernel/cache/refresh";
@@ -29,9 +29,8 @@ const reservationChanged = createAction<SeatReservation | null>("guesttickets/re
 
 rootReducer.inject({
   reducerPath: "guesttickets",
-  reducer: createReducer<SeatReservation | null>(null, (builder) =>
-    builder.addCase(reservationChanged, (_, { payload }) => payload),
-  ),
+  reducer: (held: SeatReservation | null = null, action: UnknownAction) =>
+    reservationChanged.match(action) ? action.payload : held,
 });
 
 /** The seats that the organiser holds at this event. The browser's storage carries them over a reload, and to the guest form. */
