@@ -22,3 +22,5 @@ function subscribe(tell: () => void): () => void {
 
 export const useIsWalkthroughOffered = (id: string | undefined): boolean =>
   useSyncExternalStore(subscribe, () => id !== undefined && offered.includes(id));
+
+export const useIsAnyWalkthroughOffered = (): boolean => useSyncExternalStore(subscribe, () => offered.length > 0);

@@ -3,7 +3,7 @@ import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { startWalkthrough } from "@/kit/walkthrough/active-walkthrough";
-import { useIsWalkthroughOffered } from "@/kit/walkthrough/offered-walkthroughs";
+import { useIsAnyWalkthroughOffered, useIsWalkthroughOffered } from "@/kit/walkthrough/offered-walkthroughs";
 import type { WalkthroughConfig } from "@/kit/walkthrough/walkthrough";
 import { isMobileLayout } from "../mobile-layout";
 import { useFrameNavigation } from "../navigation/navigation";
@@ -18,8 +18,10 @@ export function SidebarTourButton({ collapsed }: { collapsed: boolean }) {
   const { pathname, search } = useLocation();
   const { canManageSocialFans, canSeeEventSalesAnalytics } = useFrameNavigation().walkthroughRights;
   const [found, setFound] = useState<{ config: WalkthroughConfig; labelKey: string } | null>(null);
+  const mayHaveOne = useIsAnyWalkthroughOffered();
 
   useEffect(() => {
+    if (!mayHaveOne) return;
     let isCurrent = true;
     void import("@/kit/walkthrough/registry")
       .then(({ getWalkthroughForLocation }) =>
@@ -28,7 +30,7 @@ export function SidebarTourButton({ collapsed }: { collapsed: boolean }) {
       .catch(() => null)
       .then((answer) => isCurrent && setFound(answer));
     return () => void (isCurrent = false);
-  }, [pathname, search, canManageSocialFans, canSeeEventSalesAnalytics]);
+  }, [mayHaveOne, pathname, search, canManageSocialFans, canSeeEventSalesAnalytics]);
 
   // The registry goes by the address, which may have a page without its walkthrough.
   const isOffered = useIsWalkthroughOffered(found?.config.id);

@@ -6,7 +6,7 @@ import { useAppSelector } from "../../store/store";
 import { useFrameNavigation } from "../navigation/navigation";
 import { SidebarButton } from "../sidebar/SidebarButton";
 import { listReleases, type ReleaseOptions, type ReleaseOutline } from "./releases";
-import { useWhatsNewUnread } from "./useWhatsNewUnread";
+import { readMark, useWhatsNewUnread } from "./useWhatsNewUnread";
 
 const COUNT_CAP = 9;
 
@@ -20,22 +20,24 @@ function useReleaseOptions(): ReleaseOptions {
   return { includeUpcoming, isPartnerDomain, audiences, today };
 }
 
-/** Of hundreds of notes, so that no page waits for them: none until they have come. */
+/** Of hundreds of notes, so that no page waits for them: none until they have come, and on a first visit none at all. */
 function useReleaseOutlines(): Record<string, ReleaseOutline> {
   const [outlines, setOutlines] = useState<Record<string, ReleaseOutline>>({});
+  const [isFirstVisit] = useState(() => readMark() === null);
   useEffect(() => {
+    if (isFirstVisit) return;
     import("./outlines").then(
       (loaded) => setOutlines(loaded.outlines),
       () => {},
     );
-  }, []);
+  }, [isFirstVisit]);
   return outlines;
 }
 
 export function WhatsNewSidebarButton({ collapsed = false }: { collapsed?: boolean }) {
   const { t } = useTranslation("whatsNew");
   const options = useReleaseOptions();
-  const { unreadCount, unreadIds, markAllSeen } = useWhatsNewUnread(listReleases(useReleaseOutlines(), options));
+  const { unreadCount, unreadIds, markAllSeen } = useWhatsNewUnread(listReleases(useReleaseOutlines(), options), options.today);
   const emailToConfirm = useAppSelector(({ auth }) => (auth.user?.whatsNewEarlyAccess === "unconfirmed" ? auth.user.email : undefined));
   const [isOpen, setIsOpen] = useState(false);
   // What was new when the panel last opened; none before its first opening.

@@ -8,7 +8,8 @@ const listeners = new Set<() => void>();
 /** Holds the mark where the browser refuses to store it. */
 let unstoredMark: string | null = null;
 
-const readMark = () => unstoredMark ?? browserStorage.read(MARK_KEY);
+/** The newest release that the user has seen, or the day of their first visit. */
+export const readMark = () => unstoredMark ?? browserStorage.read(MARK_KEY);
 
 function writeMark(id: string): void {
   unstoredMark = browserStorage.write(MARK_KEY, id) ? null : id;
@@ -25,12 +26,12 @@ function watchMark(listener: () => void): () => void {
 }
 
 /** Which releases the user has not seen yet. To somebody who is here for the first time none is news. */
-export function useWhatsNewUnread(releases: ListedRelease[]) {
+export function useWhatsNewUnread(releases: ListedRelease[], today: string) {
   const mark = useSyncExternalStore(watchMark, readMark);
   const newestId = releases.find((release) => !release.upcoming)?.id;
   useEffect(() => {
-    if (mark === null && newestId) writeMark(newestId);
-  }, [mark, newestId]);
+    if (mark === null) writeMark(today);
+  }, [mark, today]);
 
   const unreadIds = new Set(mark === null ? [] : releasesAfter(releases, mark).map(({ id }) => id));
   return {
