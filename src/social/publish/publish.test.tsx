@@ -125,7 +125,7 @@ test("in the calendar a day shows its posts, and a post moves to another day at 
   await within(panel).findByText("One week to go");
   await press(/More actions: One week to go/, panel);
   await userEvent.click(await screen.findByRole("menuitem", { name: "Change date" }));
-  const dialog = await findDialog();
+  const dialog = await screen.findByRole("dialog", { name: "Move this post to another day" });
   expect(within(dialog).getByRole("button", { name: "Move post" }).matches(":disabled")).toBe(true);
   const later = new Date(Date.now() + 3 * 24 * HOUR).toLocaleDateString("en-GB");
   await fill({ "New date": later }, dialog);

@@ -2,13 +2,15 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
+import { whenWanted } from "@/kernel/when-wanted";
 import type { Actions } from "@/kit/actions/Actions";
 import { changeAtOnce } from "../change-at-once";
 import { platformKey } from "../social-accounts";
 import type { PostComposerProps } from "./composer/PostComposer";
-import { MovePostDialog } from "./MovePostDialog";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 import { isLeaving, postsPath, publishingPath, PublishingService, SocialPost, type PostChange } from "./social-post";
+
+const MovePostDialog = whenWanted(async () => (await import("./MovePostDialog")).MovePostDialog);
 
 const NEWS = { approve: "approved", publish: "published", retry: "retried", cancel: "cancelled" } as const;
 

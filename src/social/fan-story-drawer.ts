@@ -1,0 +1,3 @@
+import { whenWanted } from "@/kernel/when-wanted";
+
+export const FanStoryDrawer = whenWanted(async () => (await import("./FanStoryDrawer")).FanStoryDrawer);
