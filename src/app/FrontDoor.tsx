@@ -7,7 +7,7 @@ import { PreLoader } from "@/kernel/frame/PreLoader";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppSelector } from "@/kernel/store/store";
 import { PageServices } from "./services/PageServices";
-import { showKnownTypeface } from "./typeface";
+import { showKnownTypeface } from "@/kernel/frame/typeface";
 
 /** The sign-in on its own. `onEnter` puts the dashboard in its place, at the address that the page has by then. */
 export function FrontDoor({ onEnter }: { onEnter: () => void }) {

@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode } from "react";
 import { loadTexts } from "@/i18n/config";
 import { loadIcons } from "@/kit/icons/Icon";
-import { noteTypeface } from "./typeface";
+import { noteTypeface } from "@/kernel/frame/typeface";
 
 type Loaded = { SignedInLayer: ComponentType<{ children: ReactNode }> } | { failure: unknown };
 

@@ -1,13 +1,15 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { newRequestKey } from "@/kernel/api/request-key";
 import { useWrite } from "@/kernel/form/useWrite";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
+import { afterPaint } from "@/kit/browser/after-paint";
 import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { DeskOutcomeBanner, type DeskOutcome } from "./passes/DeskOutcomeBanner";
-import { DeskLookupList, type GroupHandOverInput } from "./passes/DeskLookupList";
-import { HandOverForm, type HandOverInput } from "./passes/HandOverForm";
+import { DeskLookupList } from "./passes/DeskLookupList";
+import type { GroupHandOverInput, HandOverInput } from "./passes/HandOverForm";
 import { PassCard } from "./passes/PassCard";
 import { useDeskLookup } from "./passes/useDeskLookup";
 import { handOutVerdict, itemsToCheck, stopsHandOver } from "./passes/verdict";
@@ -19,6 +21,7 @@ import { useDeskTransport } from "./transport/useDeskTransport";
 import { useKeepScan } from "./transport/useKeepScan";
 
 const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
+const HandOverForm = whenWanted(async () => (await import("./passes/HandOverForm")).HandOverForm);
 
 /** The desk where people at work collect their passes. Without an event it works through the link around it. */
 export function HandOutScreen({ eventId }: { eventId?: string }) {
@@ -27,6 +30,8 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
   const queue = useDeskOfflineQueue(eventId, "hand_out");
   const [outcome, setOutcome] = useState<DeskOutcome>();
   const [isUndoing, setUndoing] = useState(false);
+  // The first scan finds its form here, with a connection or without.
+  useEffect(() => afterPaint(() => void HandOverForm.prepare().catch(() => {})), []);
   /** Scanned twice, a pass is still handed over once. */
   const keyOfKept = (scanned: string) => queue.waiting.find(({ code }) => code === scanned)?.request_key;
   const lookup = useDeskLookup(eventId, "hand_out", () => setOutcome(undefined), {

@@ -1,17 +1,30 @@
-import "@fontsource-variable/inter/wght.css";
+import "@/kernel/frame/typeface.css";
 import type { ReactNode } from "react";
 import { useDocumentTitle } from "@/kernel/document-title";
+import { useAwaitsTypeface } from "@/kernel/frame/typeface";
 import { OrganiserMark, type Organiser } from "./OrganiserMark";
 
+interface PublicFrameProps {
+  width?: number | string;
+  /** Whether it shows what the link is for. */
+  isStanding: boolean;
+  children: ReactNode;
+}
+
 /** The column of a page that opens without an account. */
-export const PublicFrame = ({ width = 640, children }: { width?: number | string; children: ReactNode }) => (
-  <main
-    style={{ maxWidth: width }}
-    className="tw:mx-auto tw:flex tw:min-h-dvh tw:w-full tw:flex-col tw:gap-6 tw:bg-surface tw:px-4 tw:py-6 tw:sm:px-6 tw:sm:py-10"
-  >
-    {children}
-  </main>
-);
+export function PublicFrame({ width = 640, isStanding, children }: PublicFrameProps) {
+  const fontFamily = useAwaitsTypeface(isStanding)
+    ? `var(--baseFont, "Inter Stand-In"), system-ui, sans-serif`
+    : undefined;
+  return (
+    <main
+      style={{ maxWidth: width, fontFamily }}
+      className="tw:mx-auto tw:flex tw:min-h-dvh tw:w-full tw:flex-col tw:gap-6 tw:bg-surface tw:px-4 tw:py-6 tw:sm:px-6 tw:sm:py-10"
+    >
+      {children}
+    </main>
+  );
+}
 
 interface PublicHeaderProps {
   organiser: Organiser | null;

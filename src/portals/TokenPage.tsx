@@ -73,7 +73,7 @@ export function TokenPage<Page>(props: TokenPageProps<Page>) {
   );
   return (
     <PageTitleContext value={nameDocument}>
-      <PublicFrame width={width}>
+      <PublicFrame width={width} isStanding={!!link}>
         {hasFailed && (
           <PageNotice iconName="warning" title={texts.failed[0]} actions={!hasNoRetry && retry}>
             {texts.failed[1]}

@@ -1,4 +1,5 @@
 import { lazy, Suspense, useEffect, type ComponentType } from "react";
+import { afterPaint } from "@/kit/browser/after-paint";
 
 /**
  * A dialog of a linked page, whose code doesn't hold back the page's first sight: it comes right after, since the
@@ -7,7 +8,7 @@ import { lazy, Suspense, useEffect, type ComponentType } from "react";
 export function laterDialog<Props extends { isOpen?: boolean }>(load: () => Promise<ComponentType<Props>>) {
   const Dialog = lazy(async () => ({ default: await load() }));
   return function LaterDialog(props: Props) {
-    useEffect(() => void load().catch(() => {}), []);
+    useEffect(() => afterPaint(() => void load().catch(() => {})), []);
     return (
       props.isOpen && (
         <Suspense>

@@ -1,20 +1,17 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Form, SubmitButton } from "@/kernel/form/Form";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { TextField } from "@/kit/form/TextField";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { LoadState } from "@/kit/status/LoadState";
 import { StatusBanner } from "@/kit/status/StatusBanner";
 import type { DeskPassCard } from "../transport/desk-transport";
+import type { GroupHandOverInput } from "./HandOverForm";
 import type { DeskLookup } from "./useDeskLookup";
 
-export interface GroupHandOverInput {
-  passIds: string[];
-  collector: string;
-}
+const GroupHandOverForm = whenWanted(async () => (await import("./HandOverForm")).GroupHandOverForm);
 
 interface DeskLookupListProps {
   lookup: DeskLookup;
@@ -79,19 +76,13 @@ export function DeskLookupList({ lookup, onHandOverGroup }: DeskLookupListProps)
             ))}
           </ul>
           {onHandOverGroup && chosen.length > 0 && (
-            <Form
-              aria-label={t("group.title")}
-              initialValues={{ collector: "" }}
-              draftName={false}
-              onSubmit={async ({ collector }) => {
-                await onHandOverGroup({ passIds: chosen.map(({ id }) => id), collector: collector.trim() });
+            <GroupHandOverForm
+              passIds={chosen.map(({ id }) => id)}
+              onSubmit={async (input) => {
+                await onHandOverGroup(input);
                 setTicked([]);
               }}
-            >
-              <h2 className="tw:font-semibold">{t("group.title")}</h2>
-              <TextField name="collector" label={t("group.collectorName")} required maxLength={120} />
-              <SubmitButton>{t("group.confirm", { count: chosen.length })}</SubmitButton>
-            </Form>
+            />
           )}
         </div>
       )}

@@ -61,3 +61,30 @@ export function HandOverForm({ card, onSubmit }: { card: DeskPassCard; onSubmit:
     </Form>
   );
 }
+
+export interface GroupHandOverInput {
+  passIds: string[];
+  collector: string;
+}
+
+interface GroupHandOverFormProps {
+  passIds: string[];
+  onSubmit: (input: GroupHandOverInput) => Promise<unknown>;
+}
+
+/** Who takes several passes of one group. */
+export function GroupHandOverForm({ passIds, onSubmit }: GroupHandOverFormProps) {
+  const { t } = useTranslation("eventDesk", { keyPrefix: "group" });
+  return (
+    <Form
+      aria-label={t("title")}
+      initialValues={{ collector: "" }}
+      draftName={false}
+      onSubmit={({ collector }) => onSubmit({ passIds, collector: collector.trim() })}
+    >
+      <h2 className="tw:font-semibold">{t("title")}</h2>
+      <TextField name="collector" label={t("collectorName")} required maxLength={120} />
+      <SubmitButton>{t("confirm", { count: passIds.length })}</SubmitButton>
+    </Form>
+  );
+}
