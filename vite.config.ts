@@ -4,6 +4,8 @@ import tailwindcss from "@tailwindcss/vite";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { bootPage, headStarts } from "./scripts/boot-page.ts";
+import { laterFiles } from "./scripts/later-files.ts";
+import { plainRoutes } from "./scripts/plain-routes.ts";
 import { splitCatalogues } from "./scripts/split-catalogues.ts";
 import { testCache } from "./scripts/test-cache.ts";
 import { SweepFirst } from "./scripts/test-order.ts";
@@ -46,6 +48,16 @@ const releaseOutlines = (): Plugin => ({
   },
 });
 
+// React tells an icon's strokes apart without the random key that each has, a sixth of the icons' weight.
+const plainIcons = (): Plugin => ({
+  name: "plain-icons",
+  apply: "build",
+  transform: {
+    filter: { id: /lucide-react.*icons/ },
+    handler: (icon) => ({ code: icon.replaceAll(/,?\s*key: "\w+"/g, ""), map: null }),
+  },
+});
+
 /** Matches these modules below src/; a name that ends in a slash is a whole folder. */
 const modules = (...paths: string[]) =>
   new RegExp(
@@ -68,7 +80,7 @@ const FORM = modules("kernel/form/Form", "kit/form/TextField");
 // The start of the pages that a link opens, on a phone with a poor connection. The dashboard needs most of it too.
 const LINKED = modules(
   "app/TokenDoor",
-  "kernel/(api/(fallback-fields|http-errors)|cache/queries|form/useWrite|format/useFormat)",
+  "kernel/(api/(fallback-fields|http-errors)|cache/queries|form/useWrite|format/useFormat|when-wanted)",
   "kit/(badges/(Badge|StatusBadge|StatusDot)|browser/useDebouncedValue|display/InlineAvatar)",
   "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState)|values/(compare-names|sentences))",
   "portals/(?!ScoreForm)[A-Za-z-]+",
@@ -109,7 +121,7 @@ const FRAME = modules(
   "kernel/support",
   "kit/dialogs/Drawer",
   "kit/event-card/(EventFact|EventPosterImage)",
-  "kit/walkthrough/(walkthrough|useWalkthrough|WalkthroughOverlay)",
+  "kit/walkthrough/(walkthrough|useWalkthrough)",
 );
 // What stands around every section of the workspace, and what its first one, Today, shares with others.
 const WORKSPACE = modules(
@@ -180,19 +192,22 @@ const CODE_GROUPS = [
   { name: "traders", test: TRADERS },
   // What many sections of these areas share.
   { name: "sections", test: modules("workspace/[A-Za-z-]+"), minShareCount: 5 },
-  { name: "social", test: modules("social/[A-Za-z-]+"), minShareCount: 4 },
+  { name: "social", test: modules("social/[A-Za-z-]+"), minShareCount: 6 },
 ];
 
 export default defineConfig({
   plugins: [
     splitCatalogues(),
     releaseOutlines(),
+    plainIcons(),
+    plainRoutes(),
     react(),
     // Most tests have no styles, and would wait for them.
     process.env.NODE_ENV !== "test" && tailwindcss(),
     trimFont(),
     bootPage(),
     headStarts(),
+    laterFiles(),
     staticFiles(),
     testCache(),
   ],
