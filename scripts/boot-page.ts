@@ -5,11 +5,11 @@ import { SUPPORTED_LANGUAGES } from "../src/i18n/languages.ts";
 import { wings, WINGS_CANVAS } from "../src/kit/icons/wings.ts";
 
 const CONSENT_SCRIPT = "resources/js/acquisition-consent.js";
-/** The modules whose files a template of the boot page names, by its id. */
-const HEAD_STARTS = {
-  "frame-files": /src.app.(AppRoot|SignedInLayer)\.tsx$/,
-  "linked-files": /src.app.TokenDoor\.tsx$/,
-};
+/** The modules whose files a template of the boot page names, and the catalogues that come with them. */
+const HEAD_STARTS = [
+  { id: "frame-files", roots: /src.app.(AppRoot|SignedInLayer)\.tsx$/, catalogues: ["common", "nav", "whatsNew"] },
+  { id: "linked-files", roots: /src.app.TokenDoor\.tsx$/, catalogues: ["common"] },
+];
 
 /** Writes the boot page's scripts, style and mark into it, so that the loader paints with the first bytes. */
 export function bootPage(env: Record<string, string | undefined> = process.env): Plugin {
@@ -62,31 +62,39 @@ export function bootPage(env: Record<string, string | undefined> = process.env):
   };
 }
 
-/** Names in the boot page the files that a signed-in or a linked page needs, for src/app/boot/head-start.ts to ask for. */
-export const headStarts = (): Plugin => ({
-  name: "head-starts",
-  transformIndexHtml: {
-    order: "post",
-    handler(html, { bundle = {} }) {
-      const chunks = Object.values(bundle).filter((file) => file.type === "chunk");
-      function linksTo(roots: RegExp): string {
-        const needed = new Set(chunks.filter(({ moduleIds }) => moduleIds.some((id) => roots.test(id))));
-        for (const { imports } of needed)
-          for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk);
-        return [...needed]
-          .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
-          .filter((file) => !html.includes(file))
-          .map((file) =>
-            file.endsWith(".css")
-              ? `<link rel="preload" as="style" crossorigin href="/${file}">`
-              : `<link rel="modulepreload" crossorigin href="/${file}">`,
-          )
-          .join("");
-      }
-      return Object.entries(HEAD_STARTS).reduce(
-        (page, [id, roots]) => page.replace(`<template id="${id}">`, (start) => start + linksTo(roots)),
-        html,
-      );
+/**
+ * Names in the boot page the files that a signed-in or a linked page needs, for src/app/boot/head-start.ts to ask for:
+ * the code, and the texts in English.
+ */
+export function headStarts(): Plugin {
+  let textsFolder = "";
+  return {
+    name: "head-starts",
+    apply: "build",
+    configResolved: ({ define }) => void (textsFolder = JSON.parse(define?.__TEXTS_FOLDER__ ?? '""')),
+    transformIndexHtml: {
+      order: "post",
+      handler(html, { bundle = {} }) {
+        const chunks = Object.values(bundle).filter((file) => file.type === "chunk");
+        function filesOf(roots: RegExp): string[] {
+          const needed = new Set(chunks.filter(({ moduleIds }) => moduleIds.some((id) => roots.test(id))));
+          for (const { imports } of needed)
+            for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk);
+          return [...needed]
+            .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
+            .filter((file) => !html.includes(file));
+        }
+        return HEAD_STARTS.reduce((page, { id, roots, catalogues }) => {
+          const texts = catalogues.map((name) => `${textsFolder}/en-GB/${name}.json`);
+          const links = [...texts, ...filesOf(roots)].map(linkTo).join("");
+          return page.replace(`<template id="${id}">`, (start) => start + links);
+        }, html);
+      },
     },
-  },
-});
+  };
+}
+
+function linkTo(file: string): string {
+  if (file.endsWith(".js")) return `<link rel="modulepreload" crossorigin href="/${file}">`;
+  return `<link rel="preload" as="${file.endsWith(".css") ? "style" : "fetch"}" crossorigin href="/${file}">`;
+}

@@ -24,6 +24,9 @@ const mapTexts = (documents: Record<string, Texts>, change: (name: string, texts
 const pick = (texts: Texts, isWanted: (key: string) => boolean): Texts =>
   Object.fromEntries(Object.entries(texts).filter(([key]) => isWanted(key)));
 
+/** A part is called by its catalogues, "events.mobile-54", which src/i18n/catalogues.ts reads from the name. */
+const cataloguesOf = (needed: string) => [...new Set(needed.split(",").map((section) => section.split("/")[0]!))];
+
 const isSection = (texts: unknown) => JSON.stringify(texts).length >= LEAST_SECTION;
 
 /** Writes a file for each language and catalogue, without gaps, and splits the large ones by what the pages need. */
@@ -41,8 +44,7 @@ export function splitCatalogues(): Plugin {
     for (const name of Object.keys(catalogues)) write(name, withSections(name));
     for (const [needed, part] of parts) {
       const wanted = needed.split(",");
-      const names = new Set(wanted.map((section) => section.split("/")[0]!));
-      write(part, Object.fromEntries(Array.from(names, (name) => [name, withSections(name, wanted)])));
+      write(part, Object.fromEntries(cataloguesOf(needed).map((name) => [name, withSections(name, wanted)])));
     }
   }
 
@@ -59,7 +61,7 @@ export function splitCatalogues(): Plugin {
       );
       needs = findNeeds(sections);
       for (const needed of Array.from(needs.values(), String).toSorted())
-        if (needed && !parts.has(needed)) parts.set(needed, `part-${parts.size}`);
+        if (needed && !parts.has(needed)) parts.set(needed, `${cataloguesOf(needed).join(".")}-${parts.size}`);
 
       const notes = readFolder("whats-new");
       for (const { code } of SUPPORTED_LANGUAGES) {

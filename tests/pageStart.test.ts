@@ -3,16 +3,22 @@ import { useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
 
-test("the sign-in's check and the frame don't wait for the dashboard's code", async () => {
+test("the first answers and the frame don't wait for any code, and no answer is asked for twice", async () => {
   const page = await dashboard.openSignedIn("/get-app");
+  const asked: string[] = [];
+  page.on("request", (request) => asked.push(new URL(request.url()).pathname));
   let release = () => {};
   const held = new Promise<void>((resolve) => (release = resolve));
-  await page.route("**/assets/dashboard-*.js", async (route) => held.then(() => route.continue()));
-  const early = Promise.all([page.waitForRequest("**/api/auth"), page.waitForRequest("**/assets/frame-*.js")]);
+  await page.route("**/assets/vendor-*.js", async (route) => held.then(() => route.continue()));
+  const answers = ["/api/auth", "/api/events/101/", "/api/events/"];
+  const early = [...answers, "/assets/frame-"].map((path) =>
+    page.waitForRequest((request) => new URL(request.url()).pathname.startsWith(path)),
+  );
   await page.goto(`${dashboard.server.url}/event/101/tickets`, { waitUntil: "commit" });
-  await expect(early).resolves.toHaveLength(2);
+  await Promise.all(early);
   release();
   await page.getByRole("main").getByRole("heading", { level: 1 }).waitFor();
+  expect(asked.filter((path) => answers.includes(path)).toSorted()).toEqual(answers.toSorted());
 });
 
 test.each(["hover", "focus"] as const)("%s fetches the code and texts of the page behind a link", async (sign) => {

@@ -3,6 +3,7 @@ import { lazy, Suspense, type ReactNode } from "react";
 import { matchPath } from "react-router";
 import { hasAgentAccess } from "@/assistant/agent-access";
 import { WelcomeBackTrigger } from "@/home/welcome/welcome-back";
+import { AfterDrawing } from "@/kernel/AfterDrawing";
 import { queryClient } from "@/kernel/cache/query-client";
 import { eventListQuery } from "@/kernel/events/event-list";
 import { NavigationContext } from "@/kernel/frame/navigation/navigation";
@@ -29,6 +30,7 @@ export function prefetchRecords(path: string): void {
   if (loadsEventsAt(route)) void queryClient.prefetchQuery(eventListQuery);
   const { params = {} } = (route && matchPath(route.path, path)) ?? {};
   route?.prefetch?.(sectionOfPath(path)?.itemId ?? "", params).catch(() => {});
+  if (route?.leadsTo) prefetchRecords(route.leadsTo(path));
 }
 
 /** The frame with this user's menus, and what runs for as long as they are signed in. */
@@ -42,8 +44,10 @@ export function SignedInLayer({ children }: { children: ReactNode }) {
   return (
     <Menus user={user}>
       <SignedInFrame>{children}</SignedInFrame>
-      <RecentEventViewTracker />
-      <WelcomeBackTrigger />
+      <AfterDrawing>
+        <RecentEventViewTracker />
+        <WelcomeBackTrigger />
+      </AfterDrawing>
       <Suspense>{hasTasks && <TaskTracker />}</Suspense>
       <Suspense>{hasAgentAccess(user) && <AssistantEntry key={user.id} userId={user.id} />}</Suspense>
     </Menus>

@@ -79,12 +79,19 @@ export const routes: AppRoute[] = [...areaRoutes, ...aliasRoutes, ...sectionStar
 // The router ranks whatever it is given anew, and the menus ask a hundred times a render: it gets the likely ones only.
 const leadingSteps = routes.map((route) => ({ route, steps: route.path.replace(/\/([^/]*\?.*|\*)$/, "").split("/") }));
 
-/** The route that a path opens. */
-export function routeAt(path: string): AppRoute | undefined {
+function findRoute(path: string): AppRoute | undefined {
   const asked = path.split("/");
   const likely = leadingSteps.filter(({ steps }) => steps.every((step, at) => step === asked[at] || step[0] === ":"));
   return matchRoutes(
     likely.map(({ route }) => route),
     path,
   )?.at(-1)?.route;
+}
+
+const found = new Map<string, AppRoute | undefined>();
+
+/** The route that a path opens. */
+export function routeAt(path: string): AppRoute | undefined {
+  if (!found.has(path)) found.set(path, findRoute(path));
+  return found.get(path);
 }

@@ -19,10 +19,13 @@ const CONTAINERS = {
   tour: async () => (await import("@/brands/TourPage")).TourPage,
 };
 
-function containerOf({ path, right }: AppRoute) {
-  const section = right && sectionOfPath(path);
-  return section ? CONTAINERS[section.kind] : undefined;
-}
+const containers = new Map(
+  routes.map((route) => {
+    const section = route.right && sectionOfPath(route.path);
+    return [route, section ? CONTAINERS[section.kind] : undefined];
+  }),
+);
+const containerOf = (route: AppRoute) => containers.get(route);
 
 // Even a loaded module is imported only a task later, and the frame would be drawn once more in between, as "loading".
 const arrived = new Map<AppRoute["page"], ComponentType>();
@@ -47,6 +50,7 @@ export function prefetchPage(address: string): void {
   if (!route || leadsToSignIn(route) || !navigator.onLine) return;
   const container = containerOf(route);
   void Promise.allSettled([fetchPage(route), container && fetchCode(container)]);
+  if (route.leadsTo) prefetchPage(route.leadsTo(address));
 }
 
 async function guardedPage(route: AppRoute): Promise<ComponentType> {
@@ -78,7 +82,7 @@ function pagesIn(container?: AppRoute["page"]): RouteObject[] {
   });
 }
 
-const containers = (): RouteObject[] =>
+const pagesInContainers = (): RouteObject[] =>
   [...new Set(Object.values(CONTAINERS))].map((container) => ({
     lazy: async () => ({ Component: withSession(await fetchCode(container)) }),
     children: pagesIn(container),
@@ -96,6 +100,6 @@ export const createRouter = () =>
       HydrateFallback: PreLoader,
       ErrorBoundary: ErrorPage,
       // A page that fails leaves the frame standing.
-      children: [{ ErrorBoundary: ErrorPage, children: [...pagesIn(), ...containers(), notFound] }],
+      children: [{ ErrorBoundary: ErrorPage, children: [...pagesIn(), ...pagesInContainers(), notFound] }],
     },
   ]);

@@ -36,10 +36,16 @@ export const lazyLocaleBackend: BackendModule = {
   read: loadCatalogue,
 };
 
-const neededParts = new Set<string>();
+/** What the loaded code needs of the large catalogues, and when it has been added. */
+const neededParts = new Map<string, Promise<unknown>>();
 
-/** Adds what the loaded code needs of the large catalogues. */
-export async function addParts(language: string, parts: Iterable<string> = neededParts): Promise<void> {
+/** The parts that bring the smaller texts of a large catalogue too, so that nobody needs to fetch the rest of it. */
+export const partsWith = (catalogue: string): Promise<unknown>[] =>
+  Array.from(neededParts).flatMap(([part, added]) =>
+    part.split("-")[0]!.split(".").includes(catalogue) ? [added] : [],
+  );
+
+export async function addParts(language: string, parts: Iterable<string> = neededParts.keys()): Promise<void> {
   const loaded = await Promise.all(Array.from(parts, (part) => loadCatalogue(language, part)));
   if (!i18next.isInitialized) await new Promise((started) => i18next.on("initialized", started));
   for (const [name, texts] of loaded.flatMap((part) => Object.entries(part)))
@@ -48,9 +54,10 @@ export async function addParts(language: string, parts: Iterable<string> = neede
 
 /** The build puts this around the import of code that names texts of a large catalogue (scripts/split-catalogues.ts). */
 export async function withTexts<Module>(code: Promise<Module>, part: string): Promise<Module> {
-  neededParts.add(part);
   // While the language changes, the page still speaks the one before.
   const languages = new Set([findInterfaceLanguage(), i18next.language ?? findInterfaceLanguage()]);
-  const [module] = await Promise.all([code, ...Array.from(languages, (language) => addParts(language, [part]))]);
+  const added = Promise.all(Array.from(languages, (language) => addParts(language, [part])));
+  neededParts.set(part, added);
+  const [module] = await Promise.all([code, added]);
   return module;
 }

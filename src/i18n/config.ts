@@ -1,6 +1,6 @@
 import i18next, { type FormatterModule, type PostProcessorModule } from "i18next";
 import { initReactI18next } from "react-i18next";
-import { addParts, lazyLocaleBackend, loadCatalogue } from "./catalogues";
+import { addParts, lazyLocaleBackend, loadCatalogue, partsWith } from "./catalogues";
 import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
 import { reportingMissingTexts } from "./missing-texts";
 import { rememberedTexts } from "./remembered-texts";
@@ -72,12 +72,14 @@ export async function startTranslations(report: Report = () => {}): Promise<void
 
 /** Loads catalogues ahead of the screen that reads them. Asked while translations start, it fetches alongside. */
 export async function loadTexts(names: string[]): Promise<void> {
+  const parts = names.flatMap(partsWith);
+  const whole = names.filter((name) => !partsWith(name).length);
   if (!i18next.isInitialized) {
-    for (const name of names) void loadCatalogue(findInterfaceLanguage(), name);
+    for (const name of whole) void loadCatalogue(findInterfaceLanguage(), name);
     await new Promise((started) => i18next.on("initialized", started));
   }
-  const missing = names.filter((name) => !i18next.hasLoadedNamespace(name));
-  if (missing.length) await i18next.loadNamespaces(missing);
+  const missing = whole.filter((name) => !i18next.hasLoadedNamespace(name));
+  await Promise.all([...parts, missing.length && i18next.loadNamespaces(missing)]);
 }
 
 /** For this page only. */

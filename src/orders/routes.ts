@@ -7,7 +7,7 @@ export const orderRoutes: AppRoute[] = [
     right: "event.orders",
     catalogues: ["orders"],
     page: async () => (await import("./list/EventOrdersPage")).EventOrdersPage,
-    prefetch: async (id) => (await import("./list/EventOrdersPage")).prefetchOrders(id),
+    prefetch: async (id) => (await import("./list/orders-query")).prefetchOrders(id),
   },
   {
     path: "/event/:id/guest-tickets",

@@ -5,7 +5,13 @@ import type { SocialSection } from "@/kernel/roles/social-sections";
 type LoadPage = () => Promise<ComponentType>;
 
 /** A section of a brand's social media, for the roles that have it. Its page draws `SocialLayout`. */
-const section = (name: SocialSection, catalogues: string[], page: LoadPage, sample?: RouteSample): AppRoute => ({
+const section = (
+  name: SocialSection,
+  catalogues: string[],
+  page: LoadPage,
+  sample?: RouteSample,
+  prefetch?: AppRoute["prefetch"],
+): AppRoute => ({
   path: `/brand/:id/social/${name}`,
   right: `brand.social.${name}`,
   catalogues: ["social", "socialLive", "socialAccounts", "socialAnalytics", ...catalogues],
@@ -13,6 +19,7 @@ const section = (name: SocialSection, catalogues: string[], page: LoadPage, samp
     const [{ inSocial }, Page] = await Promise.all([import("./SocialRoute"), page()]);
     return inSocial(Page);
   },
+  prefetch,
   sample,
 });
 
@@ -64,6 +71,7 @@ export const socialRoutes: AppRoute[] = [
         { suffix: "?item_id=1" },
       ],
     },
+    async (id) => (await import("./publish/PublishPage")).prefetchPublishing(id),
   ),
   section(
     "campaigns",

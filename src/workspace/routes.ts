@@ -1,4 +1,5 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { TAB_SLUGS } from "./sections";
 import { workspaceFrame, workspaceSection } from "./workspace-section";
 
 export const workspaceRoutes: AppRoute[] = [
@@ -8,6 +9,7 @@ export const workspaceRoutes: AppRoute[] = [
     frame: workspaceFrame,
     catalogues: ["eventOps", "eventManagement"],
     page: async () => (await import("./frame/SectionStart")).SectionStart,
+    leadsTo: (path) => `${path}/${TAB_SLUGS.dashboard}`,
     sample: { views: [{ params: { id: "105" } }] },
   },
   {

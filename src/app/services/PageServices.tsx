@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { AfterDrawing } from "@/kernel/AfterDrawing";
 import { asyncComponent } from "@/kernel/async-component";
 import { ToastRegion } from "@/kit/popups/ToastRegion";
 import { AppUpdateNotifier } from "./AppUpdateNotifier";
@@ -26,7 +27,9 @@ export function PageServices({ pathname }: { pathname: string }) {
   return (
     <>
       <ToastRegion />
-      <AppUpdateNotifier />
+      <AfterDrawing>
+        <AppUpdateNotifier />
+      </AfterDrawing>
       {offersHelp(pathname) && <HelpButton />}
       {showsDiagnostics && <DiagnosticsPanel onClose={() => setShowsDiagnostics(false)} />}
     </>

@@ -13,8 +13,13 @@ interface CookieShimEntry {
 
 const shimKey = (name: string): string => `__cookie_shim__:${name}`;
 
-export function getCookie(name: string): string | undefined {
-  return isAppScheme() ? getShimCookie(name) : getJarCookie(name);
+export const getCookie = (name: string): string | undefined => getCookies([name])[0];
+
+/** Each look into the browser's jar waits for another process, and every request needs several cookies. */
+export function getCookies(names: string[]): (string | undefined)[] {
+  if (isAppScheme()) return names.map(getShimCookie);
+  const jar = typeof document === "undefined" ? [] : document.cookie.split("; ");
+  return names.map((name) => readPair(jar.find((pair) => pair.startsWith(`${name}=`))));
 }
 
 export function setCookie(name: string, value: string, { maxAgeSeconds = 0 } = {}): void {
@@ -76,11 +81,9 @@ function getShimCookie(name: string): string | undefined {
   }
 }
 
-function getJarCookie(name: string): string | undefined {
-  if (typeof document === "undefined") return undefined;
-  const pair = document.cookie.split("; ").find((each) => each.startsWith(`${name}=`));
+function readPair(pair: string | undefined): string | undefined {
   if (!pair) return undefined;
-  const value = pair.slice(name.length + 1);
+  const value = pair.slice(pair.indexOf("=") + 1);
   try {
     return decodeURIComponent(value);
   } catch {

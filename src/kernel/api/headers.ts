@@ -1,7 +1,8 @@
 import { appConfig } from "../config";
-import { getCookie, SESSION_COOKIE } from "./cookies";
+import { getCookies, SESSION_COOKIE } from "./cookies";
 
 export const JSON_API = "application/vnd.api+json";
+const AFFILIATE_COOKIES = ["affiliate_id", "irclickid"];
 
 /** The caller's headers over the defaults: all that a request without a session has. */
 export function plainHeaders(own: HeadersInit = {}, type = JSON_API): Headers {
@@ -14,12 +15,9 @@ export function plainHeaders(own: HeadersInit = {}, type = JSON_API): Headers {
 /** The headers of the dashboard's requests, with the session and the affiliate. */
 export function dashboardHeaders(own?: HeadersInit, type?: string): Headers {
   const headers = plainHeaders(own, type);
-  const session = getCookie(SESSION_COOKIE);
+  const [session, ...values] = getCookies([SESSION_COOKIE, ...AFFILIATE_COOKIES]);
   if (session) headers.set(SESSION_COOKIE, session);
-  const affiliate = ["affiliate_id", "irclickid"].flatMap((name) => {
-    const value = getCookie(name);
-    return value ? [`${name}=${value}`] : [];
-  });
+  const affiliate = AFFILIATE_COOKIES.flatMap((name, at) => (values[at] ? [`${name}=${values[at]}`] : []));
   if (affiliate.length) headers.set("Additional-Cookies", affiliate.join(";"));
   return headers;
 }

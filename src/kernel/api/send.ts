@@ -1,9 +1,7 @@
 import { isAppScheme } from "../config";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
+import { DEADLINE_MS, takeEarlyAnswer } from "./early-answers";
 import { transportErrorDetails, wordsForFailures } from "./failures";
-
-/** How long a request may take, its answer included, unless it sends or fetches a file or a stream. */
-export const DEADLINE_MS = 30_000;
 
 /** A request that got no answer from the API. */
 export class NetworkError extends Error {
@@ -16,7 +14,7 @@ export class NetworkError extends Error {
 
 /** Sends a request to the API with the session's cookies. */
 export async function sendToApi(address: string, request: RequestInit): Promise<Response> {
-  const answer = await fetch(address, { credentials: "include", ...request });
+  const answer = await (takeEarlyAnswer(address, request) ?? fetch(address, { credentials: "include", ...request }));
   // The desktop application's pages never see the API's cookies, so the session also comes as an answer's header.
   const session = isAppScheme() && answer.headers.get(SESSION_COOKIE);
   if (session && session !== getCookie(SESSION_COOKIE)) setCookie(SESSION_COOKIE, session);

@@ -14,7 +14,7 @@ import { loadTexts } from "@/test/texts";
 import { testUser } from "@/test/users";
 import { apiClient } from "../api/api-client";
 import { number, optional, record, text, type Infer } from "../api/record";
-import { DEADLINE_MS } from "../api/send";
+import { DEADLINE_MS } from "../api/early-answers";
 import { queryClient } from "../cache/query-client";
 import { FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS } from "../session/session-actions";
 import { createStore } from "../store/store";

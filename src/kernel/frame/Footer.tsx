@@ -23,7 +23,12 @@ export function Footer() {
         className="tw:mr-auto tw:flex tw:items-center tw:gap-2.5 tw:rounded-tag tw:hover:text-ink"
       >
         <span className="tw:grid tw:h-6 tw:shrink-0 tw:place-items-center tw:rounded-full tw:bg-ink-disabled tw:px-2">
-          <img src="/resources/images/ks_white_logo_only.svg" alt={t("kestruneAlt")} className="tw:h-3.5" />
+          <img
+            loading="lazy"
+            src="/resources/images/ks_white_logo_only.svg"
+            alt={t("kestruneAlt")}
+            className="tw:h-3.5"
+          />
         </span>
         {copyright || t("footerCopyright", { year: YEAR })}
       </a>

@@ -38,6 +38,8 @@ interface Page {
    * what else the path names.
    */
   prefetch?: (id: string, params: Params) => Promise<unknown>;
+  /** The address to which this one leads nearly everybody at once: what is there is fetched beside this page. */
+  leadsTo?: (path: string) => string;
   options?: RouteOptions;
   sample?: RouteSample;
 }

@@ -2,7 +2,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate, useParams } from "react-router";
 import { asyncComponent } from "@/kernel/async-component";
-import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useStepBack } from "@/kernel/lists/useStepBack";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -13,7 +12,6 @@ import { OrderExportMenu } from "../exports/OrderExportMenu";
 import { useOrderRights } from "../order-rights";
 import { openedFrom, orderAddress } from "../order-service";
 import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
-import { firstOrdersQuery } from "./orders-query";
 import { OrdersTable } from "./OrdersTable";
 import { ABANDONED_CARTS, OrderTabs } from "./OrderTabs";
 import { ResendAllConfirmationsModal } from "./ResendAllConfirmationsModal";
@@ -24,8 +22,6 @@ const AbandonedCartsTable = asyncComponent(async () => (await import("./Abandone
 const EmailAbandonedCarts = asyncComponent(async () => (await import("./AbandonedCartsTable")).EmailAbandonedCarts);
 const BulkPrintModal = asyncComponent(async () => (await import("../exports/BulkPrintModal")).BulkPrintModal);
 const OrderPanel = asyncComponent(async () => (await import("../OrderPanel")).OrderPanel);
-
-export const prefetchOrders = (eventId: string) => queryClient.prefetchQuery(firstOrdersQuery(eventId));
 
 export function EventOrdersPage() {
   const { t } = useTranslation("orders");

@@ -2,6 +2,7 @@ import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { toNumberOr } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
+import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { ParallelPager } from "@/kernel/uploads/parallel-pager";
 import { OrderListItem } from "../order";
@@ -29,7 +30,7 @@ async function fetchOrders(eventId: string, signal: AbortSignal, offset: number,
 }
 
 /** Kept just long enough to be asked ahead of the list. The later pages would hold up the first drawing. */
-export const firstOrdersQuery = (eventId: string) =>
+const firstOrdersQuery = (eventId: string) =>
   queryOptions({
     queryKey: [...keyOfPath(pathOf(eventId)), "first"],
     queryFn: ({ signal }) => fetchOrders(eventId, signal, 0, FIRST_PAGE),
@@ -37,6 +38,8 @@ export const firstOrdersQuery = (eventId: string) =>
     gcTime: 2000,
     retry: false,
   });
+
+export const prefetchOrders = (eventId: string) => queryClient.prefetchQuery(firstOrdersQuery(eventId));
 
 /** All of an event's orders. The list grows page by page; a reload renews it in place, and a failure keeps what came. */
 export function eventOrdersQuery(eventId: string) {
@@ -47,6 +50,10 @@ export function eventOrdersQuery(eventId: string) {
     retry: false,
     refetchOnWindowFocus: false,
     structuralSharing: false,
+    placeholderData(): EventOrders | undefined {
+      const first = queryClient.getQueryData(firstOrdersQuery(eventId).queryKey);
+      return first && { orders: first.rows, total: first.pagination.total, isComplete: false };
+    },
     async queryFn({ client, queryKey, signal }): Promise<EventOrders> {
       const before = client.getQueryData<EventOrders>(queryKey);
       const fetchPage = (offset: number, limit: number, known?: number) =>

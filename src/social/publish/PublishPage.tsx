@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { queryClient } from "@/kernel/cache/query-client";
 import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -9,8 +10,8 @@ import { LoadState } from "@/kit/status/LoadState";
 import { usePublishTab } from "../publish-tabs";
 import { SocialLayout } from "../SocialLayout";
 import type { PostComposerProps } from "./composer/PostComposer";
-import { usePublishingAccounts, type SocialPublishingAccount } from "./publishing-accounts";
-import { QueueTab } from "./QueueTab";
+import { publishingAccountsQuery, usePublishingAccounts, type SocialPublishingAccount } from "./publishing-accounts";
+import { prefetchQueue, QueueTab } from "./QueueTab";
 import { usePostActions } from "./usePostActions";
 
 const PlanTab = whenWanted(async () => (await import("../plans/PlanTab")).PlanTab);
@@ -18,6 +19,11 @@ const CalendarTab = whenWanted(async () => (await import("./CalendarTab")).Calen
 const PostComposer = whenWanted(async () => (await import("./composer/PostComposer")).PostComposer);
 const PostingTimesDialog = whenWanted(async () => (await import("./PostingTimesDialog")).PostingTimesDialog);
 const BrandVoiceDialog = whenWanted(async () => (await import("./BrandVoiceDialog")).BrandVoiceDialog);
+
+export function prefetchPublishing(brandId: string): void {
+  void queryClient.prefetchQuery(publishingAccountsQuery(brandId));
+  void prefetchQueue(brandId);
+}
 
 type Composing = Pick<PostComposerProps, "post" | "initialValues">;
 

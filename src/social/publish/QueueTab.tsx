@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
-import { usePagedList } from "@/kernel/lists/usePagedList";
+import { prefetchFirstPage, usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -22,6 +22,9 @@ import { chipCount, isLeaving, postsQuery, QUEUE_CHIPS, readCounts, type SocialP
 import type { PostActions } from "./usePostActions";
 
 const LOOKS_AGAIN_MS = 4000;
+const FILTERS = { status: "", account_id: "" };
+
+export const prefetchQueue = (brandId: string) => prefetchFirstPage(postsQuery(brandId), { filters: FILTERS });
 
 interface QueueTabProps {
   brandId: string;
@@ -45,7 +48,7 @@ function PostList(props: QueueTabProps) {
   const { t } = useTranslation("socialPublish");
   const { brandId, accounts, onCreate } = props;
   const posts = usePagedList(postsQuery(brandId), {
-    filters: { status: "", account_id: "" },
+    filters: FILTERS,
     refetchInterval: (_, rows) => rows.some(isLeaving) && LOOKS_AGAIN_MS,
   });
   const { filters, setFilters } = posts;

@@ -34,7 +34,7 @@ export const SocialPublishingAccount = field((value) => {
 });
 export type SocialPublishingAccount = Infer<typeof SocialPublishingAccount>;
 
-const publishingAccountsQuery = (brandId: string) =>
+export const publishingAccountsQuery = (brandId: string) =>
   listQuery({ path: `${publishingPath(brandId)}/accounts`, of: SocialPublishingAccount });
 
 export const usePublishingAccounts = (brandId: string) => useQuery(publishingAccountsQuery(brandId));

@@ -1,5 +1,5 @@
 import { focusManager } from "@tanstack/react-query";
-import { useEffect, useRef, useSyncExternalStore } from "react";
+import { useEffect, useRef } from "react";
 import { failureStatus } from "@/kernel/api/failures";
 import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -17,22 +17,32 @@ const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 30_000;
 const COUNT_AFTER_MS = 3000;
 
-const watchFocus = (changed: () => void) => focusManager.subscribe(changed);
-const isTabShown = () => focusManager.isFocused();
-
 /** Keeps what a page has read of the workspace in step with what anybody changes there. */
 export function useLiveWorkspace(eventId: string): void {
   const isOnline = useIsOnline();
-  // A browser has few connections to one server, and a dozen tabs in the background would take them all.
-  const isShown = useSyncExternalStore(watchFocus, isTabShown);
   const followed = useRef<string>(undefined);
   useEffect(() => {
-    if (!isOnline || !isShown || !isWorkspaceLive) return undefined;
-    const leaving = new AbortController();
-    void follow(eventId, followed.current === eventId, leaving.signal);
-    followed.current = eventId;
-    return () => leaving.abort();
-  }, [eventId, isOnline, isShown]);
+    if (!isOnline || !isWorkspaceLive) return undefined;
+    let following: AbortController | undefined;
+    function stop(): void {
+      following?.abort();
+      following = undefined;
+    }
+    // A browser has few connections to one server, and a dozen tabs in the background would take them all.
+    function look(): void {
+      if (!focusManager.isFocused()) return stop();
+      if (following) return;
+      following = new AbortController();
+      void follow(eventId, followed.current === eventId, following.signal);
+      followed.current = eventId;
+    }
+    look();
+    const unwatch = focusManager.subscribe(look);
+    return () => {
+      unwatch();
+      stop();
+    };
+  }, [eventId, isOnline]);
 }
 
 async function follow(eventId: string, isAgain: boolean, signal: AbortSignal): Promise<void> {

@@ -46,14 +46,15 @@ export function useStripScroll(row: string, menuSignature: string, activeHref: s
       setMetrics((known) => (JSON.stringify(known) === JSON.stringify(next) ? known : next));
       memory.set(row, { menuSignature, scrollLeft: element.scrollLeft });
     };
-    const updateDimensions = () => {
+    const last = memory.get(row);
+    let start: number | undefined = last?.menuSignature === menuSignature ? last.scrollLeft : 0;
+    // Called first between the browser's own layout and the drawing: asked any earlier, it would lay the page out twice.
+    const resizes = new ResizeObserver(() => {
+      if (start !== undefined) element.scrollTo({ left: start, behavior: "instant" });
+      start = undefined;
       scrollToActiveTab(element);
       updateScrollButtons();
-    };
-    const last = memory.get(row);
-    element.scrollTo({ left: last?.menuSignature === menuSignature ? last.scrollLeft : 0, behavior: "instant" });
-    updateDimensions();
-    const resizes = new ResizeObserver(updateDimensions);
+    });
     resizes.observe(element);
     element.addEventListener("scroll", updateScrollButtons, { passive: true });
     return () => {

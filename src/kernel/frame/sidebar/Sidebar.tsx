@@ -6,6 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { lockPageScroll } from "@/kit/dialogs/scroll-lock";
 import { useEscape } from "@/kit/browser/useEscape";
+import { AfterDrawing } from "../../AfterDrawing";
 import { GetTheAppSidebarButton } from "../get-app/GetTheAppSidebarButton";
 import { HomeLink } from "../HomeLink";
 import { WhatsNewSidebarButton } from "../whats-new/WhatsNewSidebarButton";
@@ -63,9 +64,13 @@ export function Sidebar() {
         </div>
         <SidebarMenu />
         <div className="tw:shrink-0 tw:border-t tw:border-line tw:px-2.5 tw:py-2">
-          <SidebarTourButton collapsed={isThin} />
+          <AfterDrawing>
+            <SidebarTourButton collapsed={isThin} />
+          </AfterDrawing>
           <WhatsNewSidebarButton collapsed={isThin} />
-          <GetTheAppSidebarButton collapsed={isThin} />
+          <AfterDrawing>
+            <GetTheAppSidebarButton collapsed={isThin} />
+          </AfterDrawing>
           <OnboardingCallButton collapsed={isThin} />
           <AccountMenu collapsed={isThin} />
         </div>

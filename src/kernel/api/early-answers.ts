@@ -1,0 +1,39 @@
+import { buildApiAddress } from "./address";
+import { dashboardHeaders } from "./headers";
+import { SESSION_COOKIE } from "./session-cookie";
+
+/** How long a request may take, its answer included, unless it sends or fetches a file or a stream. */
+export const DEADLINE_MS = 30_000;
+/** An answer that nobody has read by then is out of date. */
+const KEPT_MS = 10_000;
+
+interface EarlyAnswer {
+  session: string | null;
+  askedAt: number;
+  answer: Promise<Response>;
+}
+
+// The boot page asks, with a copy of this module, long before the code that reads the answers has arrived.
+const page: typeof globalThis & { __ksrEarlyAnswers?: Map<string, EarlyAnswer> } = globalThis;
+
+/** Asks for what the page will surely read: the same request as `apiClient.get` sends. */
+export function askEarly(path: string): void {
+  const headers = dashboardHeaders({}, "application/json");
+  headers.delete("Content-Type");
+  const address = buildApiAddress(path);
+  const answer = fetch(address, { credentials: "include", headers, signal: AbortSignal.timeout(DEADLINE_MS) });
+  // Whoever reads it hears of the failure.
+  answer.catch(() => {});
+  page.__ksrEarlyAnswers ??= new Map();
+  page.__ksrEarlyAnswers.set(address, { session: headers.get(SESSION_COOKIE), askedAt: Date.now(), answer });
+}
+
+/** The answer to a question that was asked early: once, and only as long as nothing can have changed it. */
+export function takeEarlyAnswer(address: string, { method = "GET", headers }: RequestInit) {
+  const answers = page.__ksrEarlyAnswers;
+  const early = answers?.get(address);
+  if (method === "GET") answers?.delete(address);
+  else answers?.clear();
+  const isSame = method === "GET" && new Headers(headers).get(SESSION_COOKIE) === early?.session;
+  return isSame && Date.now() - early.askedAt < KEPT_MS ? early.answer : undefined;
+}
