@@ -66,7 +66,12 @@ function PaymentsTab({ brandId }: { brandId: string }) {
     },
     { key: "card", width: "minmax(150px, 2.2fr)", title: t("transactions.column.card"), render: cardOf },
     { key: "type", title: t("transactions.column.type"), render: (row) => t(cardTransactionDisplay(row).typeLabelKey) },
-    { key: "status", title: t("transactions.filters.statusLabel"), render: (row) => <PaymentStatus payment={row} /> },
+    {
+      key: "status",
+      title: t("transactions.filters.statusLabel"),
+      isMobileSummary: true,
+      render: (row) => <PaymentStatus payment={row} />,
+    },
     {
       key: "receipt",
       title: t("transactions.team.receipt"),

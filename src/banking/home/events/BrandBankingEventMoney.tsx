@@ -10,13 +10,14 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
+import { useNow } from "@/kit/status/useNow";
 import { vaultEventMoneyWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { BankingEvent } from "../../banking-event";
 import { useBankingAccount } from "../../useBankingAccount";
 import { FinanceHelpPanel } from "../proposals/FinanceHelpPanel";
-import { LifecycleBadge } from "./badges";
-import { eventDatesText, payoutTimelineSteps, useEventStatement } from "./event-money";
+import { LifecycleBadge, PayoutBadge } from "./badges";
+import { eventDatesText, payoutTimelineSteps, shownPayoutState, useEventStatement } from "./event-money";
 import { EventPayeesPanel } from "./EventPayeesPanel";
 import { EventStatementPanel } from "./EventStatementPanel";
 
@@ -84,8 +85,13 @@ function EventMoneyBody({ brandId, eventId }: { brandId: string; eventId: string
 
 function PayoutTimelinePanel({ event }: { event: BankingEvent }) {
   const { t } = useTranslation("vault");
+  const isLate = shownPayoutState(event.payout, useNow(60_000)) === "late";
   return (
-    <Card title={t("payoutTimeline.title")} data-walkthrough={anchors.payout}>
+    <Card
+      title={t("payoutTimeline.title")}
+      rightAction={isLate && <PayoutBadge {...event} />}
+      data-walkthrough={anchors.payout}
+    >
       <Timeline ariaLabel={t("payoutTimeline.title")}>
         {payoutTimelineSteps(event, t).map(({ key, title, tone, detail }) => (
           <TimelineItem key={key} title={title} tone={tone}>

@@ -132,7 +132,7 @@ function OpenRow({ brandId, row, index, takesFocus, onEdit }: RowProps & { brand
       aria-label={t("rowHeading", { number })}
       className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:py-4 tw:outline-none tw:first:pt-0"
       // Not on focus: folding the row above would move what is being pressed.
-      onInputCapture={() => onEdit(row.key)}
+      onInput={() => onEdit(row.key)}
       onKeyDownCapture={() => onEdit(row.key)}
       onClickCapture={() => onEdit(row.key)}
     >

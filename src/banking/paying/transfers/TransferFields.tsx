@@ -29,7 +29,8 @@ export function TransferFields({ brandId, recipient, needsApproval, onPick }: Pr
   const { t: tMoney } = useTranslation("vaultMoney");
   const { values, patch } = useForm<TransferDraft>();
   const currencies = useFxCurrencies(brandId);
-  const balances = useWalletBalance(brandId).balanceData?.balance ?? [];
+  const wallet = useWalletBalance(brandId);
+  const balances = wallet.balanceData?.balance ?? [];
   const { transfer_currency: currency, pay_from_currency: payFrom } = values;
   const methods = recipient?.transferMethods.length ? recipient.transferMethods : (["LOCAL", "SWIFT"] as const);
   const choices = (name: string, ...words: string[]) => words.map((value) => ({ value, label: t(`${name}.${value}`) }));
@@ -64,6 +65,7 @@ export function TransferFields({ brandId, recipient, needsApproval, onPick }: Pr
           placeholder={currency && balanceLabel(currency)}
           codes={[...new Set([currency, ...balances.map((balance) => balance.currency)])].filter(Boolean)}
           labelOf={balanceLabel}
+          loading={wallet.loading}
           isDropdownSearchable={false}
         />
         <SelectField

@@ -76,10 +76,12 @@ export function validateTransferForm(draft: TransferDraft, recipient: Beneficiar
     return differs && say("currencyMismatch", { accountCurrency, transferCurrency: currency });
   }
 
+  // The field itself says what is wrong with any other amount, such as 0.
+  const hasTooManyDecimals = !!currency && /^[\d\s.,]*[1-9]/.test(amount) && !parseBankingAmount(amount, currency);
   return {
     beneficiary_id: recipientProblem(),
     transfer_amount: amount.trim()
-      ? !!currency && !parseBankingAmount(amount, currency) && t("vaultMoney:payment.amountInvalid", { currency })
+      ? hasTooManyDecimals && t("vaultMoney:payment.amountInvalid", { currency })
       : say("amountRequired"),
     transfer_date:
       draft.when === "onDate" &&
