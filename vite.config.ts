@@ -91,6 +91,7 @@ const CONTROLS = modules(
   "kernel/api/request-key",
   "kernel/downloads/save-file",
   "kernel/format/(currencies|minor-units|money|typed-amount)",
+  "kernel/shareable-address",
   "kit/actions/(Actions|ActionsMenu|copy-text|download-canvas)",
   "kit/badges/CountBadge",
   "kit/browser/",
@@ -105,7 +106,7 @@ const CONTROLS = modules(
   "kit/select/Select",
   "kit/status/(ProgressBar|Spinner)",
   "kit/values/email-address",
-  "workspace/(collection|sections)",
+  "workspace/(approval-facts|collection|sections)",
 );
 /** The account menu's, and an exit on the site's map. */
 const SHARED_ICONS = /lucide-react.*icons.log-out\./;
@@ -126,7 +127,7 @@ const FRAME = modules(
 // What stands around every section of the workspace, and what its first one, Today, shares with others.
 const WORKSPACE = modules(
   "workspace/frame/",
-  "workspace/(approval-facts|booking-imports|collection-writes|days|proposals|subject|task-words|tasks|useCollection)",
+  "workspace/(booking-imports|collection-writes|days|proposals|subject|task-words|tasks|useCollection)",
   "workspace/(approvals/approvals|today/today)",
   "artists/(documents|document-kinds|HubLink|hub-ref)",
   "kit/(icons/AssistantMark|walkthrough/definitions/today)",

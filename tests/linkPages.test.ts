@@ -1,6 +1,9 @@
 import { expect, test } from "vitest";
+import { areaRoutes } from "@/app/route-table";
+import { isLinkPage } from "@/kernel/link-pages";
 import { SESSION } from "../local-api/api.ts";
 import { useDashboard } from "./dashboard.ts";
+import { addressOf } from "./sweep/samples.ts";
 
 const dashboard = useDashboard();
 
@@ -35,4 +38,16 @@ test.each(["a visitor", "the signed-in owner"])("a link opens for %s, and stays 
 
   page.removeAllListeners("request");
   expect(await headingAt("/account")).toMatch(isOwner ? /account/i : /welcome back/i);
+});
+
+test("no page behind a link brings the dashboard along: the groups in vite.config.ts name what they share", async () => {
+  const page = await dashboard.open("/approver/dem", { width: 380 });
+  const heavy: string[] = [];
+  for (const path of areaRoutes.filter((route) => isLinkPage(route.path)).map(addressOf)) {
+    await page.goto(dashboard.server.url + path);
+    await page.getByRole("heading", { level: 1 }).first().waitFor();
+    const files = await page.evaluate(() => performance.getEntriesByType("resource").map(({ name }) => name));
+    if (files.some((file) => /assets\/(dashboard|frame)-/.test(file))) heavy.push(path);
+  }
+  expect(heavy).toEqual([]);
 });

@@ -37,6 +37,7 @@ export const seedTravelReservations: Seed<typeof travelReservationFields> = (wor
       talent_booking_id: 4,
       traveler_name: "Mira Solberg",
       traveler_count: 2,
+      passenger_manifest: [{ name: "Mira Solberg", phone: "+44 7700 900604" }, { name: "Elin Dahl" }],
       confirmation_code: "K7QM2P",
       pickup_status: "assigned",
       pickup_due_at: at(-1, "15:10"),

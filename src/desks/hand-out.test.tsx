@@ -67,9 +67,12 @@ test("a link that may not go past a refusal asks for a supervisor, not for a rea
   expect(within(ellie).queryByRole("button", { name: "Hand over" })).toBeNull();
 });
 
-test("one person collects for their group", async () => {
+test("one person collects for their group, whose list nobody else's verdict stands under", async () => {
   const { world } = await openScreen("/desk/demo", { as: "visitor" });
+  await scan("PASS-101-31");
+  await card("Ada Birch");
   await userEvent.type(await field(), "quayside");
+  expect(screen.queryByText("Give Ada Birch their pass.")).toBeNull();
   for (const name of ["Cleo Dunn", "Dev Ellery"])
     await userEvent.click(await screen.findByLabelText(`Hand over ${name}'s pass with the group`));
   await fill({ "Who is collecting for the group?": "Duncan Rhee" });
