@@ -88,15 +88,16 @@ const LINKED = modules(
 );
 // What nearly every signed-in page is made of, and the larger linked ones.
 const CONTROLS = modules(
+  "artists/hub-ref",
   "kernel/api/request-key",
   "kernel/downloads/save-file",
-  "kernel/format/(currencies|minor-units|money|typed-amount)",
-  "kernel/shareable-address",
-  "kit/actions/(Actions|ActionsMenu|copy-text|download-canvas)",
+  "kernel/format/(currencies|minor-units|money|typed-amount|wall-clock)",
+  "kernel/(lists/useOpened|shareable-address)",
+  "kit/actions/(Actions|ActionsMenu|Clipboard|copy-text|download-canvas)",
   "kit/badges/CountBadge",
   "kit/browser/",
   "kit/dialogs/(ActionModal|RouteLeavingGuard|useConfirm)",
-  "kit/display/(animate-number|DefinitionList)",
+  "kit/display/(animate-number|DefinitionList|QrCode)",
   "kit/form/edited-fields",
   "kit/grid/find-scroll-parent",
   "kit/html/outside-pictures",
@@ -106,6 +107,7 @@ const CONTROLS = modules(
   "kit/select/Select",
   "kit/status/(ProgressBar|Spinner)",
   "kit/values/email-address",
+  "kit/walkthrough/walkthrough",
   "workspace/(approval-facts|collection|sections)",
 );
 /** The account menu's, and an exit on the site's map. */
@@ -129,7 +131,7 @@ const WORKSPACE = modules(
   "workspace/frame/",
   "workspace/(booking-imports|collection-writes|days|proposals|subject|task-words|tasks|useCollection)",
   "workspace/(approvals/approvals|today/today)",
-  "artists/(documents|document-kinds|HubLink|hub-ref)",
+  "artists/(documents|document-kinds|HubLink)",
   "kit/(icons/AssistantMark|walkthrough/definitions/today)",
 );
 const LISTS = modules(

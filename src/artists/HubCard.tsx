@@ -52,7 +52,7 @@ interface HubRowProps {
 }
 
 export const HubRow = ({ children, secondary, aside }: HubRowProps) => (
-  <div className="tw:flex tw:items-baseline tw:justify-between tw:gap-3 tw:py-2">
+  <div className="tw:flex tw:items-baseline tw:justify-between tw:gap-3 tw:py-2 tw:has-[>:last-child_:is(a,button)]:items-center">
     <div className="tw:min-w-0 tw:wrap-anywhere">
       {children}
       {secondary && <div className="tw:text-sm tw:text-ink-soft">{secondary}</div>}
