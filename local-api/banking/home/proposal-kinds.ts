@@ -2,8 +2,6 @@
 import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
-import { totalsOf } from "../../sales/figures.ts";
-import { salesOf } from "../../sales/ledger.ts";
 import { toApiDay } from "../../times.ts";
 import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
 import { announce } from "../../workspace/changes.ts";
@@ -147,9 +145,8 @@ export const kindOf = ({ kind }: Finding): Kind => KINDS[kind];
 /** Stands for what the assistant would read in the seeded brand's post and contracts. */
 function seededFindings(world: World): Finding[] {
   const at = world.startedAt.getTime();
-  const { revenue } = totalsOf(salesOf(world, "107").orders, "GBP");
   const fee = payablesAt(world, "107").filter(({ payable_kind }) => /^(deposit|balance)$/.test(payable_kind));
-  const [guarantee, share] = [sum(fee, ({ outstanding_cents }) => outstanding_cents), Math.round(revenue / 10)];
+  const owed = gbp(sum(fee, ({ outstanding_cents }) => outstanding_cents));
   const spent = movementsOf(world, SEEDED.brandId).filter((each) => each.type === "card" && each.at < at);
   const supplies = spent.findLast(({ description }) => description === "Stagehand Supplies")!;
   const largest = spent.slice(-30).reduce((most, each) => (each.amount < most.amount ? each : most));
@@ -178,9 +175,9 @@ function seededFindings(world: World): Finding[] {
       id: "settlement_107",
       kind: "artist_settlement",
       eventId: "107",
-      money: gbp(guarantee + share),
-      facts: { beneficiary_id: "ben_3", recipient_name: "The Velvet Foxes", missing_inputs: ["backend_basis", "tax"] },
-      working: [step("Guaranteed fee", gbp(guarantee)), step("10% of ticket sales", gbp(share))],
+      money: owed,
+      facts: { beneficiary_id: "ben_3", recipient_name: "The Velvet Foxes", missing_inputs: ["tax"] },
+      working: [step("Guaranteed fee", owed)],
       sources: [{ type: "ticket_sales", label: "Harvest Supper", link: "/event/107/performance" }],
     },
     {

@@ -79,7 +79,7 @@ export function SignupStartPage() {
   }
 
   return (
-    <AuthLayout className="sign-up-layout tw:[--auth-width:472px]!" title={t("signUp")} subtitle={<AlreadySetUp />}>
+    <AuthLayout className="sign-up-layout tw:[--auth-width:440px]!" title={t("signUp")} subtitle={<AlreadySetUp />}>
       <AuthForm initialValues={initialValues} validate={(values) => validateSignupStart(values, t)} onSubmit={goOn}>
         {({ values }) => (
           <>
