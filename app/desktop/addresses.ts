@@ -5,7 +5,7 @@ export const APP_SCHEME = "ze-rariravo";
 export const APP_ORIGIN = `${APP_SCHEME}://-`;
 export const DASHBOARD_ROOT = settings.devServer ? new URL("/", settings.devServer).href : `${APP_ORIGIN}/`;
 
-const OUTSIDE_PROTOCOLS = new Set(["https:", "http:", "mailto:", "tel:"]);
+const OUTSIDE_PROTOCOLS = new Set(["https:", "http:", "mailto:", "tel:", "webcal:"]);
 
 export function parseAddress(url: string): URL | null {
   return URL.canParse(url) ? new URL(url) : null;

@@ -1,5 +1,5 @@
-import { app, type BrowserWindow, Menu, type MenuItemConstructorOptions, type WebContents } from "electron";
-import { DASHBOARD_ROOT } from "./addresses";
+import { app, type BrowserWindow, clipboard, Menu, type MenuItemConstructorOptions, type WebContents } from "electron";
+import { DASHBOARD_ROOT, shareableAddress } from "./addresses";
 import { PRODUCT_NAME } from "./settings";
 import { goBack, goForward, loadPage } from "./tab-page";
 import { activateTab, activeTabPage, closeTab, createTab, cycleTab, tabStateOf } from "./tabs";
@@ -76,6 +76,11 @@ export function setUpApplicationMenu(): void {
         },
         { label: "Close Window", accelerator: "CmdOrCtrl+Shift+W", click: withWindow((window) => window.close()) },
         { type: "separator" },
+        {
+          label: "Copy Link to Page",
+          accelerator: "CmdOrCtrl+Shift+C",
+          click: withPage((page) => void clipboard.writeText(shareableAddress(page.getURL()))),
+        },
         { label: "Print…", accelerator: "CmdOrCtrl+P", click: withPage((page) => page.print()) },
         ...(isMac ? [] : [{ type: "separator" } as const, { role: "quit" } as const]),
       ],

@@ -8,7 +8,7 @@ import type {
   StoredRun,
   UserQuestionAnswer,
 } from "../../src/assistant/protocol/run-records";
-import type { AppleSignIn, CodeSignIn, NavState, PasskeyHandoffStart, TabState } from "./records";
+import type { AppleSignIn, CodeSignIn, LeaveQuestion, NavState, PasskeyHandoffStart, TabState } from "./records";
 
 /** Requests of a dashboard tab: the page gets a promise. */
 export interface TabRequests {
@@ -34,7 +34,7 @@ export interface TabQuestions {
 
 /** One-way messages of a dashboard tab. */
 export interface TabMessages {
-  "desktop:unsaved-input": (isHeld: boolean) => void;
+  "desktop:unsaved-input": (question: LeaveQuestion | null) => void;
   "agent:cancel": (runId: string) => void;
   "agent:approve": (runId: string, toolId: string, approved: boolean) => void;
   "agent:user-input-response": (runId: string, toolId: string, text: string) => void;

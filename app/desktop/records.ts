@@ -11,6 +11,14 @@ export interface NavState {
   pathname: string;
 }
 
+/** Asks whether a page may go with the input that it holds, in the page's language. */
+export interface LeaveQuestion {
+  title: string;
+  message: string;
+  leave: string;
+  stay: string;
+}
+
 /** What the API needs to finish a sign-in that began outside the application. */
 export interface CodeSignIn {
   code: string;

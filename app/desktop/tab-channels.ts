@@ -1,6 +1,6 @@
 import { DASHBOARD_ROOT } from "./addresses";
 import { answerStrip, hearStrip, hearTab } from "./page-channels";
-import { goBack, goForward, loadPage, navStateOf } from "./tab-page";
+import { goBack, goForward, loadPage, navStateOf, readQuestion } from "./tab-page";
 import { activateTab, activeTabPage, closeTab, createTab, tabOfPage, tabStateOf } from "./tabs";
 
 const NOWHERE = { canGoBack: false, canGoForward: false, pathname: "/" };
@@ -11,9 +11,9 @@ export function registerTabIpc(): void {
   if (registered) return;
   registered = true;
 
-  hearTab("desktop:unsaved-input", (page, isHeld) => {
+  hearTab("desktop:unsaved-input", (page, question) => {
     const tab = tabOfPage(page);
-    if (tab) tab.hasUnsavedInput = isHeld === true;
+    if (tab) tab.leaveQuestion = readQuestion(question);
   });
 
   hearStrip("tabs:create", (window) => void createTab(window));

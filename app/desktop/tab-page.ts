@@ -4,7 +4,7 @@ import { isAppAddress, parseAddress } from "./addresses";
 import { openFromTab } from "./driven-pages";
 import { isApiHostUrl } from "./network-policy";
 import { tellStrip } from "./page-channels";
-import type { NavState } from "./records";
+import type { LeaveQuestion, NavState } from "./records";
 import { PRODUCT_NAME } from "./settings";
 
 /** The dashboard's style sheets may tell a tab of the application by this class of the body. */
@@ -51,18 +51,29 @@ export function wireTabHistory(page: WebContents, window: BrowserWindow, isActiv
 const isExportedFile = (url: string): boolean =>
   isApiHostUrl(url) && new URL(url).pathname.startsWith("/api/exports/download/");
 
-/** Asks the user whether a page may go with the changes that it holds. */
-export const mayLoseChanges = (window: BrowserWindow): boolean =>
-  dialog.showMessageBoxSync(window, {
-    type: "question",
-    message: "Leave this page?",
-    detail: "Changes you made may not be saved.",
-    buttons: ["Leave", "Stay"],
-    defaultId: 0,
-    cancelId: 1,
-  }) === 0;
+const QUESTION: LeaveQuestion = {
+  title: "Leave this page?",
+  message: "Changes you made may not be saved.",
+  leave: "Leave",
+  stay: "Stay",
+};
 
-export function wireTabPage(page: WebContents, window: BrowserWindow, openTab: (url: string) => void): void {
+/** What a page wants to have asked. */
+export function readQuestion(sent: unknown): LeaveQuestion | null {
+  if (typeof sent !== "object" || !sent) return null;
+  const texts = Object.entries(sent).filter(([, text]) => typeof text === "string");
+  return { ...QUESTION, ...Object.fromEntries(texts) };
+}
+
+/** Asks the user whether a page may go with the changes that it holds. */
+export function mayLoseChanges(window: BrowserWindow, question: LeaveQuestion | null): boolean {
+  const { title, message, leave, stay } = question ?? QUESTION;
+  const buttons = [leave, stay];
+  const box = { type: "question" as const, message: title, detail: message, buttons, defaultId: 0, cancelId: 1 };
+  return dialog.showMessageBoxSync(window, box) === 0;
+}
+
+export function wireTabPage(page: WebContents, openTab: (url: string) => void): void {
   page.setWindowOpenHandler(({ url }) => {
     if (isAppAddress(url)) openTab(url);
     else void openFromTab(page, url);
@@ -80,10 +91,5 @@ export function wireTabPage(page: WebContents, window: BrowserWindow, openTab: (
     // Fails only when the page has gone meanwhile.
     if (!page.isDestroyed())
       page.executeJavaScript(`document.body.classList.add("${TAB_CLASS}")`).catch(() => undefined);
-  });
-
-  // The runtime would keep a page with unsaved changes open without a word.
-  page.on("will-prevent-unload", (event) => {
-    if (mayLoseChanges(window)) event.preventDefault();
   });
 }

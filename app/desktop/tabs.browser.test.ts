@@ -150,7 +150,16 @@ test("a tab with unsaved input, or its window, closes only when the user says so
   await form.click();
   const { page } = await app.tab();
   // The answer comes once the shell has heard what was told before.
-  await page.evaluate(() => (desktop.holdsUnsavedInput(true), desktop.secureStore.available()));
+  await page.evaluate(() => {
+    const texts = {
+      title: "Ohne Speichern verlassen?",
+      message: "Es ginge verloren.",
+      leave: "Verlassen",
+      stay: "Bleiben",
+    };
+    desktop.holdsUnsavedInput(texts);
+    return desktop.secureStore.available();
+  });
   await strip.getByRole("tab", { name: "Other" }).click();
   await expectTabs(app, ["Home", "Form", "*Other"]);
 
@@ -158,9 +167,9 @@ test("a tab with unsaved input, or its window, closes only when the user says so
   await expectTabs(app, ["Home", "*Form", "Other"]);
   app.chooseFromMenu("Close Window");
   expect(app.window().isDestroyed()).toBe(false);
-  expect(app.desk.messageBoxes).toHaveLength(2);
+  expect(app.desk.messageBoxes.map(({ message }) => message)).toEqual(Array(2).fill("Ohne Speichern verlassen?"));
 
-  app.desk.buttonsToPress.push("Leave");
+  app.desk.buttonsToPress.push("Verlassen");
   app.chooseFromMenu("Close Tab");
   await expectTabs(app, ["Home", "*Other"]);
 });

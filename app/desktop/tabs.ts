@@ -3,7 +3,7 @@ import { type BrowserWindow, WebContentsView, type WebContents } from "electron"
 import { DASHBOARD_ROOT } from "./addresses";
 import { rememberedTabs, rememberTabs } from "./open-tabs";
 import { admitTab, tellStrip } from "./page-channels";
-import type { TabState } from "./records";
+import type { LeaveQuestion, TabState } from "./records";
 import {
   goBack,
   goForward,
@@ -25,7 +25,8 @@ interface Tab {
   readonly page: WebContents;
   title: string;
   url: string;
-  hasUnsavedInput: boolean;
+  /** There while closing the tab would lose input. */
+  leaveQuestion: LeaveQuestion | null;
 }
 
 interface TabWindow {
@@ -96,10 +97,10 @@ export function createTab(window: BrowserWindow, url: string = DASHBOARD_ROOT): 
     },
   });
   const page = view.webContents;
-  const tab: Tab = { id: `tab-${++lastTabNumber}`, view, page, title: "New Tab", url, hasUnsavedInput: false };
+  const tab: Tab = { id: `tab-${++lastTabNumber}`, view, page, title: "New Tab", url, leaveQuestion: null };
 
   admitTab(page);
-  wireTabPage(page, window, (address) => createTab(window, address));
+  wireTabPage(page, (address) => createTab(window, address));
   wireTabHistory(page, window, () => record.activeTabId === tab.id);
   followPage(window, tab);
   configuration.onNewPage(page);
@@ -123,8 +124,12 @@ function followPage(window: BrowserWindow, tab: Tab): void {
     keepTabs();
   };
   page.on("did-navigate", moved);
-  page.on("did-navigate", () => (tab.hasUnsavedInput = false));
+  page.on("did-navigate", () => (tab.leaveQuestion = null));
   page.on("did-navigate-in-page", moved);
+  // The runtime would keep a page with unsaved changes open without a word.
+  page.on("will-prevent-unload", (event) => {
+    if (mayLoseChanges(window, tab.leaveQuestion)) event.preventDefault();
+  });
   // A page can close itself.
   page.on("destroyed", () => window.isDestroyed() || closeTab(window, tab.id));
 }
@@ -159,9 +164,9 @@ export function closeTab(window: BrowserWindow, tabId: unknown): boolean {
 
 /** Shows a tab with unsaved input while the user decides about it. */
 function mayClose({ window, activeTabId }: TabWindow, tab: Tab): boolean {
-  if (!tab.hasUnsavedInput || tab.page.isDestroyed()) return true;
+  if (!tab.leaveQuestion || tab.page.isDestroyed()) return true;
   activateTab(window, tab.id);
-  if (!mayLoseChanges(window)) return false;
+  if (!mayLoseChanges(window, tab.leaveQuestion)) return false;
   activateTab(window, activeTabId);
   return true;
 }

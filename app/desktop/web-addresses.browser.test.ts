@@ -4,7 +4,7 @@ import { press } from "../../tests/ticketsPage.ts";
 import { localSettings } from "./build.mjs";
 import { signIn, startShell, until } from "./test-shell";
 
-test("what leaves a tab for a browser has the web dashboard's address, and isn't taken for a blocked pop-up", async () => {
+test("what leaves a tab for a browser has an address on the web, and isn't taken for a blocked pop-up", async () => {
   const server = await start({ isDemo: true });
   onTestFinished(() => server.stop());
   const META_SDK_SCRIPT = "https://connect.facebook.net/en_US/sdk.js";
@@ -30,4 +30,10 @@ test("what leaves a tab for a browser has the web dashboard's address, and isn't
   expect(await handedOver()).toContain(`${server.url}/_outside/concierge/preview/`);
   await press(page, "Close preview");
   expect(await page.getByText("Allow pop-ups").count()).toBe(0);
+
+  await open("/my-shifts/demo");
+  await page.getByRole("link", { name: "Add all your shifts to your calendar" }).click({ noWaitAfter: true });
+  expect(await handedOver()).toContain(`${server.url}/api/`);
+  shell.chooseFromMenu("Copy Link to Page");
+  expect(shell.desk.clipboard).toBe(`${server.url}/my-shifts/demo`);
 });

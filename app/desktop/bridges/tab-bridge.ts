@@ -1,6 +1,7 @@
 // Places `desktop` in every dashboard tab: all that a page can reach of the shell.
 import { contextBridge, ipcRenderer } from "electron";
 import type { TabMessages, TabQuestions, TabRequests } from "../channels";
+import type { LeaveQuestion } from "../records";
 import { subscription } from "./subscription";
 
 function request<Channel extends keyof TabRequests>(
@@ -42,8 +43,8 @@ const desktop = {
   openPasskeyEnrollment: (enrolmentUrl: string) => request("desktop:passkey-enrollment-open", enrolmentUrl),
 
   checkForUpdates: () => request("desktop:check-for-updates"),
-  /** Whether closing the tab would lose input. */
-  holdsUnsavedInput: (isHeld: boolean) => tell("desktop:unsaved-input", isHeld),
+  /** What to ask before closing the tab loses input; null once there is none. */
+  holdsUnsavedInput: (question: LeaveQuestion | null) => tell("desktop:unsaved-input", question),
 
   secureStore: {
     available: () => ask("desktop:secure-store-available"),

@@ -5,16 +5,24 @@ import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type * as Runtime from "electron";
 import { desk, lacks, setup } from "./machine";
+import { Menu } from "./menus";
 
 /** A dialog's options come last, after its window when it has one. */
 type DialogCall<Options> = [options: Options] | [window: unknown, options: Options];
 const optionsOf = <Options>(call: DialogCall<Options>): Options => (call.length === 1 ? call[0] : call[1]);
 
+/** Nobody can be waited for here. So a box is dismissed, and whoever sees it answers for when it comes again. */
+function offerAnswers(buttons: string[]): void {
+  new Menu(buttons.map((label) => ({ label, click: () => void desk.buttonsToPress.push(label) }))).popup();
+}
+
 function showMessageBoxSync(...call: DialogCall<Runtime.MessageBoxOptions>): number {
   const box = optionsOf(call);
   desk.messageBoxes.push(box);
   desk.emit("shown", box.message);
-  const pressed = box.buttons?.indexOf(desk.buttonsToPress.shift() ?? "") ?? -1;
+  const answer = desk.buttonsToPress.shift();
+  if (!answer && box.buttons) offerAnswers(box.buttons);
+  const pressed = box.buttons?.indexOf(answer ?? "") ?? -1;
   return pressed >= 0 ? pressed : (box.cancelId ?? 0);
 }
 

@@ -1,6 +1,6 @@
-import { MutationCache, QueryClient } from "@tanstack/react-query";
+import { focusManager, MutationCache, QueryClient } from "@tanstack/react-query";
 import { isPassingFailure } from "../api/failures";
-import { askForAssistant } from "../desktop";
+import { askForAssistant, isDesktop } from "../desktop";
 
 // Offline, a request fails and says so; left waiting, a change would be sent long after the user gave it up.
 export const queryClient = new QueryClient({
@@ -15,3 +15,7 @@ export const queryClient = new QueryClient({
     mutations: { networkMode: "always" },
   },
 });
+
+// The desktop application's window stays in sight beside the browser, where its users confirm who they are and what they
+// allow. So its pages look again when it gets the focus, not only when it comes into sight.
+if (isDesktop()) window.addEventListener("focus", () => focusManager.onFocus());

@@ -1,17 +1,23 @@
 import { useEffect } from "react";
+import { useTranslation } from "react-i18next";
 
 let holds = 0;
 
-function count(by: 1 | -1): void {
-  holds += by;
-  window.desktop?.holdsUnsavedInput(holds > 0);
-}
-
 /** Has the desktop application ask before it closes this tab. Closed tabs don't come back there. */
 export function useHeldTab(isHeld: boolean): void {
+  const { t } = useTranslation();
   useEffect(() => {
     if (!isHeld) return undefined;
-    count(1);
-    return () => count(-1);
-  }, [isHeld]);
+    holds += 1;
+    window.desktop?.holdsUnsavedInput({
+      title: t("unsavedChangesTitle"),
+      message: t("unsavedChangesMessage"),
+      leave: t("leave"),
+      stay: t("stay"),
+    });
+    return () => {
+      holds -= 1;
+      if (!holds) window.desktop?.holdsUnsavedInput(null);
+    };
+  }, [isHeld, t]);
 }

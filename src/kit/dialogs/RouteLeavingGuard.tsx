@@ -1,9 +1,9 @@
-import type { ReactNode } from "react";
+import { useSyncExternalStore, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useBlocker, useLocation, type Location } from "react-router";
 import { ConfirmModal } from "./ConfirmModal";
 import { useHeldTab } from "../browser/useHeldTab";
-import { form_helper_reset } from "../form/edited-fields";
+import { form_helper_isEditted, form_helper_reset, watchEdited } from "../form/edited-fields";
 
 export interface RouteLeavingGuardProps {
   /** True when leaving for that place loses nothing. */
@@ -26,6 +26,8 @@ export function RouteLeavingGuard(props: RouteLeavingGuardProps) {
   const { t } = useTranslation();
   const placeOf = ({ pathname, search }: Location) =>
     [pathname, ...recordParams.map((name) => new URLSearchParams(search).get(name))].join();
+  // Some pages go by these in place of a state of their own.
+  useSyncExternalStore(watchEdited, form_helper_isEditted);
   useHeldTab(routerWillLeave?.(useLocation()) === false);
   const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
     const staysHere = placeOf(nextLocation) === placeOf(currentLocation) && !(isInDialog && historyAction === "POP");

@@ -2,11 +2,18 @@
 type EditedFields = Record<string, string>;
 
 let edited: EditedFields = {};
+const watchers = new Set<() => void>();
+
+export function watchEdited(tell: () => void): () => void {
+  watchers.add(tell);
+  return () => void watchers.delete(tell);
+}
 
 export const form_helper_get = (): EditedFields => edited;
 
 export function form_helper_set(fields: EditedFields): void {
   edited = fields;
+  for (const tell of watchers) tell();
 }
 
 /** After a save, and once the user has agreed to leave. */

@@ -101,7 +101,10 @@ test("leaving unsaved edits asks first, and then goes to the whole address", asy
   const holdsUnsavedInput = vi.fn();
   vi.stubGlobal("desktop", { holdsUnsavedInput });
   const router = renderGuardedPage();
-  expect(holdsUnsavedInput).toHaveBeenLastCalledWith(true);
+  act(() => form_helper_set({}));
+  expect(holdsUnsavedInput).toHaveBeenLastCalledWith(null);
+  act(() => form_helper_set({ name: "name" }));
+  expect(holdsUnsavedInput).toHaveBeenLastCalledWith(expect.objectContaining({ stay: "Stay" }));
   await act(() => router.navigate("/orders?page=2"));
   await userEvent.click(screen.getByRole("button", { name: "Stay" }));
   expect(router.state.location.pathname).toBe("/");
@@ -109,7 +112,7 @@ test("leaving unsaved edits asks first, and then goes to the whole address", asy
   await userEvent.click(screen.getByRole("button", { name: "Leave" }));
   expect(router.state.location).toMatchObject({ pathname: "/orders", search: "?page=2" });
   expect(form_helper_isEditted()).toBe(false);
-  expect(holdsUnsavedInput).toHaveBeenLastCalledWith(false);
+  expect(holdsUnsavedInput).toHaveBeenLastCalledWith(null);
 });
 
 test.each([

@@ -1,4 +1,13 @@
-import { createContext, use, useEffect, useId, useState, type ReactNode } from "react";
+import {
+  createContext,
+  use,
+  useEffect,
+  useId,
+  useState,
+  type Dispatch,
+  type ReactNode,
+  type SetStateAction,
+} from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { EventService } from "@/kernel/events/event-service";
@@ -12,15 +21,15 @@ import { Card } from "@/kit/layout/Card";
 import { rewardsPath, type PrizeScope } from "../prize-scope";
 import { refusalText } from "../prize-service";
 
-const UnsavedSections = createContext(new Set<string>());
+const SetUnsaved = createContext<Dispatch<SetStateAction<string[]>>>(() => {});
 
 /** A page's sections, with one question on leaving for all of them. */
 export function RewardsSections({ children }: { children: ReactNode }) {
-  const [unsaved] = useState(() => new Set<string>());
+  const [unsaved, setUnsaved] = useState<string[]>([]);
   return (
     <div className="tw:flex tw:max-w-[840px] tw:flex-col tw:gap-4">
-      <UnsavedSections value={unsaved}>{children}</UnsavedSections>
-      <RouteLeavingGuard routerWillLeave={() => unsaved.size === 0} />
+      <SetUnsaved value={setUnsaved}>{children}</SetUnsaved>
+      {unsaved.length > 0 && <RouteLeavingGuard routerWillLeave={() => false} />}
     </div>
   );
 }
@@ -76,12 +85,13 @@ export function RewardsSection<Values extends object>(props: RewardsSectionProps
 function RewardsSaveBar() {
   const { t } = useTranslation("prizes");
   const { isDirty, isSubmitting, reset } = useForm();
-  const unsaved = use(UnsavedSections);
+  const setUnsaved = use(SetUnsaved);
   const id = useId();
   useEffect(() => {
-    if (isDirty) unsaved.add(id);
-    return () => void unsaved.delete(id);
-  }, [isDirty, unsaved, id]);
+    if (!isDirty) return undefined;
+    setUnsaved((all) => [...all, id]);
+    return () => setUnsaved((all) => all.filter((each) => each !== id));
+  }, [isDirty, setUnsaved, id]);
   return (
     <>
       <FormFailure />
