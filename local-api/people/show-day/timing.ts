@@ -5,8 +5,9 @@ import { fromApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
 
+/** Between two times as clocks show them, without seconds. */
 export const minutesBetween = (from: string, to: string): number =>
-  Math.round((fromApiTime(to) - fromApiTime(from)) / MINUTE);
+  (fromApiTime(to.slice(0, 16)) - fromApiTime(from.slice(0, 16))) / MINUTE;
 
 const later = (one: string, other: string) => (one > other ? one : other);
 
