@@ -39,7 +39,7 @@ it.each<[string, string, object[]]>([
 
 it("tells what the file says of a record from what a new one starts with", () => {
   const { rows, unnamed } = parseVolunteersCsv("Full name,Status,Phone\nAda,Astronaut,\n ,Applied,1");
-  expect(rows).toMatchObject([{ line: 2, given: { fullName: "Ada", phone: null } }]);
+  expect(rows).toMatchObject([{ line: 2, given: { fullName: "Ada", phone: null }, unread: ["Status"] }]);
   expect(rows[0]!.given).not.toHaveProperty("status");
   expect(unnamed).toEqual([3]);
 });

@@ -12,6 +12,8 @@ export interface CsvRow {
   entry: Values;
   /** What the file says of it: of a record that is there already, nothing else changes. */
   given: Values;
+  /** The headings of cells that make no sense, and count as not given. */
+  unread: string[];
 }
 
 export interface CsvFile {
@@ -92,14 +94,16 @@ const read =
       const cellOf = (heading = "") => (cells[headings.indexOf(heading)] ?? "").trim().replace(/^'(?=[=+\-@])/, "");
       const line = index + 2;
       const given: Values = {};
+      const unread: string[] = [];
       for (const column of columns.filter(({ heading }) => headings.includes(heading))) {
         const cell = cellOf(column.heading);
         const empty = column.as === "choice" ? undefined : column.fallback;
         const value = cell ? readCell(column, cell, cellOf(column.currency) || "GBP") : empty;
         if (value !== undefined) given[column.field] = value;
+        else if (cell) unread.push(column.heading);
       }
       const entry = { ...Object.fromEntries(columns.map(({ field, fallback }) => [field, fallback])), ...given };
-      if (entry[required.field]) file.rows.push({ line, entry, given });
+      if (entry[required.field]) file.rows.push({ line, entry, given, unread });
       else if (cells.some((cell) => cell.trim())) file.unnamed.push(line);
     }
     return file;

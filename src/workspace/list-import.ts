@@ -98,6 +98,7 @@ export async function importRows(list: List, file: CsvFile, nameField: string, o
     changed: done.filter((step) => step.record && isChange(step)).length,
     unchanged: done.filter((step) => !isChange(step)).length,
     leftOut: leftOut.toSorted((a, b) => a.line - b.line),
+    unread: done.flatMap(({ row: { line, unread } }) => unread.map((heading) => ({ line, heading }))),
   };
 }
 export type ImportOutcome = Awaited<ReturnType<typeof importRows>>;
@@ -108,4 +109,5 @@ export const outcomeOfBoth = (first: ImportOutcome, second: ImportOutcome): Impo
   changed: first.changed + second.changed,
   unchanged: first.unchanged + second.unchanged,
   leftOut: [...first.leftOut.filter(({ row }) => !row), ...second.leftOut].toSorted((a, b) => a.line - b.line),
+  unread: [...first.unread, ...second.unread],
 });

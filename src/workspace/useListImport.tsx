@@ -105,6 +105,15 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
               </ul>
             </Callout>
           )}
+          {outcome.unread.length > 0 && (
+            <Callout iconName="warning">
+              <ul>
+                {outcome.unread.map(({ line, heading }) => (
+                  <li key={`${line} ${heading}`}>{t("unnamedRow", { line, column: heading })}</li>
+                ))}
+              </ul>
+            </Callout>
+          )}
         </div>
       ) : (
         <div className="tw:flex tw:flex-col tw:gap-4">
