@@ -114,7 +114,11 @@ async function send(token: string, deed: string, body: object, attempt?: Attempt
 
 /** The page of somebody who works on shifts. Each write answers with the whole page anew. */
 export const myShiftsApi = {
-  view: (token: string) => tokenLinkQuery({ kind: "my-shifts", token, of: MyShiftsPage }),
+  view: (token: string) => ({
+    ...tokenLinkQuery({ kind: "my-shifts", token, of: MyShiftsPage }),
+    // Phones keep a page open for days, and a shift may have moved since.
+    refetchOnWindowFocus: true,
+  }),
   accept: (token: string, offerId: string, isAgeConfirmed: boolean, attempt?: Attempt) =>
     send(token, `offers/${offerId}/accept`, { age_confirmed: isAgeConfirmed }, attempt),
   decline: (token: string, offerId: string, attempt?: Attempt) => send(token, `offers/${offerId}/decline`, {}, attempt),

@@ -1,5 +1,5 @@
-import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -107,4 +107,14 @@ test("whoever leads a team corrects and approves its hours, but not their own", 
   await press("Save", dialog);
   await press("Approve: Yusuf Karim");
   await screen.findByText("1 line approved, 8 h in total.");
+});
+
+test("a page that stayed open shows where the team has moved a shift, once somebody comes back to it", async () => {
+  const { world } = await openScreen("/my-shifts/demo", { as: "visitor" });
+  await screen.findByText(/17:30–22:00/);
+  const shift = shifts(world).find("3")!;
+  shift.starts_at = shift.starts_at.replace("17:30", "16:45");
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 60_000);
+  act(() => void window.dispatchEvent(new Event("visibilitychange")));
+  await screen.findByText(/16:45–22:00/);
 });

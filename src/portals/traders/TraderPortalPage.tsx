@@ -56,13 +56,13 @@ function Portal({ token, page }: TraderCardProps) {
         <StatusBadge status={standing} text={t(`portal.dates.status.${standing}`)} className="tw:self-start" />
       </PublicHeader>
       {readOnly ? <Callout>{vendorsT("portalPage.readOnly")}</Callout> : <StillToDo page={page} />}
+      <LoadInTime {...cards} />
       {page.invoices.length > 0 && (
         <Card id="invoices" title={t("views.invoices")}>
           <TraderInvoiceLines invoices={page.invoices} />
         </Card>
       )}
       <TraderPortalSections {...cards} />
-      <LoadInTime {...cards} />
       <TradingTerms {...cards} />
       <Certificates {...cards} />
       <Products {...cards} />
