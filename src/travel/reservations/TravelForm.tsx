@@ -121,7 +121,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
           </FieldRow>
           <FieldRow>
             <TextField name="travelerName" label={t("fields.travelerName")} required />
-            <NumberField name="travelerCount" label={t("fields.travelerCount")} />
+            <NumberField name="travelerCount" label={t("fields.travelerCount")} min={1} />
           </FieldRow>
           <FieldRow>
             <TextField name="confirmationCode" label={t("fields.confirmationCode")} />
