@@ -101,7 +101,7 @@ export function EmailConversation({ thread, mayAct }: EmailConversationProps) {
           <Button
             size="sm"
             variant="tertiary"
-            className="tw:ml-auto"
+            className="tw:md:ml-auto"
             data-confirms
             onClick={() => void correct({ isSpam: !isSpam }, t(isSpam ? "markedNotSpam" : "markedSpam"))}
           >
