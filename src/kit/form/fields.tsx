@@ -262,9 +262,10 @@ export function TagsField(props: TagsFieldProps) {
   const [frame, tags] = splitField<string[], TagsFieldProps>(props);
   const { t } = useTranslation();
   const [typed, setTyped] = useState("");
-  useField(frame.name, () => !!typed.trim() && t("form.tagNotAdded"));
+  const notAdded = !!typed.trim() && t("form.tagNotAdded");
+  useField(frame.name, () => notAdded);
   return (
-    <Field {...frame}>
+    <Field {...frame} required={frame.required && (notAdded || frame.required)}>
       {({ id, value, set }) => (
         <TagsInput
           addOnBlur

@@ -18,6 +18,8 @@ test("a promotion is refused at its fields, then created", async () => {
   const codes = within(dialog).getByPlaceholderText("Enter code");
   await user.type(codes, "winter 10{Enter}");
   await screen.findByText("Another promotion of this event already uses this code");
+  await press("Create promotion", dialog);
+  await screen.findByText("Add what you typed, or clear it.");
   await user.clear(codes);
   await user.type(codes, "UNI 20{Enter}");
 

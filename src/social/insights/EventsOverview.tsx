@@ -33,7 +33,7 @@ export function EventsOverview({ brandId }: { brandId: string }) {
         empty={<EmptyState iconName="events" title={t("empty.title")} description={t("empty.body")} />}
       >
         {(shown) => (
-          <ul className="tw:grid tw:grid-cols-1 tw:gap-3 tw:md:grid-cols-2 tw:xl:grid-cols-3">
+          <ul className="tw:flex tw:flex-col tw:gap-3">
             {shown.map((event) => (
               <EventCard key={event.eventId} brandId={brandId} event={event} showsUpdates={showsUpdates} />
             ))}
@@ -66,41 +66,31 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
   const figures = Object.entries({ ...posts, assistantPending, openQuestions, presaleSignups, socialTickets });
   const shown = figures.filter(([, figure]) => figure);
   return (
-    <SurfaceCard as="li" className="tw:relative tw:flex tw:flex-col tw:gap-3 tw:hover:border-line-strong">
-      <div>
-        <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-2 tw:gap-y-1">
+    <SurfaceCard
+      as="li"
+      className="tw:relative tw:grid tw:grid-cols-1 tw:gap-x-8 tw:gap-y-3 tw:hover:border-line-strong tw:lg:grid-cols-[2fr_3fr]"
+    >
+      <div className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:text-sm tw:text-ink-soft">
+        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
           <Link
             to={eventReportAddress(brandId, event.eventId)}
-            className="tw:stretched tw:min-w-0 tw:font-semibold tw:wrap-anywhere tw:text-ink tw:no-underline"
+            className="tw:stretched tw:min-w-0 tw:text-base tw:font-semibold tw:wrap-anywhere tw:text-ink tw:no-underline"
           >
             {event.name || `#${event.eventId}`}
           </Link>
           <StatusBadge size="small" status={event.state} texts="socialEventReport:states" />
         </div>
-        <p className="tw:text-sm tw:text-ink-soft">{[startLabel, countdownLabel].filter(Boolean).join(" · ")}</p>
-      </div>
-      {showsUpdates && event.activeUpdate && (
-        <Badge size="small" variant="pending" iconName="warning" text={t("activeUpdate")} className="tw:self-start" />
-      )}
-      {shown.length ? (
-        <DefinitionList layout="rows" className="tw:text-sm tw:*:py-1.5">
-          {shown.map(([name, figure]) => (
-            <DefinitionItem key={name} label={t(`figures.${name}`)}>
-              {[format.number(figure), name === "socialTickets" && revenue].filter(Boolean).join(" · ")}
-            </DefinitionItem>
-          ))}
-        </DefinitionList>
-      ) : (
-        <p className="tw:text-sm">{t("nothing")}</p>
-      )}
-      <div className="tw:mt-auto tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:text-sm tw:empty:hidden">
+        <p>{[startLabel, countdownLabel].filter(Boolean).join(" · ")}</p>
         {nextMilestone && (
-          <span className="tw:text-ink-soft">
+          <p>
             {t("next", {
               what: milestones(eventMilestoneKind(nextMilestone.key)),
               date: format.day(nextMilestone.dueAt, { timeZone }),
             })}
-          </span>
+          </p>
+        )}
+        {showsUpdates && event.activeUpdate && (
+          <Badge size="small" variant="pending" iconName="warning" text={t("activeUpdate")} />
         )}
         {offersUpdate && !event.activeUpdate && event.state !== "ended" && (
           <Link
@@ -113,6 +103,17 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
           </Link>
         )}
       </div>
+      {shown.length ? (
+        <DefinitionList className="tw:text-sm">
+          {shown.map(([name, figure]) => (
+            <DefinitionItem key={name} label={t(`figures.${name}`)}>
+              {[format.number(figure), name === "socialTickets" && revenue].filter(Boolean).join(" · ")}
+            </DefinitionItem>
+          ))}
+        </DefinitionList>
+      ) : (
+        <p className="tw:text-sm">{t("nothing")}</p>
+      )}
     </SurfaceCard>
   );
 }

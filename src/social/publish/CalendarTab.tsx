@@ -187,6 +187,7 @@ function Notes({ calendar, today }: { calendar: PublishingCalendar; today: numbe
 }
 
 const MILESTONE_ICONS: Record<string, LucideIcon> = { on_sale: Ticket, last_chance: Hourglass };
+const OTHER_MILESTONE = TicketX;
 
 interface DayButtonProps {
   day: string;
@@ -230,7 +231,7 @@ function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
           </>
         )}
         {milestones.map((milestone) => {
-          const Icon = MILESTONE_ICONS[milestone] ?? TicketX;
+          const Icon = MILESTONE_ICONS[milestone] ?? OTHER_MILESTONE;
           return <Icon key={milestone} size={12} className="tw:shrink-0" />;
         })}
         {hasDrafts && <PencilLine size={12} className="tw:shrink-0" />}
@@ -269,7 +270,12 @@ function Legend() {
     { label: t("legendPublished"), mark: <Dot className={PUBLISHED} /> },
     { label: t("legendOpen"), mark: <Dot className={OPEN} /> },
     { label: t("markers.legendEvent"), mark: <CalendarDays aria-hidden size={12} /> },
-    { label: t("markers.legendKeyDate"), mark: <Ticket aria-hidden size={12} /> },
+    {
+      label: t("markers.legendKeyDate"),
+      mark: [...Object.values(MILESTONE_ICONS), OTHER_MILESTONE].map((Icon, at) => (
+        <Icon key={at} aria-hidden size={12} />
+      )),
+    },
     { label: t("markers.legendDraft"), mark: <PencilLine aria-hidden size={12} /> },
   ];
   return (

@@ -63,7 +63,6 @@ export function PostCell({ post, shown, accounts }: PostCellProps) {
           {payload.media.length > 1 && (
             <Badge size="small" text={t("queue.itemsCount", { count: payload.media.length })} />
           )}
-          {context && <Badge size="small" variant="tertiary" text={context} />}
           {group && (
             <span
               title={group.names.length ? t("queue.groupTooltip", { accounts: group.names.join(comma()) }) : undefined}
@@ -75,6 +74,7 @@ export function PostCell({ post, shown, accounts }: PostCellProps) {
             </span>
           )}
         </span>
+        {context && <span className="tw:text-sm tw:text-ink-soft">{context}</span>}
         <PostSalesLine sales={post.sales} />
         {post.status === "failed" && errorMessage && (
           <span className="tw:text-sm tw:text-danger">
