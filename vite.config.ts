@@ -105,7 +105,7 @@ const CONTROLS = modules(
   "kit/inputs/(CheckboxGroup|SearchInput|SwitchField|Textarea|Toggle|TwRadio)",
   "kit/layout/(Card|DashboardSectionShell|Fold|Part|ReadOnlySection|SectionHeader|fade-edges)",
   "kit/select/Select",
-  "kit/status/(ProgressBar|Spinner)",
+  "kit/status/(ProgressBar|Spinner|useNow)",
   "kit/values/email-address",
   "kit/walkthrough/walkthrough",
   "workspace/(approval-facts|collection|sections)",
@@ -117,6 +117,7 @@ const FRAME = modules(
   "app/SignedInLayer",
   "assistant/(agent-access|AssistantEntry|open-assistant)",
   "events/container/EventContainer",
+  "kernel/brands/useOpenBrand",
   "kernel/cache/(cache-store|offline-session|OfflineQueries|usePolledQuery)",
   "kernel/events/useOpenEvent",
   "kernel/frame/(MissingSection|NotFoundPage|SectionContainer)",
@@ -138,7 +139,8 @@ const LISTS = modules(
   "kernel/lists/",
   "kernel/downloads/csv",
   "kit/display/Timeline",
-  "kit/table/(DataTable|FilterBar|FilterConditionBuilder|NotedCell|PersonCell)",
+  "kit/status/RefreshingSection",
+  "kit/table/(DataTable|FilterBar|FilterConditionBuilder|NotedCell|PersonCell|RowLink|SelectionFrame)",
 );
 const EXPORTS = modules("kernel/downloads/(ExportBanner|useQueuedExport)", "orders/useEventListExport");
 const STATS = modules("kit/display/(StatCard|StatStrip)", "kit/values/group-by");
@@ -152,7 +154,7 @@ const TRADERS = modules("site/(traders|useTraderLabels)");
 // What larger editors have beside their fields.
 const DRAG = modules("kit/drag/");
 const EDITING = modules(
-  "kernel/(form/upload-fields|pickers/SearchSelect)",
+  "kernel/(form/upload-fields|pickers/(EventPicker|SearchSelect))",
   "kernel/uploads/",
   "kit/(layout/DisclosurePanel|popups/PopoverPanel|rich-text/RichTextEditor|table/ShowMoreButton|values/slug)",
   "kit/walkthrough/WalkthroughReplayButton",
@@ -164,7 +166,10 @@ const WEBSITES = modules(
   "websites/(SubmitRow|TellUnsaved|editor-view|site-queries|site-settings|website-builder-service)",
   "websites/(fields/WritingHelp|page/links|useSiteActions|useSiteEvents|useSiteIdeas)",
 );
-const FIELDS = modules("kernel/form/(FormDialog|MoneyField|SaveBar)", "kit/form/(fields|RowsField)");
+const FIELDS = modules(
+  "kernel/form/(CreateBar|FormDialog|MoneyField|ReasonDialog|SaveBar)",
+  "kit/form/(fields|RowsField)",
+);
 
 // Each group takes what it imports along, less what an earlier one has: few requests for what loads together.
 const CODE_GROUPS = [

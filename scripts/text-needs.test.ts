@@ -3,6 +3,8 @@ import { sectionsNamedIn } from "./text-needs.ts";
 
 test.each([
   [`const { t } = useTranslation("events", { keyPrefix: "tickets" });`, ["tickets"]],
+  [`const keyPrefix = isOne ? "ticket" : "tickets"; useTranslation("events", { keyPrefix });`, ["ticket", "tickets"]],
+  ['const { t } = useTranslation("events", { keyPrefix: "wizard" }); open("tickets", `${of} / ${all}`);', ["wizard"]],
   [`const { t } = useTranslation(["orders", "events"]); t("ticket.name");`, ["ticket"]],
   [`const { t } = useTranslation("home"); t("events:wizard.title");`, ["wizard"]],
   ['const check = (t: TFunction) => t(`${isOne ? "ticket" : "tickets"}.name`);', ["ticket", "tickets"]],

@@ -13,11 +13,14 @@ export function sectionsNamedIn(code: string, catalogue: string, sections: strin
   const readsIt = new RegExp(`useTranslation\\([^)]*"${catalogue}"|\\bTFunction\\b|["\`]${catalogue}:`).test(code);
   if (!readsIt && code.includes("useTranslation(")) return [];
   // A section's bare name leads to texts only as a key's prefix, or as the start of a key that is put together.
-  const end = readsIt && /keyPrefix|`\$\{|returnObjects/.test(code) ? '[."`]' : "\\.";
+  const end = readsIt && /`\$\{[^`]*\}\.|returnObjects/.test(code) ? '[."`]' : "\\.";
+  const prefixes = readsIt ? (code.match(/keyPrefix\b[^;}]*/g) ?? []).join() : "";
   // Some icons are called like a section.
   return sections.filter(
     (section) =>
-      code.includes(section) && new RegExp(`(?<![iI]con(Name)?(: |=))["\`](${catalogue}:)?${section}${end}`).test(code),
+      code.includes(section) &&
+      (new RegExp(`["\`]${section}["\`]`).test(prefixes) ||
+        new RegExp(`(?<![iI]con(Name)?(: |=))["\`](${catalogue}:)?${section}${end}`).test(code)),
   );
 }
 
