@@ -1,13 +1,9 @@
 import { useEffect, useState, type ReactNode } from "react";
+import { afterPaint } from "@/kit/browser/after-paint";
 
 /** Comes once the browser has drawn the page and rests, so that what nobody waits for holds nothing up. */
 export function AfterDrawing({ children }: { children: ReactNode }) {
   const [isDrawn, setIsDrawn] = useState(false);
-  useEffect(() => {
-    const draw = () => setIsDrawn(true);
-    if (!globalThis.requestIdleCallback) return void setTimeout(draw);
-    const idle = requestIdleCallback(draw, { timeout: 3000 });
-    return () => cancelIdleCallback(idle);
-  }, []);
+  useEffect(() => afterPaint(() => setIsDrawn(true)), []);
   return isDrawn && children;
 }

@@ -1,9 +1,10 @@
-/** Runs once the browser has drawn what stands now. For an effect: the answer takes it back. */
+/** Runs once the browser has drawn what stands now, and rests. For an effect: the answer takes it back. */
 export function afterPaint(run: () => void): () => void {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const frame = requestAnimationFrame(() => (timer = setTimeout(run)));
-  return () => {
-    cancelAnimationFrame(frame);
-    clearTimeout(timer);
-  };
+  let isWanted = true;
+  const runIfWanted = () => isWanted && run();
+  requestAnimationFrame(() => {
+    if (!globalThis.requestIdleCallback) setTimeout(runIfWanted);
+    else requestIdleCallback(runIfWanted, { timeout: 3000 });
+  });
+  return () => void (isWanted = false);
 }
