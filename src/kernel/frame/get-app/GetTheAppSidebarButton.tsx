@@ -1,11 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
 import { canOfferMobileApp, detectPhonePlatform } from "../../device";
+import { whenWanted } from "../../when-wanted";
 import { SidebarButton } from "../sidebar/SidebarButton";
 import { storeUrlFor } from "./app-offer";
-import { GetTheAppPanel } from "./GetTheAppPanel";
+
+const GetTheAppDialog = whenWanted(async () => (await import("./GetTheAppDialog")).GetTheAppDialog);
 
 export function GetTheAppSidebarButton({ collapsed }: { collapsed: boolean }) {
   const { t, ready } = useTranslation("getTheApp", { useSuspense: false });
@@ -25,9 +26,7 @@ export function GetTheAppSidebarButton({ collapsed }: { collapsed: boolean }) {
         collapsed={collapsed}
         onClick={offer}
       />
-      <BaseModal size="sm" destroyOnClose isOpen={isOpen} onClose={() => setIsOpen(false)} title={t("dialogTitle")}>
-        <GetTheAppPanel />
-      </BaseModal>
+      {isOpen && <GetTheAppDialog onClose={() => setIsOpen(false)} />}
     </>
   );
 }
