@@ -66,7 +66,8 @@ function Start({ brands, event }: { brands: Brand[]; event?: Event }) {
       const brandId = (isOutOfReach ? null : asked) ?? only?.id ?? "";
       const brand = brands.find(({ id }) => id === brandId);
       const brandDisplayName = brand?.displayName ?? address.get("displayName") ?? "";
-      return { ...toWizardValues({ timezone: user?.timeZone }), ...homeOf(brand), brandId, brandDisplayName, ...visit };
+      const blank = toWizardValues({ timezone: user?.timeZone });
+      return { ...blank, ...homeOf(brand, blank.timezone), brandId, brandDisplayName, ...visit };
     }
     const base = toWizardValues(withoutStandInName(event, t("wizard.untitledEvent")));
     const template = findEventTemplate(address.get("template") ?? "");

@@ -6,6 +6,7 @@ import { countryOf, currenciesOf, toEventCurrency } from "../form/event-currency
 import { SHORT_NAME_LIMIT } from "../form/field-rules";
 import { toVenueValues, type VenueCardValues } from "../form/venue/venue-values";
 import { toFormClock } from "../form/wall-clock";
+import { zoneFor } from "./basics/event-times";
 import type { WizardRows } from "./rows/rows";
 import type { TemplateSource } from "./templates/apply-template";
 import type { EventPatch } from "./templates/template";
@@ -98,10 +99,12 @@ export function currencyCodeOf(values: Pick<EventWizardValues, "currency" | "cou
 }
 
 /** Until a venue is named, an event is taken to be where its brand is at home. */
-export function homeOf(brand: Brand | undefined): Partial<EventWizardValues> {
+export function homeOf(brand: Brand | undefined, timezone: string): Partial<EventWizardValues> {
   if (!brand) return {};
+  const country = countryOf(brand.country)?.name.common ?? "";
   return {
-    country: countryOf(brand.country)?.name.common ?? "",
+    country,
+    timezone: zoneFor(country, timezone),
     currency: toEventCurrency(currencyCodeOf({ currency: null, country: "" }, brand)),
   };
 }

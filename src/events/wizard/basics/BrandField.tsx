@@ -30,7 +30,7 @@ export function BrandField({ className }: { className?: string }) {
     updateFields({
       brandId: brand?.id ?? "",
       brandDisplayName: brand?.displayName ?? "",
-      ...(!values.venueName && homeOf(brand)),
+      ...(!values.venueName && homeOf(brand, values.timezone)),
     });
 
   return (
