@@ -165,6 +165,19 @@ describe("sidebar", () => {
   });
 });
 
+test("a reload keeps the place on a page, and an address that is typed opens at the top", async () => {
+  const page = await dashboard.openSignedIn("/events", { width: 380 });
+  const place = () => page.evaluate(() => scrollY);
+  const isDrawn = () => page.getByRole("article").nth(8).waitFor();
+  await isDrawn();
+  await page.evaluate(() => scrollTo(0, 600));
+  await page.reload();
+  await expect.poll(place, patiently).toBe(600);
+  await page.goto(`${dashboard.server.url}/brand/10/events`);
+  await isDrawn();
+  expect(await place()).toBe(0);
+});
+
 test("the switcher opens the same page of another event, which then counts as recently viewed", async () => {
   const page = await dashboard.openSignedIn("/event/101/invitations");
   await tabs(page).waitFor();

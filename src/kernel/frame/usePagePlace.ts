@@ -1,5 +1,10 @@
 import { use, useEffect, useEffectEvent, useLayoutEffect } from "react";
-import { UNSAFE_DataRouterStateContext as RouterState, useLocation, useNavigationType } from "react-router";
+import {
+  UNSAFE_DataRouterStateContext as RouterState,
+  useLocation,
+  useNavigationType,
+  type Location,
+} from "react-router";
 import { tabStorage } from "@/kit/browser/stored";
 
 const STORED = "page-places";
@@ -7,12 +12,21 @@ const STORED = "page-places";
 /** How far each entry of the tab's history was scrolled, by the entry's key. */
 const places = new Map(Object.entries((tabStorage.readJson(STORED) ?? {}) as Record<string, number>));
 
+/** All entries that the browser itself opened have one key, so they go by their address. */
+const entryOf = ({ key, pathname }: Location) => (key === "default" ? pathname : key);
+
+// An address that was typed, or followed from elsewhere, opens at its top. After a reload or Back the place is kept.
+const opening = performance.getEntriesByType("navigation")[0] as PerformanceNavigationTiming | undefined;
+if (opening?.type === "navigate") places.delete(window.location.pathname);
+
 /**
  * A new page starts at its top, and one that is gone back to is where it was left. `preventScrollReset` keeps the
  * place, for a record that has an address of its own and opens over its list.
  */
 export function usePagePlace(): void {
-  const { pathname, key } = useLocation();
+  const location = useLocation();
+  const { pathname } = location;
+  const key = entryOf(location);
   const isReturn = useNavigationType() === "POP";
   const staysPut = use(RouterState)?.preventScrollReset;
 
