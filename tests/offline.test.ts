@@ -47,6 +47,17 @@ test("a page that loses its connection keeps its data, with a notice for as long
   expect(dashboard.problems).toEqual([]);
 });
 
+test("a page that can't be loaded without a connection comes as soon as there is one", async () => {
+  const page = await openAndKeep();
+  await page.context().setOffline(true);
+  await page.getByRole("link", { name: "Tours", exact: true }).click();
+  await page.getByRole("heading", { name: "Something went wrong" }).waitFor();
+  await page.context().setOffline(false);
+  await page.getByRole("heading", { name: "Tours", level: 1 }).waitFor();
+  expect(page.url()).toMatch(/tours$/);
+  dashboard.problems.length = 0;
+});
+
 test("a start without a connection shows the last data, which is kept encrypted", async () => {
   const page = await openAndKeep();
   expect(Object.values(await keptEntries(page)).join()).not.toMatch(/Velvet|lanternhall/);

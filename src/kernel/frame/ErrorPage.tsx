@@ -13,6 +13,15 @@ export function ErrorPage() {
     dismissBootLoader();
     reportError(error);
   }, [error]);
+
+  // What couldn't be loaded without a connection comes with it.
+  useEffect(() => {
+    if (navigator.onLine) return undefined;
+    const reload = () => location.reload();
+    window.addEventListener("online", reload);
+    return () => window.removeEventListener("online", reload);
+  }, []);
+
   return (
     <section
       role="alert"
