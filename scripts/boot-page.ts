@@ -64,7 +64,7 @@ export function bootPage(env: Record<string, string | undefined> = process.env):
 
 /**
  * Names in the boot page the files that a signed-in or a linked page needs, for src/app/boot/head-start.ts to ask for:
- * the code, and the texts in English.
+ * the code, the texts in English, and the typeface's usual letters.
  */
 export function headStarts(): Plugin {
   let textsFolder = "";
@@ -86,7 +86,8 @@ export function headStarts(): Plugin {
         }
         return HEAD_STARTS.reduce((page, { id, roots, catalogues }) => {
           const texts = catalogues.map((name) => `${textsFolder}/en-GB/${name}.json`);
-          const links = [...texts, ...filesOf(roots)].map(linkTo).join("");
+          const letters = Object.keys(bundle).filter((file) => id === "frame-files" && /inter-latin-wght/.test(file));
+          const links = [...texts, ...filesOf(roots), ...letters].map(linkTo).join("");
           return page.replace(`<template id="${id}">`, (start) => start + links);
         }, html);
       },
@@ -96,5 +97,6 @@ export function headStarts(): Plugin {
 
 function linkTo(file: string): string {
   if (file.endsWith(".js")) return `<link rel="modulepreload" crossorigin href="/${file}">`;
-  return `<link rel="preload" as="${file.endsWith(".css") ? "style" : "fetch"}" crossorigin href="/${file}">`;
+  const kind = { css: "style", json: "fetch", woff2: "font" }[file.split(".").at(-1)!];
+  return `<link rel="preload" as="${kind}" crossorigin href="/${file}">`;
 }

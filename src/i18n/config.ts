@@ -1,5 +1,5 @@
-import i18next, { type FormatterModule, type PostProcessorModule } from "i18next";
-import { initReactI18next } from "react-i18next";
+import i18next, { type FormatterModule, type i18n, type PostProcessorModule, type ThirdPartyModule } from "i18next";
+import { initReactI18next, setI18n } from "react-i18next";
 import { addParts, lazyLocaleBackend, loadCatalogue, partsWith } from "./catalogues";
 import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
 import { reportingMissingTexts } from "./missing-texts";
@@ -37,6 +37,15 @@ const countsAsFigures: FormatterModule = {
     options?.interpolationkey === "count" && typeof value === "number" ? value.toLocaleString(language) : value,
 };
 
+/** Each component that translates copies all own members of its instance, so that it gets one without any. */
+const lightForComponents: ThirdPartyModule = {
+  type: "3rdParty",
+  init(instance: i18n) {
+    initReactI18next.init(instance);
+    setI18n(Object.create(instance) as i18n);
+  },
+};
+
 type Report = (message: string, extras: { navigatorLanguage: string; resolved: string | undefined }) => void;
 
 export async function startTranslations(report: Report = () => {}): Promise<void> {
@@ -46,7 +55,7 @@ export async function startTranslations(report: Report = () => {}): Promise<void
     .use(rememberedTexts)
     .use(oneFullStop)
     .use(countsAsFigures)
-    .use(initReactI18next)
+    .use(lightForComponents)
     .init({
       lng: findInterfaceLanguage(),
       // At once, and not after all the code that is arriving has run.

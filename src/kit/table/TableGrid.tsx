@@ -5,7 +5,7 @@ import { DataTableHeaderRow, type DataTableHeaderRowProps } from "./DataTableHea
 import { alignment, cell, gutters, rowFrame } from "./row-frame";
 import { isLongList } from "./row-parts";
 import { TableBody, type TableBodyProps } from "./TableBody";
-import { useFrameWidth } from "./useFrameWidth";
+import { useFrameFit } from "./useFrameFit";
 
 type Header<Row> = Pick<
   DataTableHeaderRowProps<Row>,
@@ -44,8 +44,7 @@ export function TableGrid<Row>({
   placeholder,
   ...header
 }: TableGridProps<Row>) {
-  const { frame, width, isOverflowing, isInPage } = useFrameWidth();
-  const isStacked = isNarrow(width);
+  const { frame, isStacked, isOverflowing, isInPage } = useFrameFit(isNarrow);
   const { columns, variant } = parts;
   const hasExpandableRows = parts.onToggleExpand !== undefined;
   const isHeaderSticky = !isOverflowing && rows.length > 10;

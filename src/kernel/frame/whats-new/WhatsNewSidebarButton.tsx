@@ -1,6 +1,7 @@
 import { Gift } from "lucide-react";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useIsDrawn } from "../../AfterDrawing";
 import { asyncComponent } from "../../async-component";
 import { useAppSelector } from "../../store/store";
 import { useFrameNavigation } from "../navigation/navigation";
@@ -24,13 +25,14 @@ function useReleaseOptions(): ReleaseOptions {
 function useReleaseOutlines(): Record<string, ReleaseOutline> {
   const [outlines, setOutlines] = useState<Record<string, ReleaseOutline>>({});
   const [isFirstVisit] = useState(() => readMark() === null);
+  const isDrawn = useIsDrawn();
   useEffect(() => {
-    if (isFirstVisit) return;
+    if (isFirstVisit || !isDrawn) return;
     import("./outlines").then(
       (loaded) => setOutlines(loaded.outlines),
       () => {},
     );
-  }, [isFirstVisit]);
+  }, [isFirstVisit, isDrawn]);
   return outlines;
 }
 
