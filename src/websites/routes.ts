@@ -57,6 +57,8 @@ export const websiteRoutes: AppRoute[] = [
     right: "event.manage",
     catalogues,
     page: async () => (await import("./sites/EventSite")).EventSite,
+    // The editor fills the window.
+    options: { hideFooter: true },
   },
   ...embedRoutes("/brand/:id", "brand.embeds"),
   ...embedRoutes("/event/:id", "event.embeds"),

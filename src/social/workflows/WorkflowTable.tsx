@@ -43,14 +43,14 @@ export function WorkflowTable(props: WorkflowTableProps) {
         {
           key: "name",
           title: t("table.columns.name"),
-          width: "minmax(150px, 2fr)",
+          width: "minmax(130px, 2fr)",
           isPrimaryTextColor: true,
           className: "tw:font-medium",
         },
         {
           key: "flow",
           title: t("table.columns.flow"),
-          width: "minmax(220px, 3fr)",
+          width: "minmax(190px, 3fr)",
           render: (workflow) =>
             isKnownFlow(workflow)
               ? `${describeTrigger(t, workflow.triggerType, workflow.triggerConfig.words)} → ${describeAction(t, workflow.actionType)}`
@@ -59,7 +59,7 @@ export function WorkflowTable(props: WorkflowTableProps) {
         {
           key: "account",
           title: t("table.columns.account"),
-          width: "minmax(150px, 1.5fr)",
+          width: "minmax(135px, 1.5fr)",
           render({ accountId }) {
             const account = accounts.find(({ id }) => id === accountId);
             return account ? (
@@ -75,7 +75,7 @@ export function WorkflowTable(props: WorkflowTableProps) {
         {
           key: "event",
           title: t("table.columns.event"),
-          width: "minmax(130px, 1.5fr)",
+          width: "minmax(115px, 1.5fr)",
           render: ({ actionConfig }) => <EventName eventId={actionConfig.eventId} />,
         },
         column.count("sent", t("table.columns.sent"), { ...fixed, value: ({ stats }) => stats.dmsSent }),
