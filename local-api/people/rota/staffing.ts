@@ -4,9 +4,11 @@ import { clockAt } from "../../events/event-rules.ts";
 import { links, makeLink, stateOfLink } from "../../portals/links.ts";
 import { groupBy } from "../../rows.ts";
 import { toApiTime, toIso } from "../../times.ts";
+import { whenChanged } from "../../workspace/changes.ts";
 import { amend, enter, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
+import { departmentMembers } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 import { personOf } from "../person.ts";
@@ -69,6 +71,19 @@ export function changePlace(
   showShift(world, place.shift_id, user);
   return place;
 }
+
+/** Who leaves the event's lists leaves its shifts and departments too. */
+for (const person_kind of ["crew", "volunteer", "talent_booking"] as const)
+  whenChanged(person_kind, (world, { before, after }, user) => {
+    if (!before || after) return;
+    const person = { person_kind, person_id: Number(before.id) };
+    for (const { id, shift_id } of placesOf(world, person)) {
+      shiftPlaces(world).remove(id);
+      showShift(world, shift_id, user);
+    }
+    for (const { id } of departmentMembers(world).all((member) => isSame(member, person)))
+      departmentMembers(world).remove(id);
+  });
 
 /** For a swap that the team has approved. */
 export function moveToShift(world: World, place: PlaceRow, to: ShiftRow, user?: UserRow): PlaceRow {

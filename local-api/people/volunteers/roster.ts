@@ -6,7 +6,7 @@ import { fromApiTime } from "../../times.ts";
 import { addCollection } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { recordFoodNeeds } from "../food-needs.ts";
-import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
+import { isHeld, placesOf } from "../shift-places.ts";
 import { volunteerFields, volunteers } from "../volunteers.ts";
 import { refOf } from "./programme.ts";
 import { findApplication, note } from "./records.ts";
@@ -47,7 +47,6 @@ export function addVolunteerRoutes(api: Api): void {
     fields: volunteerFields,
     also: (world, row) => ({ ...shiftCounts(world, row), ...applicationSummary(world, row) }),
     onRemove({ id }) {
-      for (const place of placesOf(world, refOf({ id }))) shiftPlaces(world).remove(place.id);
       for (const link of links(world).all(({ kind, subjectId }) => kind === "volunteer" && subjectId === id))
         stopLink(world, link);
     },

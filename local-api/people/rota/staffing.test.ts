@@ -1,0 +1,23 @@
+import { expect, it } from "vitest";
+import { signIn } from "../../test-client.ts";
+import { departmentMembers } from "../departments.ts";
+import { shiftPlaces } from "../shift-places.ts";
+
+it("takes whoever leaves the crew off their shifts and departments", async () => {
+  const { world, get, delete: remove } = signIn();
+  const isTheirs = (row: { person_kind: string; person_id: number }) =>
+    row.person_kind === "crew" && row.person_id === id;
+  const id = shiftPlaces(world)
+    .all(({ eventId, person_kind }) => eventId === "101" && person_kind === "crew")
+    .find(
+      ({ person_id }) => departmentMembers(world).all((member) => member.person_id === person_id).length,
+    )!.person_id;
+  await remove(`event/101/crew/${id}`);
+  expect([shiftPlaces(world).all(isTheirs), departmentMembers(world).all(isTheirs)]).toEqual([[], []]);
+  const { data } = await get("event/101/shifts");
+  const names = data.flatMap((shift: { assignments?: { person_name: string }[] }) =>
+    (shift.assignments ?? []).map(({ person_name }) => person_name),
+  );
+  expect(names.length).toBeGreaterThan(0);
+  expect(names.every(Boolean)).toBe(true);
+});
