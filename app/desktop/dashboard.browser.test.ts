@@ -72,6 +72,9 @@ test("an organiser creates an event with a poster and a seat map, and signs out 
   shell.chooseFromMenu("Close Tab");
   expect(shell.desk.messageBoxes).toHaveLength(1);
 
+  await page.goto(new URL("/brand/10/websites/1", page.url()).href);
+  await pictureShows(page, "/posters/");
+
   await page.goto(new URL("/event/103/tickets", page.url()).href);
   await press(page, "Create Seat Map");
   await press(page, "Open seat map creator");

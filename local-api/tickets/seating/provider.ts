@@ -17,7 +17,7 @@ export function addSeatChartProvider({ app, world }: Api): void {
   }
 
   app.get(SEAT_CHART_SCRIPT_PATH, (c) =>
-    c.body(`(${installSeatCharts})("${BASE}")`, 200, { "Content-Type": "text/javascript" }),
+    c.body(`(${installSeatCharts})("${new URL(BASE, c.req.url).href}")`, 200, { "Content-Type": "text/javascript" }),
   );
 
   app.get(`${BASE}/charts/:key`, (c) => c.json(designed(c).draft));

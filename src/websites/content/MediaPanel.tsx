@@ -109,7 +109,7 @@ function MediaDialog({ brandId, siteId, media, onDelete, onClose }: MediaDialogP
   const { t: common } = useTranslation();
   const { updateMedia } = useMediaMutations(brandId, siteId);
   const { id, url, fileName, altText } = media;
-  const address = new URL(url, location.href).href;
+  const address = new URL(toPicture(url) ?? url, location.href).href;
   return (
     <FormDialog
       size="sm"

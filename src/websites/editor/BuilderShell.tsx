@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { use, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { appConfig } from "@/kernel/config";
 import { useWindowWidth } from "@/kit/browser/useWindowWidth";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { PageTitleContext } from "@/kit/layout/page-title";
@@ -9,6 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { websiteBuilderEditorWalkthrough } from "@/kit/walkthrough/definitions/websites";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { EditorViewContext } from "../editor-view";
+import { setUploadsHost } from "../page/links";
 import type { SiteThemeTokens } from "../page/theme-tokens";
 import { BUILDER_SECTIONS, type BuilderPlace, type BuilderSection, type PanelProps } from "../panels";
 import { ConflictChoiceProvider, useConflictChoice } from "../saving/ConflictChoiceProvider";
@@ -29,6 +31,8 @@ import { PageSettings } from "./PageSettings";
 import { BlockContentEditor } from "./sections/BlockContentEditor";
 import { useAiFillStatus } from "./useAiFillStatus";
 import { useLeaveGuard, type LeaveGuard } from "./useLeaveGuard";
+
+setUploadsHost(appConfig.CDN_URL);
 
 interface BuilderShellProps {
   brandId: string;

@@ -9,6 +9,14 @@ export function toSafeLink(address: unknown): string | undefined {
   return address.trim();
 }
 
+let uploadsHost = "";
+
+/** For an editor that lies elsewhere than the platform's uploads. */
+export const setUploadsHost = (host: string): void => void (uploadsHost = host.replace(/\/$/, ""));
+
 /** The address of a picture: on the web, or an upload of the platform's own. */
-export const toPicture = (address: unknown): string | undefined =>
-  typeof address === "string" && /^(https?:\/\/|\/(?!\/))/i.test(address.trim()) ? address.trim() : undefined;
+export function toPicture(address: unknown): string | undefined {
+  const given = typeof address === "string" ? address.trim() : "";
+  if (/^https?:\/\//i.test(given)) return given;
+  return /^\/(?!\/)/.test(given) ? uploadsHost + given : undefined;
+}
