@@ -40,3 +40,11 @@ test("£250 is paid through the security check, and the balance, the ledger and 
   const letter = await PDFDocument.load(new Uint8Array(await readFile(await download.path())));
   expect(letter.getTitle()).toBe("Payment of 250.00 GBP to Brightwire Sound & Light");
 }, 90_000);
+
+test("what the assistant writes at one go into another payment of a batch stays", async () => {
+  const page = await dashboard.openSignedIn("/brand/10/banking/payment-batches/new");
+  await page.getByRole("button", { name: "Add another payment" }).click();
+  const first = page.getByRole("textbox", { name: /^Amount/ }).first();
+  await first.fill("120");
+  expect(await first.inputValue()).toBe("120");
+});

@@ -91,12 +91,16 @@ test("a cancellation that was shown as free isn't charged for when the money arr
   expect(conversions(world).all().at(-1)?.status).toBe("SCHEDULED");
 });
 
-test("an amount that its currency can't hold gets no rate", async () => {
+test("a missing amount, or one that its currency can't hold, gets no rate", async () => {
   await openScreen(`${Z}/activity?convert=1`);
   await screen.findByText(/^Available: /);
+  await press("Convert", await findDialog());
+  // In place of a rate, and under the amount.
+  await waitFor(() => expect(screen.getAllByText("Enter an amount to see the rate.")).toHaveLength(2));
+  expect(screen.queryByText("Tick the box to agree to this rate.")).toBeNull();
   await choose("From your balance", /^JPY/);
   await fill({ "You convert": "100.5" });
-  await screen.findByText("Enter an amount with no more decimal places than the currency uses.");
+  await screen.findAllByText("Enter an amount with no more decimal places than the currency uses.");
 });
 
 test("a refresh of statements never prompts, and one check brings all of them up to date", async () => {

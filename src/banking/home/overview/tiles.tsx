@@ -30,7 +30,7 @@ export function AttentionTile({ brandId }: Props) {
   const { openTasks, pendingPayment, batchesAwaitingApproval: batches } = attention;
   const row = (words: string, action: ReactNode) => (
     <li key={words} className={ROW}>
-      {words} {action}
+      {words} <span className="tw:shrink-0">{action}</span>
     </li>
   );
   const linkRow = (words: string, page: string, label: string) =>

@@ -13,7 +13,7 @@ import { BankingEventField } from "../../BankingEventField";
 import { CurrencyField } from "../../CurrencySelect";
 import { useFxCurrencies, type FxQuote } from "../../exchange";
 import { useBalances } from "../useBalances";
-import type { ConversionDraft } from "./conversion";
+import { problemOf, type ConversionDraft } from "./conversion";
 import { RateBlock } from "./RateBlock";
 import { useHeldQuote } from "./useHeldQuote";
 
@@ -107,7 +107,7 @@ export function ConvertFields({ brandId, mayManage }: { brandId: string; mayMana
           </DisclosurePanel>
           <Field<FxQuote | null>
             name="agreed"
-            required={t("errors.agree")}
+            required={!problemOf(values) && t("errors.agree")}
             check={() => !isAgreed && t("errors.agree")}
             data-walkthrough="vault-convert-agree"
           >

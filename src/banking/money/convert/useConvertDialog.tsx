@@ -12,7 +12,7 @@ import { UnclearRequestNotice } from "../../UnclearRequestNotice";
 import { useBankingWrite } from "../../useBankingWrite";
 import { failureText } from "../failure-text";
 import { useBalances } from "../useBalances";
-import { bookConversion, conversionIdentity, type ConversionDraft, type FxConversion } from "./conversion";
+import { bookConversion, conversionIdentity, problemOf, type ConversionDraft, type FxConversion } from "./conversion";
 import { ConversionDoneView } from "./ConversionDoneView";
 import { ConvertFields } from "./ConvertFields";
 
@@ -61,6 +61,11 @@ export function useConvertDialog(brandId: string) {
       draftName={false}
       staysWhileSubmitting
       initialValues={{ sellCurrency, buyCurrency, side: "sell", amount: "", agreed: null, eventId: "", reason: "" }}
+      validate={(draft) => {
+        const problem = problemOf(draft);
+        const field = problem?.endsWith("Amount") ? `${draft.side}Amount` : "buyCurrency";
+        return problem && { [field]: t(`problem.${problem}`) };
+      }}
       isSubmitDisabled={!mayManage || !!convert.checkAgain}
       onSubmit={(draft, { keepEditing }) => {
         keepEditing();
