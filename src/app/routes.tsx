@@ -9,6 +9,7 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { withRouteVisibility } from "@/kernel/roles/withRouteVisibility";
 import { withGuestOnly } from "@/kernel/session/withGuestOnly";
 import { withSession } from "@/kernel/session/withSession";
+import { groupBy } from "@/kit/values/group-by";
 import { RootLayout } from "./RootLayout";
 import { routeAt, routes } from "./route-table";
 
@@ -19,13 +20,12 @@ const CONTAINERS = {
   tour: async () => (await import("@/brands/TourPage")).TourPage,
 };
 
-const containers = new Map(
-  routes.map((route) => {
-    const section = route.right && sectionOfPath(route.path);
-    return [route, section ? CONTAINERS[section.kind] : undefined];
-  }),
-);
-const containerOf = (route: AppRoute) => containers.get(route);
+const containerNameOf = ({ path, right }: AppRoute) => (right && sectionOfPath(path)?.kind) || "";
+
+function containerOf(route: AppRoute) {
+  const name = containerNameOf(route);
+  return name ? CONTAINERS[name] : undefined;
+}
 
 // Even a loaded module is imported only a task later, and the frame would be drawn once more in between, as "loading".
 const arrived = new Map<AppRoute["page"], ComponentType>();
@@ -68,8 +68,7 @@ const toRoute = (route: AppRoute): RouteObject => ({
   lazy: async () => ({ Component: await guardedPage(route) }),
 });
 
-function pagesIn(container?: AppRoute["page"]): RouteObject[] {
-  const pages = routes.filter((route) => containerOf(route) === container);
+function inFrames(pages: AppRoute[]): RouteObject[] {
   const frames = [...new Set(pages.map(({ frame }) => frame))];
   return frames.flatMap((frame) => {
     const children = pages.filter((route) => route.frame === frame).map(toRoute);
@@ -82,11 +81,14 @@ function pagesIn(container?: AppRoute["page"]): RouteObject[] {
   });
 }
 
-const pagesInContainers = (): RouteObject[] =>
-  [...new Set(Object.values(CONTAINERS))].map((container) => ({
-    lazy: async () => ({ Component: withSession(await fetchCode(container)) }),
-    children: pagesIn(container),
-  }));
+const inContainers = (): RouteObject[] =>
+  groupBy(routes, containerNameOf).flatMap(([, pages]) => {
+    const children = inFrames(pages);
+    const container = containerOf(pages[0]!);
+    return container
+      ? { lazy: async () => ({ Component: withSession(await fetchCode(container)) }), children }
+      : children;
+  });
 
 const notFound: RouteObject = {
   path: "*",
@@ -100,6 +102,6 @@ export const createRouter = () =>
       HydrateFallback: PreLoader,
       ErrorBoundary: ErrorPage,
       // A page that fails leaves the frame standing.
-      children: [{ ErrorBoundary: ErrorPage, children: [...pagesIn(), ...pagesInContainers(), notFound] }],
+      children: [{ ErrorBoundary: ErrorPage, children: [...inContainers(), notFound] }],
     },
   ]);

@@ -1,4 +1,4 @@
-// The sanitiser needs two things of a browser that happy-dom lacks; without them it cleans the wrong nodes.
+// What the tests need of a browser and happy-dom lacks. First, for the sanitiser, which else cleans the wrong nodes:
 
 const inherited = Object.getOwnPropertyDescriptor(Node.prototype, "nodeName")?.get;
 const asking = new WeakSet<Node>();
@@ -32,3 +32,6 @@ Object.getPrototypeOf(document).createNodeIterator = Document.prototype.createNo
 addEventListener("click", (click) => {
   if (click.target instanceof Element && click.target.closest("a[download]")) click.preventDefault();
 });
+
+// Without it a page that tells of its failure fails once more, and React then draws nothing in the following tests.
+globalThis.reportError ??= console.error;
