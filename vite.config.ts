@@ -88,27 +88,31 @@ const LINKED = modules(
 );
 // What nearly every signed-in page is made of, and the larger linked ones.
 const CONTROLS = modules(
-  "artists/hub-ref",
-  "kernel/api/request-key",
-  "kernel/downloads/save-file",
-  "kernel/format/(currencies|minor-units|money|wall-clock)",
-  "kernel/(lists/useOpened|shareable-address)",
-  "kit/actions/(Actions|Clipboard|copy-text)",
+  "kernel/(api/request-key|downloads/save-file|lists/useStepBack)",
+  "kernel/format/(currencies|minor-units|money)",
+  "kit/actions/(Actions|copy-text)",
   "kit/badges/CountBadge",
   "kit/browser/",
   "kit/dialogs/(RouteLeavingGuard|useConfirm)",
-  "kit/display/(animate-number|DefinitionList|QrCode)",
+  "kit/display/(animate-number|DefinitionList)",
   "kit/form/edited-fields",
   "kit/grid/find-scroll-parent",
   "kit/html/outside-pictures",
-  "kit/icons/(Caret|SlotIcon)",
+  "kit/icons/SlotIcon",
   "kit/inputs/(SearchInput|SwitchField|Toggle|TwRadio)",
-  "kit/layout/(Card|DashboardSectionShell|Fold|Part|ReadOnlySection|SectionHeader|fade-edges)",
+  "kit/layout/(Card|DashboardSectionShell|SectionHeader|fade-edges)",
   "kit/select/Select",
   "kit/status/(ProgressBar|Spinner|useNow)",
   "kit/values/email-address",
   "kit/walkthrough/walkthrough",
-  "workspace/(approval-facts|collection|sections)",
+  "workspace/sections",
+);
+// What records are made of, in the workspace and on the larger linked pages alike.
+const RECORDS = modules(
+  "artists/hub-ref",
+  "kernel/(format/wall-clock|lists/useOpened|shareable-address)",
+  "kit/(actions/Clipboard|display/QrCode|icons/Caret|layout/(Fold|Part|ReadOnlySection))",
+  "workspace/(approval-facts|collection)",
 );
 /** The account menu's, and an exit on the site's map. */
 const SHARED_ICONS = /lucide-react.*icons.log-out\./;
@@ -182,6 +186,7 @@ const CODE_GROUPS = [
   { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
   { name: "linked", test: LINKED },
   { name: "controls", test: (id: string) => CONTROLS.test(id) || SHARED_ICONS.test(id) },
+  { name: "records", test: RECORDS },
   { name: "dashboard", test: /src.app.AppRoot/ },
   { name: "frame", test: FRAME },
   { name: "periods", test: PERIODS },

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useMemo, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
@@ -9,10 +10,11 @@ import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
 import { checkedInOf, onceEach } from "./check-in/check-in-figures";
 import { checkInDataQuery, type CheckInData } from "./check-in/check-in-service";
-import { CheckInTicketsList } from "./check-in/CheckInTicketsList";
 import { AddOnCheckInTable, StaffCheckInPanel, TicketTypeCheckInTable } from "./check-in/kind-views";
 import { DateView, HourlyView } from "./check-in/time-views";
 import { TimeSlotCheckInTable } from "./check-in/TimeSlotCheckInTable";
+
+const CheckInTicketsList = whenWanted(async () => (await import("./check-in/CheckInTicketsList")).CheckInTicketsList);
 
 /** The six views of who has come in. It reads its own figures, and needs the "events" catalogue. */
 export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
@@ -63,7 +65,7 @@ export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
           {
             value: "tickets",
             label: t("tabIndividualTickets"),
-            content: <CheckInTicketsList key={event.id} eventId={event.id} />,
+            content: <CheckInTicketsList key={event.id} eventId={event.id} waiting={loading} />,
           },
         ]}
       />
