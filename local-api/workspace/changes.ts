@@ -74,13 +74,14 @@ interface Written {
   before?: WorkspaceRow;
   after?: WorkspaceRow;
 }
-const followers = new Map<string, (world: World, change: Written, user?: UserRow) => void>();
+type Follower = (world: World, change: Written, user?: UserRow) => void;
+const followers = new Map<string, Follower[]>();
 
 /** For records that change along with those of another kind. */
 export const whenChanged = <Row extends WorkspaceRow>(
   kind: string,
   follow: (world: World, change: { before?: Row; after?: Row }, user?: UserRow) => void,
-) => followers.set(kind, follow as (world: World, change: Written, user?: UserRow) => void);
+) => followers.set(kind, [...(followers.get(kind) ?? []), follow as Follower]);
 
 /**
  * Tells of a record that was created (no `before`), changed or deleted (no `after`), and keeps the version. Collections
@@ -112,7 +113,7 @@ export function announce(world: World, kind: string, { before, after }: Written,
     payload: after && sees(viewer, after) ? showRecord(world, viewer, after, kind) : null,
   });
   tellWorkspace(world, row.eventId, `em_entity.${operation}d`, dataFor, row.id);
-  followers.get(kind)?.(world, { before, after }, user);
+  for (const follow of followers.get(kind) ?? []) follow(world, { before, after }, user);
 }
 
 /** All that a record has been, the oldest first; nothing for one that has never been changed. */

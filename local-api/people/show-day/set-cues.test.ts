@@ -3,6 +3,18 @@ import { programmingItems } from "../../artists/programme.ts";
 import { signIn } from "../../test-client.ts";
 import { cues } from "../cues.ts";
 
+it("takes an act that is no longer booked off the schedule and out of the run of show", async () => {
+  const { world, delete: remove } = signIn();
+  const titles = () =>
+    cues(world)
+      .all(({ eventId, kind }) => eventId === "101" && kind === "set")
+      .map(({ title }) => title);
+  expect(titles()).toEqual(expect.arrayContaining(["Tin Harbour", "Mira Solberg and Tin Harbour"]));
+  await remove("event/101/talent-bookings/5");
+  expect(titles()).not.toContain("Tin Harbour");
+  expect(titles().filter((title) => title === "Mira Solberg")).toHaveLength(2);
+});
+
 it("keeps one time for a set, on the schedule and in the run of show", async () => {
   const { world, put, post, delete: remove } = signIn();
   const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");

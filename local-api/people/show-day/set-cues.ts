@@ -29,6 +29,8 @@ function without<Row extends object>(row: Row, known: Row): Partial<Row> {
 
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
   const changes = before && after && without(cueOf(world, after), cueOf(world, before));
+  // Whoever has left it can't be named any more.
+  if (changes && before.participants.length !== after.participants.length) changes.title = nameOfSet(world, after);
   for (const cue of cues(world).all((each) => each.programming_item_id === Number(before?.id))) {
     // The plan of a locked day stays.
     if (isLocked(world, cue)) continue;
@@ -36,6 +38,20 @@ whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, u
       cues(world).remove(cue.id);
       announce(world, "cue", { before: cue }, user);
     } else if (Object.keys(without(changes, cue)).length) amend(world, "cue", cue, changes, user);
+  }
+});
+
+/** A set without its act isn't on, unless somebody else plays it or it has a name of its own. */
+whenChanged("talent_booking", (world, { before, after }, user) => {
+  if (!before || after) return;
+  const isTheirs = ({ talent_booking_id }: { talent_booking_id: number }) => talent_booking_id === Number(before.id);
+  for (const set of programmingItems(world).all(({ participants }) => participants.some(isTheirs))) {
+    const participants = set.participants.filter((each) => !isTheirs(each));
+    if (participants.length || set.title) amend(world, "programming_item", set, { participants }, user);
+    else {
+      programmingItems(world).remove(set.id);
+      announce(world, "programming_item", { before: set }, user);
+    }
   }
 });
 
