@@ -82,7 +82,7 @@ const LINKED = modules(
   "app/TokenDoor",
   "kernel/(api/(fallback-fields|http-errors)|cache/queries|form/useWrite|format/useFormat|when-wanted)",
   "kit/(badges/(Badge|StatusBadge|StatusDot)|browser/useDebouncedValue|display/InlineAvatar)",
-  "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState)|values/(compare-names|sentences))",
+  "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState)|values/(compare-names|group-by|sentences))",
   "portals/(?!ScoreForm)[A-Za-z-]+",
   "workspace/(describe-failure|useSectionLabels)",
 );
@@ -147,7 +147,7 @@ const LISTS = modules(
   "kit/table/(DataTable|FilterBar|NotedCell|PersonCell|RowLink|SelectionFrame)",
 );
 const EXPORTS = modules("kernel/downloads/(ExportBanner|useQueuedExport)", "orders/useEventListExport");
-const STATS = modules("kit/display/(StatCard|StatStrip)", "kit/values/group-by");
+const STATS = modules("kit/display/(StatCard|StatStrip)");
 const CHARTS = modules("kit/charts/(DonutPieChart|Plot|SeriesChart)");
 const REPORTS = modules("analytics/(PromoCodeSalesTable|report-problem|reports/report-fields)");
 const PERIODS = modules("kit/date-picker/PeriodPicker");
