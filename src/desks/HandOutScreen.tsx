@@ -1,10 +1,9 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { newRequestKey } from "@/kernel/api/request-key";
 import { useWrite } from "@/kernel/form/useWrite";
-import { whenWanted } from "@/kernel/when-wanted";
+import { useFetchedAhead, whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
-import { afterPaint } from "@/kit/browser/after-paint";
 import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { DeskOutcomeBanner, type DeskOutcome } from "./passes/DeskOutcomeBanner";
@@ -30,8 +29,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
   const queue = useDeskOfflineQueue(eventId, "hand_out");
   const [outcome, setOutcome] = useState<DeskOutcome>();
   const [isUndoing, setUndoing] = useState(false);
-  // The first scan finds its form here, with a connection or without.
-  useEffect(() => afterPaint(() => void HandOverForm.prepare().catch(() => {})), []);
+  useFetchedAhead(HandOverForm);
   /** Scanned twice, a pass is still handed over once. */
   const keyOfKept = (scanned: string) => queue.waiting.find(({ code }) => code === scanned)?.request_key;
   const lookup = useDeskLookup(eventId, "hand_out", () => setOutcome(undefined), {

@@ -1,5 +1,6 @@
 import { Suspense, useEffect, useEffectEvent, useState, type ComponentType, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { afterPaint } from "@/kit/browser/after-paint";
 import { showToast } from "@/kit/popups/toast";
 
 interface Waiting {
@@ -30,3 +31,7 @@ export function whenWanted<Props extends object>(load: () => Promise<ComponentTy
   /** Fetches the code ahead, as when somebody points at the button. */
   return Object.assign(WhenWanted, { prepare });
 }
+
+/** Fetches the code as soon as the page is drawn: once it is wanted, the connection may be gone. */
+export const useFetchedAhead = ({ prepare }: { prepare: () => Promise<unknown> }): void =>
+  useEffect(() => afterPaint(() => void prepare().catch(() => {})), [prepare]);

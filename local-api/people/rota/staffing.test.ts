@@ -1,9 +1,10 @@
 import { expect, it } from "vitest";
 import { signIn } from "../../test-client.ts";
 import { departmentMembers } from "../departments.ts";
+import { shiftOffers } from "../offers.ts";
 import { shiftPlaces } from "../shift-places.ts";
 
-it("takes whoever leaves the crew off their shifts and departments", async () => {
+it("takes whoever leaves the crew off their shifts, offers and departments", async () => {
   const { world, get, delete: remove } = signIn();
   const isTheirs = (row: { person_kind: string; person_id: number }) =>
     row.person_kind === "crew" && row.person_id === id;
@@ -12,8 +13,11 @@ it("takes whoever leaves the crew off their shifts and departments", async () =>
     .find(
       ({ person_id }) => departmentMembers(world).all((member) => member.person_id === person_id).length,
     )!.person_id;
+  shiftOffers(world).find("1")!.person_kind = "crew";
+  shiftOffers(world).find("1")!.person_id = id;
   await remove(`event/101/crew/${id}`);
-  expect([shiftPlaces(world).all(isTheirs), departmentMembers(world).all(isTheirs)]).toEqual([[], []]);
+  const left = [shiftPlaces, shiftOffers, departmentMembers].flatMap((table) => table(world).all().filter(isTheirs));
+  expect(left).toEqual([]);
   const { data } = await get("event/101/shifts");
   const names = data.flatMap((shift: { assignments?: { person_name: string }[] }) =>
     (shift.assignments ?? []).map(({ person_name }) => person_name),

@@ -72,17 +72,17 @@ export function changePlace(
   return place;
 }
 
-/** Who leaves the event's lists leaves its shifts and departments too. */
+/** Who leaves the event's lists leaves its shifts and departments too, and is offered no more. */
 for (const person_kind of ["crew", "volunteer", "talent_booking"] as const)
   whenChanged(person_kind, (world, { before, after }, user) => {
     if (!before || after) return;
-    const person = { person_kind, person_id: Number(before.id) };
-    for (const { id, shift_id } of placesOf(world, person)) {
-      shiftPlaces(world).remove(id);
-      showShift(world, shift_id, user);
-    }
-    for (const { id } of departmentMembers(world).all((member) => isSame(member, person)))
-      departmentMembers(world).remove(id);
+    const isTheirs = (row: PersonRef) => isSame(row, { person_kind, person_id: Number(before.id) });
+    const places = shiftPlaces(world).all(isTheirs);
+    const offers = shiftOffers(world).all(isTheirs);
+    for (const { id } of places) shiftPlaces(world).remove(id);
+    for (const { id } of offers) shiftOffers(world).remove(id);
+    for (const { shift_id } of [...places, ...offers]) showShift(world, shift_id, user);
+    for (const { id } of departmentMembers(world).all(isTheirs)) departmentMembers(world).remove(id);
   });
 
 /** For a swap that the team has approved. */

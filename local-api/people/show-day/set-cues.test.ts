@@ -15,6 +15,18 @@ it("takes an act that is no longer booked off the schedule and out of the run of
   expect(titles().filter((title) => title === "Mira Solberg")).toHaveLength(2);
 });
 
+it("keeps a set's open end when it moves, and names whoever plays it now", async () => {
+  const { world, put } = signIn();
+  const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");
+  const set = programmingItems(world).find(cue!.programming_item_id!)!;
+  const path = `event/101/programming-items/${set.id}`;
+  await put(path, { ...set, end_at: null });
+  const participants = [{ ...set.participants[0]!, talent_booking_id: 6 }];
+  await put(path, { ...set, participants, start_at: `${cue!.day_date} 19:10:00` });
+  expect(set).toMatchObject({ start_at: `${cue!.day_date} 19:10:00`, end_at: null });
+  expect(cue).toMatchObject({ starts_at: set.start_at, talent_booking_id: 6 });
+});
+
 it("keeps one time for a set, on the schedule and in the run of show", async () => {
   const { world, put, post, delete: remove } = signIn();
   const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");

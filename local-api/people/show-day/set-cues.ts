@@ -13,6 +13,7 @@ const cueOf = (world: World, set: ProgrammingItemRow): Partial<CueRow> => ({
   day_date: nightOf(set.start_at),
   stage_id: set.venue_id,
   starts_at: set.start_at,
+  talent_booking_id: set.participants[0]?.talent_booking_id ?? null,
   ...(set.end_at && { duration_minutes: minutesBetween(set.start_at, set.end_at) }),
 });
 
@@ -59,5 +60,7 @@ whenChanged<CueRow>("cue", (world, { before, after }, user) => {
   const set = before && after && programmingItems(world).find(after.programming_item_id ?? "");
   if (!set) return;
   const changes = without(setOf(after), setOf(before));
+  // A set with an open end keeps it when it moves.
+  if (!set.end_at && after.duration_minutes === before.duration_minutes) delete changes.end_at;
   if (Object.keys(without(changes, set)).length) amend(world, "programming_item", set, changes, user);
 });

@@ -1,9 +1,12 @@
 import { useSyncExternalStore, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { useBlocker, useLocation, type Location } from "react-router";
+import { useBlocker, type Location } from "react-router";
 import { ConfirmModal } from "./ConfirmModal";
 import { useHeldTab } from "../browser/useHeldTab";
 import { form_helper_isEditted, form_helper_reset, watchEdited } from "../form/edited-fields";
+
+/** Where a page goes that is closed. */
+const NOWHERE: Location = { pathname: "", search: "", hash: "", state: null, key: "" };
 
 export interface RouteLeavingGuardProps {
   /** True when leaving for that place loses nothing. */
@@ -28,7 +31,7 @@ export function RouteLeavingGuard(props: RouteLeavingGuardProps) {
     [pathname, ...recordParams.map((name) => new URLSearchParams(search).get(name))].join();
   // Some pages go by these in place of a state of their own.
   useSyncExternalStore(watchEdited, form_helper_isEditted);
-  useHeldTab(routerWillLeave?.(useLocation()) === false);
+  useHeldTab(routerWillLeave?.(NOWHERE) === false);
   const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
     const staysHere = placeOf(nextLocation) === placeOf(currentLocation) && !(isInDialog && historyAction === "POP");
     if (nextLocation.pathname === "/signin" || staysHere) return false;

@@ -88,7 +88,7 @@ test("bound fields save what they show, and follow a reset", async () => {
 
 function renderGuardedPage() {
   form_helper_set({ name: "name" });
-  const guard = <RouteLeavingGuard routerWillLeave={() => !form_helper_isEditted()} />;
+  const guard = <RouteLeavingGuard routerWillLeave={({ pathname }) => pathname === "/" || !form_helper_isEditted()} />;
   const router = createMemoryRouter([
     { path: "/", element: guard },
     { path: "*", element: null },

@@ -12,31 +12,25 @@ function isInScrollBox({ parentElement: parent }: Element): boolean {
  */
 export function useFrameFit(isNarrow: (width: number) => boolean) {
   const frame = useRef<HTMLDivElement>(null);
-  const [fit, setFit] = useState({ width: 0, isOverflowing: false, isInPage: true });
-  const isStacked = isNarrow(fit.width);
+  const [fit, setFit] = useState({ isStacked: false, isOverflowing: false, isInPage: true });
   const known = useRef(fit);
-  const learn = useEffectEvent((found: typeof fit) => {
-    const { width, isOverflowing, isInPage } = known.current;
-    const isNews =
-      isNarrow(found.width) !== isNarrow(width) || found.isOverflowing !== isOverflowing || found.isInPage !== isInPage;
-    if (isNews) setFit((known.current = found));
+  const learn = useEffectEvent((width: number, isOverflowing: boolean, isInPage: boolean) => {
+    const found = { isStacked: isNarrow(width), isOverflowing, isInPage };
+    if (JSON.stringify(found) !== JSON.stringify(known.current)) setFit((known.current = found));
   });
 
   useLayoutEffect(() => {
     const element = frame.current;
     if (!element) return;
     const isInPage = !isInScrollBox(element);
-    const measure = () => {
-      const width = element.clientWidth;
-      learn({ width, isOverflowing: element.scrollWidth > width + 1, isInPage });
-    };
+    const measure = () => learn(element.clientWidth, element.scrollWidth > element.clientWidth + 1, isInPage);
     measure();
     const observer = new ResizeObserver(measure);
     observer.observe(element);
     for (const child of element.children) observer.observe(child);
     return () => observer.disconnect();
     // A stacked list and a table are different children.
-  }, [isStacked]);
+  }, [fit.isStacked]);
 
-  return { frame, isStacked, isOverflowing: fit.isOverflowing, isInPage: fit.isInPage };
+  return { frame, ...fit };
 }

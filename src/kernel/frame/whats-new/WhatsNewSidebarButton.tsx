@@ -1,7 +1,7 @@
 import { Gift } from "lucide-react";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useIsDrawn } from "../../AfterDrawing";
+import { afterPaint } from "@/kit/browser/after-paint";
 import { asyncComponent } from "../../async-component";
 import { useAppSelector } from "../../store/store";
 import { useFrameNavigation } from "../navigation/navigation";
@@ -25,14 +25,15 @@ function useReleaseOptions(): ReleaseOptions {
 function useReleaseOutlines(): Record<string, ReleaseOutline> {
   const [outlines, setOutlines] = useState<Record<string, ReleaseOutline>>({});
   const [isFirstVisit] = useState(() => readMark() === null);
-  const isDrawn = useIsDrawn();
   useEffect(() => {
-    if (isFirstVisit || !isDrawn) return;
-    import("./outlines").then(
-      (loaded) => setOutlines(loaded.outlines),
-      () => {},
-    );
-  }, [isFirstVisit, isDrawn]);
+    if (isFirstVisit) return undefined;
+    return afterPaint(() => {
+      import("./outlines").then(
+        (loaded) => setOutlines(loaded.outlines),
+        () => {},
+      );
+    });
+  }, [isFirstVisit]);
   return outlines;
 }
 
