@@ -36,15 +36,19 @@ export function BrandsPage() {
         </Button>
       }
     >
-      <TabsGroup
-        aria-label={t("pages.breadcrumbBrands")}
-        tabs={tabs}
-        selectedValue={brands.filters.sub_brands}
-        onChange={(tab) => brands.setFilters({ sub_brands: tab })}
-      />
-      <FilterBar
-        search={{ ...search, placeholder: count > 1 ? t("brandsPage.searchPlaceholder", { count }) : undefined }}
-      />
+      {!brands.isEmpty && (
+        <>
+          <TabsGroup
+            aria-label={t("pages.breadcrumbBrands")}
+            tabs={tabs}
+            selectedValue={brands.filters.sub_brands}
+            onChange={(tab) => brands.setFilters({ sub_brands: tab })}
+          />
+          <FilterBar
+            search={{ ...search, placeholder: count > 1 ? t("brandsPage.searchPlaceholder", { count }) : undefined }}
+          />
+        </>
+      )}
       {count > brands.total && (
         <Callout iconName="info">{t("brandsPage.browseLimitMessage", { count: brands.total })}</Callout>
       )}

@@ -18,6 +18,7 @@ const RESOLUTIONS: Resolution[] = ["fifteenMinutes", "hourly", "daily"];
 
 export function Arrivals({ summary }: Props) {
   const { t } = useTranslation("events", { keyPrefix: "checkin.arrivals" });
+  const { t: afterwards } = useTranslation("events", { keyPrefix: "recap" });
   const format = useFormat();
   const { sold, checkedIn, notArrived, noShowRate, eventEnded } = summary;
   const aside = (words: string) => (
@@ -35,7 +36,11 @@ export function Arrivals({ summary }: Props) {
         ariaLabel={t("title")}
         items={[
           { key: "in", label: t("checkedIn"), value: arrived },
-          { key: "waiting", label: t("notArrived"), value: format.number(notArrived) },
+          {
+            key: "waiting",
+            label: eventEnded ? afterwards("noShows") : t("notArrived"),
+            value: format.number(notArrived),
+          },
           { key: "noShow", label: t("noShowRate"), value: noShows },
         ]}
       />

@@ -9,11 +9,11 @@ interface FormControlLabelProps extends ComponentPropsWithoutRef<"label"> {
 
 export function FormControlLabel({ required, className, children, ...rest }: FormControlLabelProps) {
   return (
-    <span className="tw:flex tw:items-center tw:text-sm tw:font-medium tw:text-ink">
-      <label ref={globalLabelReset} className={cn("tw:min-w-0", className)} {...rest}>
+    <label ref={globalLabelReset} className={cn("tw:min-w-0 tw:text-sm tw:font-medium tw:text-ink", className)} {...rest}>
+      <span className="tw:min-w-0">
         {children}
-      </label>
-      {required && <RequiredMark />}
-    </span>
+        {required && <RequiredMark />}
+      </span>
+    </label>
   );
 }

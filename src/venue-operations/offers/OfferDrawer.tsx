@@ -13,10 +13,9 @@ import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
 import type { VenueOffer } from "../records";
-import { settlementsOfEventQuery } from "../settlements/settlements";
 import { useVenueWork } from "../venue-work";
 import { useDealText } from "./deal-text";
-import { isAgreed, offerQuery, type OfferDetail } from "./offers";
+import { offerQuery, type OfferDetail } from "./offers";
 
 interface OfferDrawerProps {
   offerId: string;
@@ -27,9 +26,7 @@ interface OfferDrawerProps {
 export function OfferDrawer({ offerId, actionsOf, onClose }: OfferDrawerProps) {
   const { t } = useTranslation("venueOps");
   const offer = useQuery(offerQuery(useVenueWork().brandId, offerId));
-  const actions = offer.data ? actionsOf(offer.data) : [];
-  const settlement = useSettlementOf(offer.data);
-  const [main, ...others] = settlement ? [settlement, ...actions] : actions;
+  const [main, ...others] = offer.data ? actionsOf(offer.data) : [];
   return (
     <Drawer
       open
@@ -60,18 +57,6 @@ export function OfferDrawer({ offerId, actionsOf, onClose }: OfferDrawerProps) {
       </LoadState>
     </Drawer>
   );
-}
-
-/** Leads to what the show came to, once it is settled. */
-function useSettlementOf(offer?: OfferDetail): Action | undefined {
-  const { t } = useTranslation("venueOps");
-  const { brandId } = useVenueWork();
-  const eventId = (offer && isAgreed(offer) && offer.eventId) || "";
-  const { data = [] } = useQuery({ ...settlementsOfEventQuery(brandId, eventId), enabled: !!eventId });
-  const own = data.find(({ performerName }) => performerName === offer?.performerName);
-  return own
-    ? { label: t("settlements.open"), to: `/brand/${brandId}/event-operations/settlements?settlement=${own.id}` }
-    : undefined;
 }
 
 function OfferFacts({ offer }: { offer: OfferDetail }) {

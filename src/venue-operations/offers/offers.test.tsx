@@ -36,6 +36,7 @@ test("an offer starts from a template, is sent and accepted, and its show is set
     .at(-1)!;
   await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
   await screen.findByRole("link", { name: "Open the settlement" });
+  expect(screen.queryByRole("button", { name: "Settle the show" })).toBeNull();
 });
 
 test("an offer starts from what an artist's page knows, and leads back to it", async () => {

@@ -1,9 +1,11 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { toDayText } from "@/kernel/format/dates";
 import type { Action } from "@/kit/actions/Actions";
 import type { VenueOffer } from "../records";
 import { NewSettlementDialog } from "../settlements/NewSettlementDialog";
+import { latestSettlementsQuery } from "../settlements/settlements";
 import { useVenueWork, useVenueWrite } from "../venue-work";
 import { isAgreed, isOpen, takeStep, type OfferStep } from "./offers";
 import { OfferFormDialog } from "./OfferFormDialog";
@@ -23,6 +25,7 @@ export function useOfferActions() {
   const { brandId, canEdit } = useVenueWork();
   const [opened, setOpened] = useState<{ dialog: "edit" | "terms" | "template" | "settle"; offer: VenueOffer }>();
   const onClose = () => setOpened(undefined);
+  const { data: settlements = [] } = useQuery(latestSettlementsQuery(brandId));
 
   const step = useVenueWrite({
     write: ({ offer, name }: { offer: VenueOffer; name: OfferStep }, attempt) =>
@@ -46,8 +49,23 @@ export function useOfferActions() {
     },
   });
 
+  /** A show that is settled leads to what it came to. */
+  function settlingOf(offer: VenueOffer): Action[] {
+    const { eventId, performerName } = offer;
+    if (!isAgreed(offer) || !eventId) return [];
+    const own = settlements.find((each) => each.eventId === eventId && each.performerName === performerName);
+    if (own)
+      return [
+        { label: t("settlements.open"), to: `/brand/${brandId}/event-operations/settlements?settlement=${own.id}` },
+      ];
+    const isStillToCome = offer.showDate > toDayText(new Date());
+    return canEdit && !isStillToCome
+      ? [{ label: t("offers.detail.settle"), onClick: () => setOpened({ dialog: "settle", offer }) }]
+      : [];
+  }
+
   function actionsOf(offer: VenueOffer): Action[] {
-    if (!canEdit) return [];
+    if (!canEdit) return settlingOf(offer);
     const open = (dialog: NonNullable<typeof opened>["dialog"]) => () => setOpened({ dialog, offer });
     const steps = (STEPS[offer.status] ?? []).map((name) => ({
       label: t(`offers.actions.${name}`),
@@ -55,11 +73,8 @@ export function useOfferActions() {
       isLoading: step.pendingInput?.offer.id === offer.id && step.pendingInput.name === name,
       onClick: () => step.start({ offer, name }),
     }));
-    const isStillToCome = offer.showDate > toDayText(new Date());
     return [
-      ...(isAgreed(offer) && offer.eventId && !isStillToCome
-        ? [{ label: t("offers.detail.settle"), onClick: open("settle") }]
-        : []),
+      ...settlingOf(offer),
       ...steps,
       ...(isOpen(offer) || isAgreed(offer) ? [{ label: t("shared.edit"), onClick: open("edit") }] : []),
       ...(isAgreed(offer) ? [{ label: t("offers.actions.terms"), onClick: open("terms") }] : []),

@@ -11,8 +11,8 @@ export const settlementsQuery = (brandId: string, eventId?: string) =>
   pagedQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { event_id: eventId } });
 
 /** The newest first. */
-export const settlementsOfEventQuery = (brandId: string, eventId: string) =>
-  listQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { event_id: eventId } });
+export const latestSettlementsQuery = (brandId: string) =>
+  listQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { per_page: 100 } });
 
 export const settlementQuery = (brandId: string, settlementId: string) =>
   recordQuery({ path: `${settlementsPath(brandId)}/${settlementId}`, of: VenueSettlement });
