@@ -9,7 +9,11 @@ interface FormControlLabelProps extends ComponentPropsWithoutRef<"label"> {
 
 export function FormControlLabel({ required, className, children, ...rest }: FormControlLabelProps) {
   return (
-    <label ref={globalLabelReset} className={cn("tw:min-w-0 tw:text-sm tw:font-medium tw:text-ink", className)} {...rest}>
+    <label
+      ref={globalLabelReset}
+      className={cn("tw:min-w-0 tw:text-sm tw:font-medium tw:text-ink", className)}
+      {...rest}
+    >
       <span className="tw:min-w-0">
         {children}
         {required && <RequiredMark />}
