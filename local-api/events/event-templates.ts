@@ -3,6 +3,7 @@ import type { CommunityTemplate, CommunityTier } from "../../src/events/wizard/t
 import type { SuggestionAnswer } from "../../src/events/wizard/templates/template-service.ts";
 import { Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { SHOP_PATH } from "../outside/checkout.ts";
@@ -123,7 +124,20 @@ const MOVES: Partial<Record<string, { from: Status[]; to: Status; isReview?: boo
   deprecate: { from: ["published"], to: "deprecated", isReview: true },
 };
 
-const history = table<{ id: string; templateId: string; action: string; reason: string } & Record<string, string>>();
+type HistoryRow = { id: string; templateId: string; action: string; reason: string } & Record<string, string>;
+
+const history = table<HistoryRow>((world) =>
+  seedTemplates().flatMap(({ id: templateId, contributedBy: actor_name }) =>
+    ["create", "submit", "publish"].map((action, place) => ({
+      id: `${templateId}-${place}`,
+      templateId,
+      action,
+      reason: "",
+      actor_name: action === "publish" ? "" : actor_name,
+      created_at: toApiTime(+world.startedAt - (40 - place) * DAY),
+    })),
+  ),
+);
 
 function note({ id }: TemplateRow, action: string, { world, user }: Asked, reason = ""): void {
   const actor_name = nameOf(user);

@@ -13,13 +13,15 @@ const ONE_DECIMAL = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
 export function useVendorTexts() {
   const { t } = useTranslation("marketplace");
   const format = useFormat();
+  function country(code: string) {
+    const known = findCountry(code);
+    return known ? countryName(known, format.locale) : code;
+  }
   return {
+    country,
     name: ({ displayName }: Vendor) => displayName || t("card.unnamed"),
-    place({ locationCity, locationRegion, locationCountry }: Vendor) {
-      const country = findCountry(locationCountry);
-      const parts = [locationCity, locationRegion, country ? countryName(country, format.locale) : locationCountry];
-      return parts.filter(Boolean).join(", ");
-    },
+    place: ({ locationCity, locationRegion, locationCountry }: Vendor) =>
+      [locationCity, locationRegion, country(locationCountry)].filter(Boolean).join(", "),
     rating: ({ rating, reviewCount: count }: Vendor) =>
       rating === null ? "" : t("card.rating", { rating: format.number(rating, ONE_DECIMAL), count }),
     price({ pricingFrom, pricingCurrency, pricingUnit }: Vendor) {
@@ -56,12 +58,13 @@ export function Rows({ empty, children }: { empty: string; children: ReactNode[]
 
 export function ServiceAreaRow({ area, action }: { area: ServiceArea; action?: ReactNode }) {
   const { t } = useTranslation("marketplace");
+  const { country } = useVendorTexts();
   return (
     <li className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-3">
       <div>
         <p className="tw:font-medium">{area.name}</p>
         <p className="tw:text-sm tw:text-ink-soft">
-          {[t(`placeLevel.${area.placeLevel}`), area.countryCode].filter(Boolean).join(" · ")}
+          {[t(`placeLevel.${area.placeLevel}`), country(area.countryCode)].filter(Boolean).join(" · ")}
         </p>
       </div>
       {action}
@@ -72,7 +75,8 @@ export function ServiceAreaRow({ area, action }: { area: ServiceArea; action?: R
 export function DealRow({ deal }: { deal: Deal }) {
   const { t } = useTranslation("marketplace");
   const format = useFormat();
-  const validity = [deal.validFrom, deal.validUntil].filter(Boolean).map((day) => format.venueDay(day));
+  const [from, until] = [deal.validFrom, deal.validUntil].map((day) => day && format.venueDay(day));
+  const validity = from ? [from, until].filter(Boolean).join(" – ") : until && t("deals.until", { date: until });
   return (
     <li className="tw:flex tw:flex-col tw:gap-0.5 tw:py-3">
       <div className="tw:flex tw:items-center tw:justify-between tw:gap-3">
@@ -81,7 +85,7 @@ export function DealRow({ deal }: { deal: Deal }) {
       </div>
       {deal.offer && <p>{deal.offer}</p>}
       {deal.description && <p className="tw:text-ink-soft">{deal.description}</p>}
-      {validity.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{validity.join(" – ")}</p>}
+      {validity && <p className="tw:text-sm tw:text-ink-soft">{validity}</p>}
     </li>
   );
 }
