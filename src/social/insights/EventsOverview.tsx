@@ -5,9 +5,7 @@ import { useShowMore } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
-import { SectionTitle } from "@/kit/layout/SectionTitle";
-import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
@@ -25,33 +23,32 @@ export function EventsOverview({ brandId }: { brandId: string }) {
   const events = useShowMore(eventsOverview(brandId), { pageSize: AT_ONCE, prefix: "events-" });
   const showsUpdates = hasEventUpdates(events.meta);
   return (
-    <section className="tw:flex tw:flex-col tw:gap-3">
-      <SectionTitle title={t("title")} />
+    <Card title={t("title")}>
       <LoadState
         of={events}
         failedTitle={t("loadFailed")}
         empty={<EmptyState iconName="events" title={t("empty.title")} description={t("empty.body")} />}
       >
         {(shown) => (
-          <ul className="tw:flex tw:flex-col tw:gap-3">
+          <ul className="tw:divide-y tw:divide-line">
             {shown.map((event) => (
-              <EventCard key={event.eventId} brandId={brandId} event={event} showsUpdates={showsUpdates} />
+              <EventRow key={event.eventId} brandId={brandId} event={event} showsUpdates={showsUpdates} />
             ))}
           </ul>
         )}
       </LoadState>
       <ShowMoreButton of={events} label={t("more")} />
-    </section>
+    </Card>
   );
 }
 
-interface EventCardProps {
+interface EventRowProps {
   brandId: string;
   event: SocialEventEntry;
   showsUpdates: boolean;
 }
 
-function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
+function EventRow({ brandId, event, showsUpdates }: EventRowProps) {
   const { t } = useTranslation("socialEventReport", { keyPrefix: "overview" });
   const { t: updates } = useTranslation("socialEventUpdate", { keyPrefix: "entry" });
   const { search } = useLocation();
@@ -64,31 +61,22 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
   const revenue = event.socialRevenue > 0 && currency && format.roundedMoney(event.socialRevenue, currency, { digits });
   const { assistantPending, openQuestions, presaleSignups } = event;
   const figures = Object.entries({ ...posts, assistantPending, openQuestions, presaleSignups, socialTickets });
-  const shown = figures.filter(([, figure]) => figure);
+  const next =
+    nextMilestone &&
+    t("next", {
+      what: milestones(eventMilestoneKind(nextMilestone.key)),
+      date: format.day(nextMilestone.dueAt, { timeZone }),
+    });
   return (
-    <SurfaceCard
-      as="li"
-      className="tw:relative tw:grid tw:grid-cols-1 tw:gap-x-8 tw:gap-y-3 tw:hover:border-line-strong tw:lg:grid-cols-[2fr_3fr]"
-    >
-      <div className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:text-sm tw:text-ink-soft">
-        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-          <Link
-            to={eventReportAddress(brandId, event.eventId)}
-            className="tw:stretched tw:min-w-0 tw:text-base tw:font-semibold tw:wrap-anywhere tw:text-ink tw:no-underline"
-          >
-            {event.name || `#${event.eventId}`}
-          </Link>
-          <StatusBadge size="small" status={event.state} texts="socialEventReport:states" />
-        </div>
-        <p>{[startLabel, countdownLabel].filter(Boolean).join(" · ")}</p>
-        {nextMilestone && (
-          <p>
-            {t("next", {
-              what: milestones(eventMilestoneKind(nextMilestone.key)),
-              date: format.day(nextMilestone.dueAt, { timeZone }),
-            })}
-          </p>
-        )}
+    <li className="tw:relative tw:py-3 tw:text-sm tw:text-ink-soft">
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+        <Link
+          to={eventReportAddress(brandId, event.eventId)}
+          className="tw:stretched tw:min-w-0 tw:text-base tw:font-medium tw:wrap-anywhere tw:text-ink tw:no-underline tw:hover:underline"
+        >
+          {event.name || `#${event.eventId}`}
+        </Link>
+        <StatusBadge size="small" status={event.state} texts="socialEventReport:states" />
         {showsUpdates && event.activeUpdate && (
           <Badge size="small" variant="pending" iconName="warning" text={t("activeUpdate")} />
         )}
@@ -97,23 +85,26 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
             to={{ search: writePostUpdateParam(search, event.eventId) }}
             preventScrollReset
             aria-label={labelled(updates("postUpdate"), event.name)}
-            className="tw:link tw:relative"
+            className="tw:link tw:relative tw:ml-auto"
           >
             {updates("postUpdate")}
           </Link>
         )}
       </div>
-      {shown.length ? (
-        <DefinitionList className="tw:text-sm">
-          {shown.map(([name, figure]) => (
-            <DefinitionItem key={name} label={t(`figures.${name}`)}>
-              {[format.number(figure), name === "socialTickets" && revenue].filter(Boolean).join(" · ")}
-            </DefinitionItem>
-          ))}
-        </DefinitionList>
-      ) : (
-        <p className="tw:text-sm">{t("nothing")}</p>
-      )}
-    </SurfaceCard>
+      <p>{[startLabel, countdownLabel, next].filter(Boolean).join(" · ")}</p>
+      <ul className="tw:flex tw:flex-wrap tw:gap-x-4">
+        {figures.map(
+          ([name, figure]) =>
+            !!figure && (
+              <li key={name}>
+                {t(`figures.${name}`)}{" "}
+                <span className="tw:font-medium tw:text-ink">
+                  {[format.number(figure), name === "socialTickets" && revenue].filter(Boolean).join(" · ")}
+                </span>
+              </li>
+            ),
+        )}
+      </ul>
+    </li>
   );
 }

@@ -1,4 +1,4 @@
-/** An address that a page may lead to: with the scheme of a page, a mail or a call, or without any. */
+/** Where a page may lead: an address of the web, a mail or a call, or a page of the site, such as "/visit". */
 export function toSafeLink(address: unknown): string | undefined {
   if (typeof address !== "string") return undefined;
   // Browsers skip white space and control characters, also in the middle of "javascript:".
@@ -6,7 +6,11 @@ export function toSafeLink(address: unknown): string | undefined {
   const bare = address.replaceAll(/[\u0000-\u0020]/g, "");
   const scheme = /^([a-z][a-z\d+.-]*):/i.exec(bare)?.[1]?.toLowerCase();
   if (!bare || (scheme && !["http", "https", "mailto", "tel"].includes(scheme))) return undefined;
-  return address.trim();
+  const link = address.trim();
+  if (scheme || /^[/?#]/.test(link)) return link;
+  // As people write an address of the web. Without its scheme it would lead to a page of the site.
+  if (/[\s@]/.test(link)) return undefined;
+  return /^[^/?#]+\.[^/?#]/.test(link) ? `https://${link}` : link;
 }
 
 let uploadsHost = "";

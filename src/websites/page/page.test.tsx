@@ -78,14 +78,20 @@ test("sponsors stand by tier: known ones first, those without a tier last", () =
   ]);
 });
 
-test("a link with a dangerous scheme isn't one", () => {
+test("a link leads to the web or to a page of the site, and nowhere else", () => {
   const tiers = ["java\nscript:alert(1)", "/hire", "mailto:a@b.example"].map((ctaUrl) => ({ ctaLabel: "Go", ctaUrl }));
   const links = [...show("pricing_table", { tiers }).querySelectorAll("a")].map((link) => link.getAttribute("href"));
   expect(links).toEqual(["/hire", "mailto:a@b.example"]);
-  expect(["data:text/html,x", "www.venue.example", "HTTPS://a.example"].map(toSafeLink)).toEqual([
+  expect(["data:text/html,x", "the box office", "info@venue.example"].map(toSafeLink)).toEqual([
     undefined,
-    "www.venue.example",
+    undefined,
+    undefined,
+  ]);
+  expect(["www.venue.example/hire", "HTTPS://a.example", "#tickets", "visit"].map(toSafeLink)).toEqual([
+    "https://www.venue.example/hire",
     "HTTPS://a.example",
+    "#tickets",
+    "visit",
   ]);
 });
 
