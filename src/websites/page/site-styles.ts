@@ -74,7 +74,7 @@ output.ksw-panel { display: block; }
 .ksw-marked { outline: 3px solid var(--ksw-primary); }
 .ksw-price { font: 700 2rem/1.2 var(--ksw-heading-font); }
 .ksw-price small { font: 400 0.95rem var(--ksw-body-font); opacity: 0.7; }
-.ksw-stats { display: flex; flex-wrap: wrap; justify-content: center; gap: 24px 56px; text-align: center; }
+.ksw-stats { display: flex; flex-wrap: wrap; justify-content: center; gap: 24px clamp(20px, 6cqi, 56px); text-align: center; }
 .ksw-stats > div { display: flex; flex-direction: column-reverse; }
 .ksw-stats dd { color: var(--ksw-primary); font: 700 clamp(2.2rem, 6cqi, 3.6rem)/1.1 var(--ksw-heading-font); font-variant-numeric: tabular-nums; }
 .ksw-hours > div, .ksw-rows > li { display: flex; gap: 20px; border-top: 1px solid color-mix(in srgb, var(--ksw-text) 16%, transparent); padding: 12px 0; }

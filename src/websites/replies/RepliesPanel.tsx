@@ -43,7 +43,9 @@ export function RepliesPanel({ brandId, site }: PanelProps) {
         selectedValue={filters.status}
         onChange={(status) => setFilters({ status })}
       />
-      <DownloadReplies key={site.id} brandId={brandId} siteId={site.id} filters={filters} onDays={setFilters} />
+      {(replies.isNarrowed || !!replies.data?.length) && (
+        <DownloadReplies key={site.id} brandId={brandId} siteId={site.id} filters={filters} onDays={setFilters} />
+      )}
       {replies.isError && replies.data && (
         <Callout role="alert" iconName="warning">
           <p>{t("loadError")}</p>

@@ -81,13 +81,11 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
             width="focused"
             back={{ to: addressOf("widgets"), label: t("backToWidgetList") }}
             title={widget ? values.name.trim() || t("conciergeWidget") : t("newConciergeWidget")}
+            badge={<EnabledSwitch widget={widget} />}
             actions={
-              <>
-                <EnabledSwitch widget={widget} />
-                <PreviewButton hint={widget ? undefined : t("saveFirstToPreview")} onClick={() => setPreviewOpen(true)}>
-                  {t("openPreview")}
-                </PreviewButton>
-              </>
+              <PreviewButton hint={widget ? undefined : t("saveFirstToPreview")} onClick={() => setPreviewOpen(true)}>
+                {t("openPreview")}
+              </PreviewButton>
             }
           >
             <FormTabs label={t("conciergeWidget")} tabs={tabs} active={activeTab} onChange={onTabChange} />
@@ -127,7 +125,6 @@ function EnabledSwitch({ widget }: { widget?: ConciergeWidget }) {
       disabled={toggle.isPending}
       data-confirms={widget && true}
       onChange={(_, enabled) => (widget ? toggle.start(enabled) : form.set("enabled", enabled))}
-      className="tw:max-sm:w-full tw:sm:mr-2"
     />
   );
 }

@@ -92,17 +92,15 @@ export function EmbedWidgetForm({ widget, activeTab, onTabChange }: Props) {
             width="focused"
             back={{ to: base, label: t("builder.backToList") }}
             title={widget ? values.name.trim() || t("builder.embed") : t("builder.newEmbed")}
+            badge={statusSwitch({ "aria-label": t("builder.enableToggleLabel") })}
             actions={
-              <>
-                {statusSwitch({ "aria-label": t("builder.enableToggleLabel"), className: "tw:sm:mr-2" })}
-                <PreviewButton
-                  hint={widget ? undefined : t("builder.saveFirstToPreview")}
-                  walkthroughId={anchors.preview}
-                  onClick={() => setPreviewOpen(true)}
-                >
-                  {t("builder.openPreview")}
-                </PreviewButton>
-              </>
+              <PreviewButton
+                hint={widget ? undefined : t("builder.saveFirstToPreview")}
+                walkthroughId={anchors.preview}
+                onClick={() => setPreviewOpen(true)}
+              >
+                {t("builder.openPreview")}
+              </PreviewButton>
             }
           >
             <FormTabs
