@@ -1,16 +1,16 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { asyncComponent } from "@/kernel/async-component";
 import type { Action } from "@/kit/actions/Actions";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { LoadState } from "@/kit/status/LoadState";
 import { useMay } from "@/kernel/roles/useMay";
+import { whenWanted } from "@/kernel/when-wanted";
 import { reportProblemOf } from "./report-problem";
 import { settingsQuery } from "./reports/emails/report-settings";
 import { useScheduleText } from "./reports/emails/useScheduleText";
 
-const SalesReportEmailsDialog = asyncComponent(
+const SalesReportEmailsDialog = whenWanted(
   async () => (await import("./reports/emails/SalesReportEmailsDialog")).SalesReportEmailsDialog,
 );
 

@@ -1,8 +1,8 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { asyncComponent } from "@/kernel/async-component";
 import { SearchSelect, type SearchSelectProps } from "@/kernel/pickers/SearchSelect";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Field, splitField, type FieldProps } from "@/kit/form/Field";
 import { useForm } from "@/kit/form/useForm";
@@ -18,7 +18,7 @@ import {
   type Beneficiary,
 } from "./beneficiary";
 
-const AddRecipientDialog = asyncComponent(async () => (await import("./AddRecipientDialog")).AddRecipientDialog);
+const AddRecipientDialog = whenWanted(async () => (await import("./AddRecipientDialog")).AddRecipientDialog);
 
 const toOption = (recipient: Beneficiary) => ({
   value: recipient.id,

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { list, parse } from "@/kernel/api/record";
-import { asyncComponent } from "@/kernel/async-component";
 import { usePagedList } from "@/kernel/lists/usePagedList";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -16,7 +16,7 @@ import { describeAutomationTiming, displayNameOf } from "./automation-rules";
 import { automationsQuery, useToggleAutomation } from "./automation-service";
 import { AutomationRow } from "./AutomationRow";
 
-const AutomationEditor = asyncComponent(async () => (await import("./AutomationEditor")).AutomationEditor);
+const AutomationEditor = whenWanted(async () => (await import("./AutomationEditor")).AutomationEditor);
 
 export function AutomationsPage({ brandId }: { brandId: string }) {
   const { t } = useTranslation("messaging", { keyPrefix: "automations" });

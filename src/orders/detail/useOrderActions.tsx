@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { asyncComponent } from "@/kernel/async-component";
 import type { Event } from "@/kernel/events/event";
 import { useWrite } from "@/kernel/form/useWrite";
+import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { customerEmailOf, type OrderListItem } from "../order";
@@ -11,10 +11,10 @@ import * as service from "../order-service";
 import type { OrderDialogProps } from "../OrderDialogs";
 import { offeredActions, ORDER_ACTIONS, type OrderAction } from "./order-actions";
 
-const CancelOrderModal = asyncComponent(async () => (await import("../OrderDialogs")).CancelOrderModal);
-const ResendOrderEmailModal = asyncComponent(async () => (await import("../OrderDialogs")).ResendOrderEmailModal);
-const RefundAuthCodeModal = asyncComponent(async () => (await import("./RefundModals")).RefundAuthCodeModal);
-const RefundOrderModal = asyncComponent(async () => (await import("./RefundModals")).RefundOrderModal);
+const CancelOrderModal = whenWanted(async () => (await import("../OrderDialogs")).CancelOrderModal);
+const ResendOrderEmailModal = whenWanted(async () => (await import("../OrderDialogs")).ResendOrderEmailModal);
+const RefundAuthCodeModal = whenWanted(async () => (await import("./RefundModals")).RefundAuthCodeModal);
+const RefundOrderModal = whenWanted(async () => (await import("./RefundModals")).RefundOrderModal);
 
 /** The actions that only ask before they are carried out. */
 const DECISIONS = {

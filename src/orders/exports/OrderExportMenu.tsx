@@ -3,13 +3,13 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
-import { asyncComponent } from "@/kernel/async-component";
 import { downloadCsv } from "@/kernel/downloads/csv";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
+import { whenWanted } from "@/kernel/when-wanted";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
@@ -19,7 +19,7 @@ import { completeFilters } from "../list/order-filters";
 import type { OrderList } from "../list/useOrderList";
 import { buildOrdersCopyText, buildOrdersCsv, toExportFilters } from "./order-exports";
 
-const BuyersExportModal = asyncComponent(async () => (await import("./BuyersExportModal")).BuyersExportModal);
+const BuyersExportModal = whenWanted(async () => (await import("./BuyersExportModal")).BuyersExportModal);
 
 export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; canExportTickets: boolean }) {
   const { t } = useTranslation("orders");

@@ -4,6 +4,7 @@ import { useLocation, useNavigate, useParams } from "react-router";
 import { asyncComponent } from "@/kernel/async-component";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useStepBack } from "@/kernel/lists/useStepBack";
+import { whenWanted } from "@/kernel/when-wanted";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -20,8 +21,8 @@ import { useOrderList, type OrderList } from "./useOrderList";
 
 const AbandonedCartsTable = asyncComponent(async () => (await import("./AbandonedCartsTable")).AbandonedCartsTable);
 const EmailAbandonedCarts = asyncComponent(async () => (await import("./AbandonedCartsTable")).EmailAbandonedCarts);
-const BulkPrintModal = asyncComponent(async () => (await import("../exports/BulkPrintModal")).BulkPrintModal);
-const OrderPanel = asyncComponent(async () => (await import("../OrderPanel")).OrderPanel);
+const BulkPrintModal = whenWanted(async () => (await import("../exports/BulkPrintModal")).BulkPrintModal);
+const OrderPanel = whenWanted(async () => (await import("../OrderPanel")).OrderPanel);
 
 export function EventOrdersPage() {
   const { t } = useTranslation("orders");

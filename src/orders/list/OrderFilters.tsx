@@ -3,10 +3,10 @@ import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { id, list, record, text, type Infer } from "@/kernel/api/record";
-import { asyncComponent } from "@/kernel/async-component";
 import { listQuery } from "@/kernel/cache/queries";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
@@ -15,7 +15,7 @@ import { FilterConditionBuilder } from "@/kit/table/FilterConditionBuilder";
 import { buildOrderFiltersConfig, completeFilters, OrderFilter } from "./order-filters";
 import type { OrderList } from "./useOrderList";
 
-const SaveViewDialog = asyncComponent(async () => (await import("./SaveViewDialog")).SaveViewDialog);
+const SaveViewDialog = whenWanted(async () => (await import("./SaveViewDialog")).SaveViewDialog);
 
 const SavedView = record({ id, name: text, filters: list(OrderFilter) });
 type SavedView = Infer<typeof SavedView>;

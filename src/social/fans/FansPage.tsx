@@ -19,7 +19,7 @@ import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { fanListPath, useLinkCustomer } from "../customer-links";
 import { fanName } from "../fan-name";
 import { FanCell } from "../FanCell";
-import { FanStoryDrawer } from "../fan-story-drawer";
+import { FanStoryDrawer } from "../FanStoryDrawer";
 import { LinkCustomerDialog } from "../LinkCustomerDialog";
 import { LiveUpdatesBar } from "../LiveUpdatesBar";
 import { SocialLayout } from "../SocialLayout";

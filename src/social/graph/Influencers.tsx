@@ -10,7 +10,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { labelled } from "@/kit/values/labelled";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { FanCell } from "../FanCell";
-import { FanStoryDrawer } from "../fan-story-drawer";
+import { FanStoryDrawer } from "../FanStoryDrawer";
 import { INFLUENCER_TIERS, type InfluencerTier } from "../friend-groups";
 import { influencersQuery, TIER_TONES, type GraphFan } from "./fan-graph";
 

@@ -1,16 +1,14 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { asyncComponent } from "@/kernel/async-component";
+import { whenWanted } from "@/kernel/when-wanted";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { showToast } from "@/kit/popups/toast";
 import { labelled } from "@/kit/values/labelled";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { useAddonMutations } from "../inventory-queries";
 
-const AddOnFormDialog = asyncComponent(async () => (await import("./AddOnFormDialog")).AddOnFormDialog);
-const EditAddOnVariantModal = asyncComponent(
-  async () => (await import("./EditAddOnVariantModal")).EditAddOnVariantModal,
-);
+const AddOnFormDialog = whenWanted(async () => (await import("./AddOnFormDialog")).AddOnFormDialog);
+const EditAddOnVariantModal = whenWanted(async () => (await import("./EditAddOnVariantModal")).EditAddOnVariantModal);
 
 export type AddOnAction =
   | { name: "create" }

@@ -5,6 +5,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
+import { whenWanted } from "@/kernel/when-wanted";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { Callout } from "@/kit/status/Callout";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -30,7 +31,7 @@ import { SeatMapsSection } from "./seat-maps/SeatMapsSection";
 import { TimeSlotsSection } from "./time-slots/TimeSlotsSection";
 import { TypesSection } from "./TypesSection";
 
-const SeatMapDialog = asyncComponent(async () => (await import("./seat-maps/SeatMapDialog")).SeatMapDialog);
+const SeatMapDialog = whenWanted(async () => (await import("./seat-maps/SeatMapDialog")).SeatMapDialog);
 const TicketOptionsForm = asyncComponent(async () => (await import("./options/TicketOptionsForm")).TicketOptionsForm);
 
 const TicketCategoriesCard = asyncComponent(

@@ -1,10 +1,10 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { asyncComponent } from "@/kernel/async-component";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { notifyError, reportFailedWrite } from "@/kernel/store/notices";
+import { whenWanted } from "@/kernel/when-wanted";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { sentences } from "@/kit/values/sentences";
 import { refreshInventory } from "../inventory-queries";
@@ -16,7 +16,7 @@ import type { Ordering } from "./ordering/useOrdering";
 import { QuestionBody } from "./QuestionBody";
 import { SoldOutDialog } from "./SoldOutDialog";
 
-const TypeEditor = asyncComponent(async () => (await import("./TypeEditor")).TypeEditor);
+const TypeEditor = whenWanted(async () => (await import("./TypeEditor")).TypeEditor);
 
 export type TypeAction = "edit" | "duplicate" | "activate" | "deactivate" | "editSeatMap" | "soldOut" | "delete";
 

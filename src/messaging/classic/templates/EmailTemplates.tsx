@@ -2,8 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
-import { asyncComponent } from "@/kernel/async-component";
 import { useWrite } from "@/kernel/form/useWrite";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -18,7 +18,7 @@ import { sectionPathOf } from "../origin";
 import { copyOf, createEmailTemplate, updateEmailTemplate } from "./template-writes";
 import { TemplatePreview } from "./TemplatePreview";
 
-const TemplateDialog = asyncComponent(async () => (await import("./TemplateDialog")).TemplateDialog);
+const TemplateDialog = whenWanted(async () => (await import("./TemplateDialog")).TemplateDialog);
 
 export function EmailTemplates({ origin }: { origin: Origin }) {
   const { t } = useTranslation("marketing");
