@@ -124,7 +124,7 @@ export interface HistoryEntry {
   to_status: string | null;
 }
 
-export const advanceFields = {
+const advanceFields = {
   talent_booking_id: 0,
   due_date: noText,
   /** When the team of the event signed it off. */

@@ -38,7 +38,7 @@ export const draftFields = {
   clauses: [] as Clause[],
 };
 
-export const contractFields = {
+const contractFields = {
   ...draftFields,
   title: "",
   kind: "performer",

@@ -3,7 +3,7 @@ import type { Texts } from "../../src/i18n/fill-gaps.ts";
 import { flatten, unflatten, type FlatTexts } from "./faults.ts";
 
 /** The release notes read and write like one more catalogue, with a section for each note. */
-export const RELEASE_NOTES = "release-notes";
+const RELEASE_NOTES = "release-notes";
 
 interface ReleaseNote {
   title: string;

@@ -5,7 +5,7 @@ import type { Infer } from "@/kernel/api/record";
 import type { Format } from "@/kernel/format/useFormat";
 import { toWebAddress } from "@/kit/values/web-address";
 
-export const STORY_KINDS = ["comment", "message", "mention", "campaign", "order", "check_in"] as const;
+const STORY_KINDS = ["comment", "message", "mention", "campaign", "order", "check_in"] as const;
 export type StoryKind = (typeof STORY_KINDS)[number];
 
 const MAX_ITEMS = 50;

@@ -7,7 +7,7 @@ import { listQuery } from "@/kernel/cache/queries";
 import type { BadgeVariant } from "@/kit/badges/Badge";
 import { statusColors } from "@/kit/badges/StatusDot";
 
-export const SOCIAL_PLATFORMS = ["instagram", "facebook", "tiktok"] as const;
+const SOCIAL_PLATFORMS = ["instagram", "facebook", "tiktok"] as const;
 export type SocialPlatform = (typeof SOCIAL_PLATFORMS)[number];
 
 const CONNECTION_MODES = ["instagram_direct", "facebook_linked", "facebook_page", "tiktok_business"] as const;

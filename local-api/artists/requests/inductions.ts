@@ -13,7 +13,7 @@ interface Question {
 }
 
 /** What everybody reads, and may be tested on, before their first shift. */
-export const inductionFields = {
+const inductionFields = {
   briefing: "",
   url: noText,
   pass_mark: 0,

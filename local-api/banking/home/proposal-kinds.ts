@@ -58,7 +58,7 @@ function undoingBatch(world: World, { id }: Result) {
   return batch.sent || batch.cancelled ? null : (userId: string) => cancelBatch(world, batch, userId);
 }
 
-export const KINDS = {
+const KINDS = {
   payout_batch: {
     movesMoney: true,
     apply(world, work) {

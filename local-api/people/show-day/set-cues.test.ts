@@ -1,17 +1,20 @@
 import { expect, it } from "vitest";
+import { artists } from "../../artists/artists.ts";
 import { programmingItems } from "../../artists/programme.ts";
 import { signIn } from "../../test-client.ts";
 import { cues } from "../cues.ts";
 
-it("takes an act that is no longer booked off the schedule and out of the run of show", async () => {
-  const { world, delete: remove } = signIn();
+it("calls an act by its new name, and takes one that is no longer booked off the schedule and out of the run of show", async () => {
+  const { world, put, delete: remove } = signIn();
   const titles = () =>
     cues(world)
       .all(({ eventId, kind }) => eventId === "101" && kind === "set")
       .map(({ title }) => title);
   expect(titles()).toEqual(expect.arrayContaining(["Tin Harbour", "Mira Solberg and Tin Harbour"]));
+  await put("event/101/talent-bookings/5", { ...artists(world).find("5")!, display_name: "Tin Harbor" });
+  expect(titles()).toEqual(expect.arrayContaining(["Tin Harbor", "Mira Solberg and Tin Harbor"]));
   await remove("event/101/talent-bookings/5");
-  expect(titles()).not.toContain("Tin Harbour");
+  expect(titles()).not.toContain("Tin Harbor");
   expect(titles().filter((title) => title === "Mira Solberg")).toHaveLength(2);
 });
 

@@ -1,7 +1,8 @@
 // A set is on at one time: its performance on the schedule and its cue in the run of show follow each other.
+import type { artistFields } from "../../artists/artists.ts";
 import { nameOfSet, programmingItems, type ProgrammingItemRow } from "../../artists/programme.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
-import { amend } from "../../workspace/collection.ts";
+import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { cues, endOf, nightOf, type CueRow } from "../cues.ts";
 import { isLocked } from "./cue-routes.ts";
@@ -54,6 +55,16 @@ whenChanged("talent_booking", (world, { before, after }, user) => {
       announce(world, "programming_item", { before: set }, user);
     }
   }
+});
+
+/** An act with another name has it in the run of show too. */
+whenChanged<WorkspaceRow & typeof artistFields>("talent_booking", (world, { before, after }, user) => {
+  const [was, is] = [before?.display_name, after?.display_name];
+  if (!was || !is || was === is) return;
+  const named = cues(world).all(
+    ({ eventId, kind, title }) => eventId === after!.eventId && kind === "set" && title.includes(was),
+  );
+  for (const cue of named) amend(world, "cue", cue, { title: cue.title.replace(was, () => is) }, user);
 });
 
 whenChanged<CueRow>("cue", (world, { before, after }, user) => {

@@ -46,15 +46,7 @@ export const mentions = table<MentionRow>((world) =>
   }),
 );
 
-export const ACTIVITY_TYPES = [
-  "comment",
-  "message",
-  "mention",
-  "story_mention",
-  "reaction",
-  "postback",
-  "referral",
-] as const;
+const ACTIVITY_TYPES = ["comment", "message", "mention", "story_mention", "reaction", "postback", "referral"] as const;
 
 /** One thing that a fan did. */
 export interface ActivityRow {

@@ -6,7 +6,7 @@ import type { World } from "../../world.ts";
 import { accounts, ACCOUNTS, type Platform } from "./accounts.ts";
 
 // prettier-ignore
-export const POST_STATUSES = [
+const POST_STATUSES = [
   "draft", "pending_approval", "scheduled", "processing_container", "awaiting_container", "publishing", "published",
   "failed", "cancelled", "paused",
 ] as const;

@@ -11,7 +11,7 @@ export function findBootLocale(candidates: readonly (string | null | undefined)[
   return candidates.flatMap((tag) => (tag ? [tag in tips ? tag : mapToSupportedLng(tag)] : [])).find(spoken) ?? "en-GB";
 }
 
-export function pickTip(tips: readonly string[], current?: string): string | undefined {
+function pickTip(tips: readonly string[], current?: string): string | undefined {
   const others = tips.length > 1 ? tips.filter((tip) => tip !== current) : tips;
   return others[Math.floor(Math.random() * others.length)];
 }

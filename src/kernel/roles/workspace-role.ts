@@ -1,7 +1,7 @@
 import type { Viewer } from "./rights";
 import { isStaffUser } from "./roles";
 
-export const WORKSPACE_ROLES = ["admin", "producer", "finance", "crew", "artist_rep", "readonly"] as const;
+const WORKSPACE_ROLES = ["admin", "producer", "finance", "crew", "artist_rep", "readonly"] as const;
 export type WorkspaceRole = (typeof WORKSPACE_ROLES)[number];
 
 /** What a person is in the event's workspace: it follows from their role on the event, else the event's record says it. */
