@@ -23,7 +23,7 @@ export function CurrencySelect({ codes, value, ...frame }: FieldProps<string> & 
   const options = [...new Set([value, ...(codes.length ? codes : everyCurrency())])]
     .filter(Boolean)
     .map((code) => ({ value: code, label: `${names.of(code)} (${code})` }));
-  return <SelectField {...frame} options={options} isSearchable required />;
+  return <SelectField {...frame} options={options} isSearchable />;
 }
 
 interface DestinationSelectProps extends FieldProps<TravelPlace | null> {
