@@ -204,7 +204,10 @@ export function autoBudgetLines(
         ];
       }),
     ...traders.filter(isTrading).flatMap(({ id, businessName, pitchFee, extras, invoices }) => {
-      const fees = [...(pitchFee ? [{ ...pitchFee, quantity: 1 }] : []), ...extras];
+      const shares = invoices
+        .filter(({ purpose, status }) => purpose === "sales_share" && status !== "void")
+        .map(({ amountCents, currency }) => ({ priceCents: amountCents ?? 0, quantity: 1, currency }));
+      const fees = [...(pitchFee ? [{ ...pitchFee, quantity: 1 }] : []), ...extras, ...shares];
       return [...new Set(fees.map(({ currency }) => currency))].map((currency) => {
         const own = fees.filter((fee) => fee.currency === currency);
         const total = own.reduce((sum, { priceCents, quantity }) => sum + priceCents * quantity, 0);

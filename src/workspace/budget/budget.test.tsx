@@ -7,6 +7,8 @@ import { shopPathOf } from "../../../local-api/outside/checkout.ts";
 import { totalsOf } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { createApi } from "../../../local-api/server.ts";
+import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts";
+import { traders } from "../../../local-api/site/traders.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -54,6 +56,14 @@ test("ticket sales are those of the ledger, a purchase at the shop included", as
   });
   const [tickets = 0, addOns = 0] = await Promise.all(sold);
   expect(tickets + addOns).toBe(totalsOf(online, "GBP").revenue);
+});
+
+test("what a trader owes of their sales is planned income, as in the settlement", async () => {
+  const world = new World();
+  const [trader] = traders(world).all(({ eventId, status }) => eventId === "101" && status === "confirmed");
+  raiseTraderInvoice(world, trader!, { purpose: "sales_share", amount_cents: 15_000, currency: "GBP" });
+  await openScreen(PAGE, { world });
+  expect((await row(/^Traders/)).textContent).toContain("£3,042.00");
 });
 
 test("whoever edits a line is told what a colleague has changed in it, and overwrites only their own part", async () => {
