@@ -1,7 +1,8 @@
 import { createHash } from "node:crypto";
 import { expect, test } from "vitest";
 import { DEMO } from "../../local-api/seed.ts";
-import { PLAIN_PAGES, signIn, startShell, type TestShell, until } from "./test-shell";
+import { signInThroughForm } from "../../tests/dashboard.ts";
+import { PLAIN_PAGES, scratchFolder, signIn, startShell, type TestShell, until } from "./test-shell";
 
 const challengeOf = (verifier = ""): string => createHash("sha256").update(verifier).digest("base64url");
 
@@ -14,17 +15,35 @@ const call = async (shell: TestShell, member: string, ...args: unknown[]) =>
     `desktop.${member}(...${JSON.stringify(args)}).catch((failure) => ({ failure: failure.message }))`,
   );
 
-test("an organiser signs in and sees their events in a tab, and is signed in in the next one", async () => {
-  const shell = await startShell();
+test("an organiser signs in, and is signed in in the next tab and after a restart, until the session has ended", async () => {
+  const userData = scratchFolder();
+  const shell = await startShell({ userData });
   const tab = await shell.tab();
   await signIn(tab);
   expect(tab.contents.getURL()).toMatch(/^ze-rariravo:\/\/-\//);
-
-  const { page } = await shell.openTab();
-  await page.getByText("The Velvet Foxes").first().waitFor();
-  const messages = [...(await tab.page.consoleMessages()), ...(await page.consoleMessages())];
+  const second = await shell.openTab();
+  await second.page.getByText("The Velvet Foxes").first().waitFor();
+  const messages = [...(await tab.page.consoleMessages()), ...(await second.page.consoleMessages())];
   expect(messages.map((message) => message.text()).filter((text) => /Security Policy|CORS/.test(text))).toEqual([]);
-});
+  await shell.quit();
+
+  const { page } = await (await startShell({ userData, server: shell.server })).tab();
+  const asked: string[] = [];
+  page.on("request", (request) => asked.push(new URL(request.url()).pathname.replace(/(?<=frame)-.*/, "")));
+  await page.goto(new URL("/event/101/tickets", page.url()).href);
+  const title = page.getByRole("main").getByRole("heading", { name: "Tickets", level: 1 });
+  await title.waitFor();
+  // The boot page's own questions, whose answers the dashboard takes.
+  const answers = ["/api/auth", "/api/events/", "/api/events/101/"];
+  expect(asked.filter((path) => answers.includes(path)).toSorted()).toEqual(answers);
+  expect(asked.indexOf("/api/events/101/")).toBeLessThan(asked.indexOf("/assets/frame"));
+
+  const { sessions } = shell.server.world;
+  for (const { id } of sessions.all()) sessions.remove(id);
+  await page.reload();
+  await signInThroughForm(page);
+  await title.waitFor();
+}, 300_000);
 
 test("the sign-in page's Google button leads through the browser to the organiser's events", async () => {
   const shell = await startShell();
