@@ -1,4 +1,3 @@
-import { lazy, Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { loadTexts } from "@/i18n/config";
@@ -6,6 +5,7 @@ import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { may } from "@/kernel/roles/rights";
 import { socialNavGroupForSection, type SocialSection } from "@/kernel/roles/social-sections";
 import { useMay } from "@/kernel/roles/useMay";
+import { whenWanted } from "@/kernel/when-wanted";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { SectionLinks } from "@/kit/tabs/SectionLinks";
 import { readPostUpdateParam, writePostUpdateParam } from "./event-updates";
@@ -48,10 +48,10 @@ export function SocialLayout({ section, children, ...shell }: SocialLayoutProps)
   );
 }
 
-const EventUpdateDialog = lazy(async () => {
+const EventUpdateDialog = whenWanted(async () => {
   const catalogues = ["socialEventUpdate", "socialAssistant", "socialPublish", "socialWork", "socialWorkflows"];
   const [code] = await Promise.all([import("./updates/EventUpdateDialog"), loadTexts(catalogues)]);
-  return { default: code.EventUpdateDialog };
+  return code.EventUpdateDialog;
 });
 
 /** `?post_update=101` opens the event's update on every page. */
@@ -62,9 +62,5 @@ function EventUpdateDoor({ brandId }: { brandId: string }) {
   const mayPublish = useMay("brand.social.publish");
   if (!eventId || !mayPublish) return null;
   const close = () => void navigate({ search: writePostUpdateParam(search, null) }, { replace: true, state });
-  return (
-    <Suspense>
-      <EventUpdateDialog key={eventId} brandId={brandId} eventId={String(eventId)} onClose={close} />
-    </Suspense>
-  );
+  return <EventUpdateDialog key={eventId} brandId={brandId} eventId={String(eventId)} onClose={close} />;
 }

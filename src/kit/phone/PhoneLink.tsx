@@ -1,9 +1,12 @@
 import { lazy, Suspense } from "react";
 
-/** What knows how numbers are written is large, and comes after the page. */
+/** What knows how numbers are written is large, and comes after the page. Without a connection the page does without. */
 const Formatted = lazy(async () => {
-  const { formatPhoneDisplay } = await import("./phone-numbers");
-  return { default: ({ phone }: { phone: string }) => formatPhoneDisplay(phone) };
+  const format = await import("./phone-numbers").then(
+    ({ formatPhoneDisplay }) => formatPhoneDisplay,
+    () => String,
+  );
+  return { default: ({ phone }: { phone: string }) => format(phone) };
 });
 
 /** A stored number as it is written everywhere: "+44 7700 900123". */

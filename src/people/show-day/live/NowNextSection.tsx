@@ -1,9 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
-import { lazy, Suspense, useMemo, useState } from "react";
+import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useMay } from "@/kernel/roles/useMay";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -35,9 +36,9 @@ import { StageShow } from "./StageShow";
 import { TimingReport } from "./TimingReport";
 import { useMayCall } from "./useMayCall";
 
-const BackstageScreensDialog = lazy(async () => ({
-  default: (await import("./BackstageScreensDialog")).BackstageScreensDialog,
-}));
+const BackstageScreensDialog = whenWanted(
+  async () => (await import("./BackstageScreensDialog")).BackstageScreensDialog,
+);
 
 type Open =
   | { what: "incident" }
@@ -183,11 +184,7 @@ export function NowNextSection() {
       )}
 
       {open?.what === "incident" && <IncidentForm onClose={close} />}
-      {open?.what === "screens" && (
-        <Suspense>
-          <BackstageScreensDialog onClose={close} />
-        </Suspense>
-      )}
+      {open?.what === "screens" && <BackstageScreensDialog onClose={close} />}
       {open?.what === "times" && opened && (
         <FixTimesDialog
           cue={opened}

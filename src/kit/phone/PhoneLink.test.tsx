@@ -1,0 +1,12 @@
+import { act, render, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { PhoneLink } from "./PhoneLink";
+
+vi.mock("./phone-numbers", () => Promise.reject(new TypeError("Failed to fetch")));
+
+test("a number can be called where the code that writes it nicely doesn't come", async () => {
+  render(<PhoneLink phone="+447700900123" />);
+  await act(() => import("./phone-numbers").catch(() => {}));
+  const link = screen.getByRole("link", { name: "+447700900123" });
+  expect(link.getAttribute("href")).toBe("tel:+447700900123");
+});
