@@ -61,12 +61,6 @@ function EventRow({ brandId, event, showsUpdates }: EventRowProps) {
   const revenue = event.socialRevenue > 0 && currency && format.roundedMoney(event.socialRevenue, currency, { digits });
   const { assistantPending, openQuestions, presaleSignups } = event;
   const figures = Object.entries({ ...posts, assistantPending, openQuestions, presaleSignups, socialTickets });
-  const next =
-    nextMilestone &&
-    t("next", {
-      what: milestones(eventMilestoneKind(nextMilestone.key)),
-      date: format.day(nextMilestone.dueAt, { timeZone }),
-    });
   return (
     <li className="tw:relative tw:py-3 tw:text-sm tw:text-ink-soft">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
@@ -80,6 +74,17 @@ function EventRow({ brandId, event, showsUpdates }: EventRowProps) {
         {showsUpdates && event.activeUpdate && (
           <Badge size="small" variant="pending" iconName="warning" text={t("activeUpdate")} />
         )}
+      </div>
+      <div className="tw:flex tw:flex-wrap tw:gap-x-4">
+        <p>{[startLabel, countdownLabel].filter(Boolean).join(" · ")}</p>
+        {nextMilestone && (
+          <p>
+            {t("next", {
+              what: milestones(eventMilestoneKind(nextMilestone.key)),
+              date: format.day(nextMilestone.dueAt, { timeZone }),
+            })}
+          </p>
+        )}
         {offersUpdate && !event.activeUpdate && event.state !== "ended" && (
           <Link
             to={{ search: writePostUpdateParam(search, event.eventId) }}
@@ -91,7 +96,6 @@ function EventRow({ brandId, event, showsUpdates }: EventRowProps) {
           </Link>
         )}
       </div>
-      <p>{[startLabel, countdownLabel, next].filter(Boolean).join(" · ")}</p>
       <ul className="tw:flex tw:flex-wrap tw:gap-x-4">
         {figures.map(
           ([name, figure]) =>
