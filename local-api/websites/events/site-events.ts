@@ -20,6 +20,9 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
     ({ eventId, active, flagHidden }) => eventId === event.id && active && !flagHidden,
   );
   const left = types.filter((type) => stockOf(world, type) > 0);
+  const prices = left.map(({ faceValue }) => faceValue);
+  // A carer's free ticket isn't what the others start from.
+  const paid = prices.filter((price) => price > 0);
   const now = world.now().toISOString().replace("T", " ");
   const isPast = (event.endDate ?? "") < now;
   return {
@@ -40,7 +43,7 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
       starts_at: event.startDate,
       timezone: event.timezone,
       category: nameType(Object.keys(event.eventType ?? {})[0]),
-      price_from: left.length ? Math.min(...left.map(({ faceValue }) => faceValue)) : null,
+      price_from: left.length ? Math.min(...(paid.length ? paid : prices)) : null,
       currency: event.currency?.currency,
       availability: isPast ? "past" : !isOnSale(world, event) ? "not_on_sale" : left.length ? "on_sale" : "sold_out",
       image_url: event.imageURL,
