@@ -9,6 +9,9 @@ import { SaveBar } from "@/kernel/form/SaveBar";
 import { UploadField } from "@/kernel/form/upload-fields";
 import type { Submission } from "@/kernel/form/useFormState";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useLocale } from "@/kernel/format/useLocale";
+import { currencyOptions } from "@/kernel/places/currency-options";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField, TagsField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -85,7 +88,6 @@ function ProfileFields() {
   const { t } = useTranslation("marketplace");
   const optionsOf = (group: string, values: readonly string[]) =>
     values.map((value) => ({ value, label: t(`${group}.${value}`) }));
-  const code = (length: number) => (typed: string) => typed.trim().toUpperCase().slice(0, length);
   return (
     <>
       <Card title={t("listing.about")} contentClassName={STACK}>
@@ -127,7 +129,13 @@ function ProfileFields() {
         <FieldRow className="tw:sm:grid-cols-3">
           <TextField name="locationCity" label={t("manage.city")} />
           <TextField name="locationRegion" label={t("manage.region")} />
-          <TextField name="locationCountry" label={t("manage.country")} placeholder="GB" clean={code(2)} />
+          <SelectField
+            name="locationCountry"
+            label={t("manage.country")}
+            options={useCountryOptions()}
+            isSearchable
+            isClearable
+          />
         </FieldRow>
         <ToggleField name="servesRemote" label={t("manage.remote")} />
         <ToggleField name="servesWorldwide" label={t("manage.worldwide")} />
@@ -145,7 +153,12 @@ function ProfileFields() {
       <Card title={t("columns.price")}>
         <FieldRow className="tw:sm:grid-cols-3">
           <NumberField name="pricingFrom" label={t("manage.startingPrice")} decimals={2} />
-          <TextField name="pricingCurrency" label={t("manage.currency")} placeholder="GBP" clean={code(3)} />
+          <SelectField
+            name="pricingCurrency"
+            label={t("manage.currency")}
+            options={currencyOptions(useLocale())}
+            isSearchable
+          />
           <SelectField
             name="pricingUnit"
             label={t("manage.pricingUnit")}

@@ -13,15 +13,13 @@ const ONE_DECIMAL = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
 export function useVendorTexts() {
   const { t } = useTranslation("marketplace");
   const format = useFormat();
-  function country(code: string) {
-    const known = findCountry(code);
-    return known ? countryName(known, format.locale) : code;
-  }
   return {
-    country,
     name: ({ displayName }: Vendor) => displayName || t("card.unnamed"),
-    place: ({ locationCity, locationRegion, locationCountry }: Vendor) =>
-      [locationCity, locationRegion, country(locationCountry)].filter(Boolean).join(", "),
+    place({ locationCity, locationRegion, locationCountry }: Vendor) {
+      const country = findCountry(locationCountry);
+      const parts = [locationCity, locationRegion, country ? countryName(country, format.locale) : locationCountry];
+      return parts.filter(Boolean).join(", ");
+    },
     rating: ({ rating, reviewCount: count }: Vendor) =>
       rating === null ? "" : t("card.rating", { rating: format.number(rating, ONE_DECIMAL), count }),
     price({ pricingFrom, pricingCurrency, pricingUnit }: Vendor) {
@@ -58,13 +56,12 @@ export function Rows({ empty, children }: { empty: string; children: ReactNode[]
 
 export function ServiceAreaRow({ area, action }: { area: ServiceArea; action?: ReactNode }) {
   const { t } = useTranslation("marketplace");
-  const { country } = useVendorTexts();
   return (
     <li className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-3">
       <div>
         <p className="tw:font-medium">{area.name}</p>
         <p className="tw:text-sm tw:text-ink-soft">
-          {[t(`placeLevel.${area.placeLevel}`), country(area.countryCode)].filter(Boolean).join(" · ")}
+          {[t(`placeLevel.${area.placeLevel}`), area.countryCode].filter(Boolean).join(" · ")}
         </p>
       </div>
       {action}
