@@ -25,7 +25,7 @@ export function useOfferActions() {
   const { brandId, canEdit } = useVenueWork();
   const [opened, setOpened] = useState<{ dialog: "edit" | "terms" | "template" | "settle"; offer: VenueOffer }>();
   const onClose = () => setOpened(undefined);
-  const { data: settlements = [] } = useQuery(latestSettlementsQuery(brandId));
+  const { data: settlements } = useQuery(latestSettlementsQuery(brandId));
 
   const step = useVenueWrite({
     write: ({ offer, name }: { offer: VenueOffer; name: OfferStep }, attempt) =>
@@ -52,7 +52,8 @@ export function useOfferActions() {
   /** A show that is settled leads to what it came to. */
   function settlingOf(offer: VenueOffer): Action[] {
     const { eventId, performerName } = offer;
-    if (!isAgreed(offer) || !eventId) return [];
+    // Until they are known, a show might be settled twice.
+    if (!isAgreed(offer) || !eventId || !settlements) return [];
     const own = settlements.find((each) => each.eventId === eventId && each.performerName === performerName);
     if (own)
       return [
