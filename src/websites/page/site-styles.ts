@@ -29,7 +29,7 @@ export const SITE_STYLES = `
 .ksw-heading { margin-bottom: 22px !important; }
 .ksw-heading + .ksw-lead { margin-top: -8px; }
 .ksw-lead { max-width: 40em; margin-bottom: 22px !important; font-size: 1.15rem; white-space: pre-line; }
-.ksw-narrow { max-width: 700px; margin-inline: auto; }
+.ksw-narrow { max-width: 700px; }
 .ksw-hidden { position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }
 .ksw .ksw-missing { padding-block: 12cqi; font-size: 1.8rem; text-align: center; }
 .ksw-centred { text-align: center; }
