@@ -81,7 +81,7 @@ export const designs = table<DesignRow>((world) => [
     name: "House style",
     document: startersOf(world, "10")[1]!.document,
     updatedAt: toApiTime(world.startedAt),
-    updatedBy: "Tobias",
+    updatedBy: "Tobias Okafor",
     version: 1,
   },
 ]);
