@@ -92,6 +92,7 @@ export function ContentPanel({ brandId, site, place, onUnsaved }: PanelProps) {
                 <Button
                   variant="tertiary"
                   fitContent
+                  className={loaded.length ? undefined : "tw:self-center"}
                   startIcon={<Icon name="plus" size={16} />}
                   onClick={() => setDialog({})}
                 >

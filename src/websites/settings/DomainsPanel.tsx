@@ -5,6 +5,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { cn } from "@/kit/cn";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -62,7 +63,7 @@ export function DomainsPanel({ brandId, site }: PanelProps) {
           </ul>
         )}
       </LoadState>
-      <div className="tw:flex tw:flex-wrap tw:gap-2">
+      <div className={cn("tw:flex tw:flex-wrap tw:gap-2", domains.data?.domains.length === 0 && "tw:justify-center")}>
         <Button variant="tertiary" startIcon={<Icon name="plus" size={16} />} onClick={() => setDialog("address")}>
           {t("add")}
         </Button>
