@@ -22,10 +22,11 @@ export function askEarly(path: string): void {
   headers.delete("Content-Type");
   const address = buildApiAddress(path);
   const answer = fetch(address, { credentials: "include", headers, signal: AbortSignal.timeout(DEADLINE_MS) });
-  // Whoever reads it hears of the failure.
-  answer.catch(() => {});
-  page.__ksrEarlyAnswers ??= new Map();
-  page.__ksrEarlyAnswers.set(address, { session: headers.get(SESSION_COOKIE), askedAt: Date.now(), answer });
+  const answers = (page.__ksrEarlyAnswers ??= new Map());
+  answers.set(address, { session: headers.get(SESSION_COOKIE), askedAt: Date.now(), answer });
+  // Whoever comes after a failure asks again.
+  const forget = () => answers.delete(address);
+  answer.then(({ ok }) => ok || forget(), forget);
 }
 
 /** The answer to a question that was asked early: once, and only as long as nothing can have changed it. */
