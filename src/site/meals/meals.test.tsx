@@ -1,7 +1,8 @@
 import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
 import { screen, waitFor, within } from "@testing-library/react";
-import { beforeAll, expect, test, vi } from "vitest";
+import { beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { atNoon } from "@/test/at-noon";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { mealTimes } from "../../../local-api/site/meals/meal-times.ts";
 
@@ -9,6 +10,8 @@ import { mealTimes } from "../../../local-api/site/meals/meal-times.ts";
 beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));
 
 const MEALS = "/event/101/management/meals";
+
+beforeEach(atNoon);
 
 test("meal times come from the shifts, without those that were unticked", async () => {
   const { world, user } = await openScreen(`${MEALS}?view=times`);
