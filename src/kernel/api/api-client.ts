@@ -1,6 +1,6 @@
 import { buildApiAddress, type QueryParams } from "./address";
 import { failureMessage } from "./failures";
-import { dashboardHeaders, plainHeaders } from "./headers";
+import { dashboardHeaders, mediaTypeOf, plainHeaders } from "./headers";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
 
 export interface ClientAnswer<Data> {
@@ -34,8 +34,6 @@ export interface ClientOptions extends Pick<Question, "deadline" | "keepalive"> 
   responseType?: "json" | "blob" | "text";
 }
 
-const JSON_TYPE = "application/json";
-
 type Sender = "user" | "link";
 
 async function send<Data>(
@@ -45,7 +43,8 @@ async function send<Data>(
   body: unknown,
   { params, headers, signal, skipUnauthorizedRedirect, responseType, deadline, keepalive }: ClientOptions = {},
 ): Promise<ClientAnswer<Data>> {
-  const sent = (sender === "user" ? dashboardHeaders : plainHeaders)(headers, JSON_TYPE);
+  const type = body instanceof FormData ? "application/json" : mediaTypeOf(method, path);
+  const sent = (sender === "user" ? dashboardHeaders : plainHeaders)(headers, type);
   const ready = body === undefined || typeof body === "string" || body instanceof FormData || body instanceof Blob;
   // The browser writes a form's own type, with the boundary between its parts.
   if (body instanceof FormData || body === undefined) sent.delete("Content-Type");

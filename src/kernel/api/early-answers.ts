@@ -1,5 +1,5 @@
 import { buildApiAddress } from "./address";
-import { dashboardHeaders } from "./headers";
+import { dashboardHeaders, mediaTypeOf } from "./headers";
 import { SESSION_COOKIE } from "./session-cookie";
 
 /** How long a request may take, its answer included, unless it sends or fetches a file or a stream. */
@@ -18,7 +18,7 @@ const page: typeof globalThis & { __ksrEarlyAnswers?: Map<string, EarlyAnswer> }
 
 /** Asks for what the page will surely read: the same request as `apiClient.get` sends. */
 export function askEarly(path: string): void {
-  const headers = dashboardHeaders({}, "application/json");
+  const headers = dashboardHeaders({}, mediaTypeOf("GET", path));
   headers.delete("Content-Type");
   const address = buildApiAddress(path);
   const answer = fetch(address, { credentials: "include", headers, signal: AbortSignal.timeout(DEADLINE_MS) });

@@ -111,6 +111,18 @@ test("an empty answer is nothing, and an error page is unexpected", async () => 
   });
 });
 
+test.each([
+  ["/events/101/relationships/orders/?limit=25", undefined, "application/vnd.api+json"],
+  ["event/101/budget", undefined, "application/json"],
+  ["event/101/promotion", {}, "application/vnd.api+json"],
+  ["uploads", new FormData(), "application/json"],
+])("the client speaks the media type of %s", async (path, body, type) => {
+  answerWith({});
+  await (body ? apiClient.post(path, body) : apiClient.get(path));
+  expect(sentHeaders().get("Accept")).toBe(type);
+  expect(sentHeaders().get("Content-Type")).toBe(body && !(body instanceof FormData) ? type : null);
+});
+
 test("the client leaves a 401 to a caller that asks for it", async () => {
   setCookie(SESSION_COOKIE, "s1");
   answerWith({ message: "Wrong code" }, 401);
