@@ -43,3 +43,15 @@ test("a driver's link opens on today, and a shuttle's runs after midnight stand 
   const next = today.days[today.days.indexOf(day) + 1];
   expect(starts((await opened(`?day=${next}`)).shuttles)).toEqual(["00:00", "00:30", "01:00", "01:30"]);
 });
+
+test("a driver's link marks that driver's trips alone, and one to every trip marks all", async () => {
+  const world = new World();
+  const { post, get } = signIn(USERS.owner, world);
+  const [donnas] = (await get("links/driver-day/demo")).data.pickups;
+  const markWith = async (driver_name: string | null) => {
+    const { data } = await post("event/101/share-links", { kind: "driver_day", driver_name, expires_in_days: 7 });
+    const sent = { subject_kind: "pickup", subject_id: donnas.id, action: "dropped_off" };
+    return (await post(`links${data.path}/marks`, sent)).status;
+  };
+  expect([await markWith("Yusuf Demir"), await markWith("Donna Marsh"), await markWith(null)]).toEqual([404, 200, 200]);
+});

@@ -3,7 +3,7 @@ import type { AddRoutes, Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { sendMessage } from "../../outside/messages.ts";
-import { headerOfLink, makeDemoLinks, openLink } from "../../portals/links.ts";
+import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { toApiDay, toIso } from "../../times.ts";
@@ -29,18 +29,20 @@ interface Mark {
   passengers?: number | null;
 }
 
-/** What a driver or the team says of a trip. */
-function mark(world: World, eventId: string, sent: Mark): void {
+/** What a driver or the team says of a trip. With `driverName`, only theirs are there. */
+function mark(world: World, eventId: string, sent: Mark, driverName?: string | null): void {
   const { subject_kind, subject_id, action } = sent;
+  const isTheirs = (name: string | null) => !driverName || name === driverName;
   if (subject_kind === "pickup") {
     const journey = travelReservations(world).find(subject_id);
-    if (journey?.eventId !== eventId) throw new Refusal(404, "This pickup is gone");
+    if (journey?.eventId !== eventId || !isTheirs(journey.pickup_driver_name))
+      throw new Refusal(404, "This pickup is gone");
     const back = journey.pickup_status === "completed" ? "en_route" : "assigned";
     const pickup_status = { picked_up: "en_route", dropped_off: "completed" }[action] ?? back;
     return amend<JourneyRow>(world, KIND, journey, { pickup_status });
   }
   const route = shuttles(world).find(subject_id);
-  if (route?.eventId !== eventId) throw new Refusal(404, "This shuttle is gone");
+  if (route?.eventId !== eventId || !isTheirs(route.driver_name)) throw new Refusal(404, "This shuttle is gone");
   const id = runId(route.id, sent.starts_at ?? "", sent.direction ?? "");
   const known = runs(world).find(id);
   const undone = known?.status === "arrived" ? "departed" : "planned";
@@ -212,13 +214,18 @@ function addDriverDayLink({ app, world }: Api): void {
     endsAt: new Date(seededDay(world, "101") + 14 * DAY),
   });
 
+  /** None for a link to every driver's trips. */
+  function driverOf(link: LinkRow): string | null {
+    const shared = shareLinkOf(world, link);
+    return shared ? shared.driver_name : link.person;
+  }
+
   app.get("/api/links/driver-day/:token", (c) => {
     const link = openLink(c, "driver-day");
-    const shared = shareLinkOf(world, link);
-    const driverName = shared ? shared.driver_name : link.person;
+    const driverName = driverOf(link);
     const event = world.events.find(link.eventId)!;
     const today = clockAt(event, world.now()).slice(0, 10);
-    const options = { driverName, withContacts: shared?.include_contacts ?? true };
+    const options = { driverName, withContacts: shareLinkOf(world, link)?.include_contacts ?? true };
     const days = Array.from({ length: 21 }, (_, at) => toApiDay(seededDay(world, event.id, at - 14))).filter((day) => {
       const { pickups, shuttles } = groundDayOf(world, event.id, day, options);
       return pickups.length + shuttles.length > 0;
@@ -237,7 +244,7 @@ function addDriverDayLink({ app, world }: Api): void {
   app.post("/api/links/driver-day/:token/marks", async (c) => {
     const link = openLink(c, "driver-day");
     const sent = await readAttributes<Mark>(c);
-    oncePerRequestKey(c, world, () => mark(world, link.eventId, sent), sent);
+    oncePerRequestKey(c, world, () => mark(world, link.eventId, sent, driverOf(link)), sent);
     return c.json({ data: null });
   });
 }
