@@ -73,6 +73,7 @@ const RIGHTS = {
   "event.fileDocuments": inWorkspace("canUploadDocuments"),
   "event.archiveDocuments": inWorkspace("canArchiveDocuments"),
   "event.deleteDocuments": inWorkspace("canDeleteDocuments"),
+  "event.extractedData": inWorkspace("canViewExtractedData"),
 
   "brand.view": ROLES,
   "brand.createEvents": [...MANAGERS, "producer"],

@@ -6,7 +6,7 @@ import { SECOND } from "../clock.ts";
 import { textOf } from "../events/faq-documents.ts";
 import { sendFile } from "../files.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
-import { brandFor, userFor } from "../rights.ts";
+import { may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { toIso } from "../times.ts";
 import { showRecord, tellWorkspace } from "../workspace/changes.ts";
@@ -97,8 +97,12 @@ export function takeDocument(world: World, { eventId, file, text, source = "manu
       });
     compareReadings(world, eventId);
     for (const look of readers) look(world, row, text);
-    const told = { document_type: kind, summary, extracted_field_count: facts.length };
-    tellWorkspace(world, eventId, "document.analyzed", () => told, row.id);
+    const toldTo = (viewer: UserRow) => ({
+      document_type: kind,
+      summary: may(world, viewer, "event.extractedData", eventId) ? summary : null,
+      extracted_field_count: facts.length,
+    });
+    tellWorkspace(world, eventId, "document.analyzed", toldTo, row.id);
     return { status: "analyzed", ai_document_type: kind, ai_summary: summary, ai_analyzed_at: at };
   });
   return row;
@@ -118,11 +122,10 @@ export function addDocumentFileRoutes({ app, world }: Api): void {
   });
 
   app.get("/api/brand/:brandId/documents/:id", (c) => {
-    const brand = brandFor(c, "brand.view");
     const row = documents(world).find(c.req.param("id"));
-    if (!row || world.events.find(row.eventId)?.ownerId !== brand.id)
+    if (!row || world.events.find(row.eventId)?.ownerId !== c.req.param("brandId"))
       throw new Refusal(404, "This doesn't exist any more");
-    return c.json({ data: showRecord(world, userFor(c, "signedIn"), row, "document") });
+    return c.json({ data: showRecord(world, userFor(c, "event.workspace", row.eventId), row, "document") });
   });
 
   app.get("/api/document-files/:key", async (c) => {

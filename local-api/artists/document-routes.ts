@@ -1,10 +1,11 @@
+import { moduleOfKind } from "../../src/artists/document-kinds.ts";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { may } from "../rights.ts";
 import { toIso } from "../times.ts";
 import { showRecord } from "../workspace/changes.ts";
 import { addCollection } from "../workspace/collection.ts";
-import { documentFields, documentFilings, documents, filedAs } from "./documents.ts";
+import { documentFields, documentFilings, documents, filedAs, sectionOf } from "./documents.ts";
 import { compareReadings } from "./field-readings.ts";
 
 export function addDocumentRoutes(api: Api): void {
@@ -18,6 +19,14 @@ export function addDocumentRoutes(api: Api): void {
     only: ["list", "read", "remove"],
     writers: "event.deleteDocuments",
     arrange: (rows) => rows.toSorted((one, other) => other.created_at.localeCompare(one.created_at)),
+    also: (_, { id, eventId, ai_document_type }, user) => ({
+      ...(!may(world, user, "event.extractedData", eventId) && { ai_summary: null }),
+      ...(!may(world, user, "event.finances", eventId) &&
+        (sectionOf(world, id) ?? moduleOfKind(ai_document_type)) === "finance" && {
+          preview_url: null,
+          download_url: null,
+        }),
+    }),
   });
   addCollection(api, {
     path: "document-subjects",

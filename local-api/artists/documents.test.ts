@@ -87,3 +87,19 @@ it("gives out a seeded document as a file that says what was read in it", async 
   const text = await textOf(new File([await answer.arrayBuffer()], title));
   expect(factsIn(text)[0]!.entity_value).toMatchObject({ amount: 1800, currency: "GBP" });
 });
+
+it("gives those who may see neither readings nor money a contract's name alone", async () => {
+  const owner = signIn();
+  const crew = owner.as(USERS.crew);
+  const contractOf = async ({ get }: Pick<typeof owner, "get">) =>
+    (await get("event/101/documents")).data.find(
+      ({ title }: { title: string }) => title === "Mira Solberg contract.pdf",
+    );
+  const seen = await contractOf(owner);
+  expect(seen).toMatchObject({ ai_summary: expect.stringContaining("650 GBP"), download_url: expect.any(String) });
+  const hidden = { ...seen, ai_summary: null, preview_url: null, download_url: null };
+  expect(await contractOf(crew)).toEqual(hidden);
+  expect((await crew.get(`brand/10/documents/${seen.id}`)).data).toEqual(hidden);
+  expect((await owner.as(USERS.promoter).get(`brand/10/documents/${seen.id}`)).status).toBe(403);
+  expect((await crew.get("event/101/extracted-data")).data).toEqual([]);
+});

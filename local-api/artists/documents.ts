@@ -44,6 +44,10 @@ export const documentFilingFields = {
 
 export const documentFilings = workspaceTable(documentFilingFields, seedDocumentFilings);
 
+/** The part of the work that a document is filed under. */
+export const sectionOf = (world: World, id: string) =>
+  documentFilings(world).all(({ document_id }) => document_id === Number(id))[0]?.section_key;
+
 /** For measuring: read documents, each of which is filed. */
 export function addManyDocuments(world: World, eventId: string, count: number): void {
   const at = toIso(world.startedAt);

@@ -14,6 +14,8 @@ interface Paper {
   text: string;
   source?: "email_attachment" | "mailbox_sync" | "public_api";
   actId?: string;
+  /** Where it is filed, if what it is doesn't tell. */
+  section?: "finance";
   isArchived?: boolean;
   isBroken?: boolean;
 }
@@ -80,7 +82,14 @@ function papersOf(world: World): Paper[] {
       ...(has("sent") ? [{ name: `${name} contract.pdf`, text: contractOf(deal), actId }] : []),
       ...(has("sent") || !has("accepted")
         ? []
-        : [{ name: `${name} fee letter.pdf`, text: "Fee: £1,350, travel included", actId }]),
+        : [
+            {
+              name: `${name} fee letter.pdf`,
+              text: "Fee: £1,350, travel included",
+              actId,
+              section: "finance" as const,
+            },
+          ]),
       { name: `${name} rider.pdf`, text: riderOf(deal), actId, source: "email_attachment" },
       ...(has("signed")
         ? [{ name: `${name} deposit invoice.pdf`, text: invoiceOf(deal), actId, source: "mailbox_sync" as const }]
@@ -128,10 +137,11 @@ export const seedDocuments: Seed<typeof documentFields> = (world) =>
 export const seedDocumentFilings: Seed<typeof documentFilingFields> = (world) =>
   seeded(world)
     .filter(({ actId, isArchived }) => actId || isArchived)
-    .map(({ id, actId = null, isArchived = false, arrived }) => ({
+    .map(({ id, actId = null, section = null, isArchived = false, arrived }) => ({
       id,
       eventId: "101",
       document_id: Number(id),
+      section_key: section,
       subject_kind: actId ? "artist" : "event",
       subject_ref: actId,
       archived: isArchived,

@@ -1,10 +1,10 @@
 import type { Api } from "../api.ts";
-import { eventFor, userFor } from "../rights.ts";
+import { eventFor, may, userFor } from "../rights.ts";
 import { toIso } from "../times.ts";
-import type { World } from "../world.ts";
+import type { UserRow, World } from "../world.ts";
 import { seedExtractedData, seedFieldConflicts } from "../artists/seed-papers.ts";
 import { showRecord } from "./changes.ts";
-import { addCollection, noNumber, noText, workspaceTable } from "./collection.ts";
+import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
 
 const definitionFields = {
   key: "",
@@ -95,12 +95,15 @@ export function addFieldRoutes(api: Api): void {
     },
   });
 
+  // The pages read both lists for everybody in the workspace, so whoever may see none of it gets empty ones.
+  const mayRead = (user: UserRow, { eventId }: WorkspaceRow) => may(world, user, "event.extractedData", eventId);
   addCollection(api, {
     path: "field-conflicts",
     kind: "field_conflict",
     table: fieldConflicts,
     fields: choice,
     only: ["list", "change"],
+    mayRead,
     check: ({ candidate_index, candidates }) => ({
       candidate_index: !candidates[candidate_index ?? -1] && "Must be one of the readings",
     }),
@@ -116,5 +119,6 @@ export function addFieldRoutes(api: Api): void {
     table: extractedData,
     fields: {},
     only: ["list"],
+    mayRead,
   });
 }

@@ -1,7 +1,10 @@
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { rolePermissions } from "@/workspace/role-permissions";
 import { clusterFilesByArtist, inferArtistName } from "./artist-files";
 import { fileRefusal } from "./chosen-file";
 import { inferDocumentKind, moduleOfKind } from "./document-kinds";
+import { asSeenWith, documents } from "./documents";
 import { requirementsFromDataPoints } from "./requirement-items";
 
 test.each([
@@ -67,3 +70,16 @@ test.each([
   [{ name: "rider.exe", type: "", size: 1 }, "file_type"],
   [undefined, "no_file"],
 ])("the chosen file %o is refused for %s", (file, reason) => expect(fileRefusal(file)).toBe(reason));
+
+test.each([
+  ["crew", "contract", undefined, [null, null]],
+  ["crew", "other", "finance", [null, null]],
+  ["crew", "contract", "technical", [null, "/a.pdf"]],
+  ["crew", "rider", undefined, [null, "/a.pdf"]],
+  ["readonly", "contract", undefined, ["Fee: 650", "/a.pdf"]],
+] as const)("the role %s sees of a %s filed under %s: %j", (role, kind, module, seen) => {
+  const sent = { id: 1, ai_document_type: kind, ai_summary: "Fee: 650", download_url: "/a.pdf" };
+  const document = { ...parse(documents.of, sent), module };
+  const { analysis, downloadUrl } = asSeenWith(rolePermissions(role), document);
+  expect([analysis.summary, downloadUrl]).toEqual(seen);
+});

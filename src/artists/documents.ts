@@ -1,6 +1,7 @@
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { field, id, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { collection } from "@/workspace/collection";
+import type { RolePermissions } from "@/workspace/role-permissions";
 import type { Subject } from "@/workspace/subject";
 import { moduleOfKind } from "./document-kinds";
 
@@ -69,6 +70,20 @@ const ManagedDocument = field((value) => {
 });
 /** A file of the event's operations. `useDocuments` gives them as they are filed. */
 export type ManagedDocument = Infer<typeof ManagedDocument>;
+
+/** Whoever may not see what documents say, or the event's money, still finds them by their names. */
+export function asSeenWith(
+  { canViewExtractedData, canViewFinance }: Pick<RolePermissions, "canViewExtractedData" | "canViewFinance">,
+  document: ManagedDocument,
+): ManagedDocument {
+  const { module, analysis } = document;
+  const isFinancial = (module ?? moduleOfKind(analysis.documentType)) === "finance";
+  return {
+    ...document,
+    ...(!canViewExtractedData && { analysis: { ...analysis, summary: null, markdownContent: null } }),
+    ...(!canViewFinance && isFinancial && { downloadUrl: null, previewUrl: null }),
+  };
+}
 
 export const documents = collection({
   path: "documents",

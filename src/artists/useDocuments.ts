@@ -1,16 +1,18 @@
 import { useMemo } from "react";
 import { useDocumentFiling } from "@/workspace/document-filing";
 import { useCollection } from "@/workspace/useCollection";
-import { documents as documentList } from "./documents";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { asSeenWith, documents as documentList } from "./documents";
 
-/** The event's documents as they are filed, for `LoadState`, and the ways to file them anew and to delete them. */
+/** The event's documents as they are filed and as the user may see them, for `LoadState`, and the ways to change them. */
 export function useDocuments() {
   const list = useCollection(documentList);
   const { filings, filed, fileDocument } = useDocumentFiling();
+  const { canViewExtractedData, canViewFinance } = useWorkspace().permissions;
   const rows = useMemo(
-    () => filed(list.rows),
+    () => filed(list.rows).map((document) => asSeenWith({ canViewExtractedData, canViewFinance }, document)),
     // oxlint-disable-next-line react/exhaustive-deps -- `filed` reads the filings only
-    [list.rows, filings.rows],
+    [list.rows, filings.rows, canViewExtractedData, canViewFinance],
   );
   const slower = list.isError || !list.data ? list : filings;
   return {
