@@ -40,5 +40,7 @@ ownPicturesAt(["https://cdn.example/files"]);
 test.each([
   ['<img alt="" src=https://elsewhere.example/a.png?ann>', true],
   ['<td style="background: url(&quot;//elsewhere.example/a.png&quot;)">', true],
+  ['<link rel="stylesheet" href="https://elsewhere.example/open.css?ann">', true],
+  ['<style>@import "https://elsewhere.example/open.css?ann";</style>', true],
   ['<img src="https://cdn.example/poster.png"><img src="/logo.png"><a href="https://elsewhere.example">', false],
 ])("%s has other sites' pictures: %s", (html, has) => expect(hasOutsidePictures(html)).toBe(has));

@@ -1,4 +1,5 @@
 // A picture tells its site that it was looked at, and by whom: what an email's author put into its address goes along.
+// So does a style sheet or a typeface.
 const ownOrigins = new Set<string>();
 
 /** The sites that hold the platform's own pictures. */
@@ -7,7 +8,7 @@ export function ownPicturesAt(addresses: string[]): void {
 }
 
 const PICTURE =
-  /(?:\b(?:src|srcset|poster|background)\s*=\s*["']?|url\(\s*(?:["']|&quot;)?)\s*((?:https?:)?\/\/[^\s"')>]+)/gi;
+  /(?:\b(?:src|srcset|poster|background)\s*=\s*["']?|<link\b[^>]*?\bhref\s*=\s*["']?|@import\s*["']|url\(\s*(?:["']|&quot;)?)\s*((?:https?:)?\/\/[^\s"')>]+)/gi;
 
 export const hasOutsidePictures = (html: string): boolean =>
   [...html.matchAll(PICTURE)].some(([, address = ""]) => {
@@ -15,8 +16,9 @@ export const hasOutsidePictures = (html: string): boolean =>
     return !!origin && origin !== location.origin && !ownOrigins.has(origin);
   });
 
-/** The head's element that keeps outside pictures from loading. */
+/** The head's element that keeps outside pictures, styles and typefaces from loading. */
 export function ownPicturesOnly(): string {
   const sources = ["data:", "blob:", location.origin, ...ownOrigins].join(" ");
-  return `<meta http-equiv="Content-Security-Policy" content="img-src ${sources}; media-src ${sources}">`;
+  const limits = ["img-src", "media-src", "font-src", "style-src 'unsafe-inline'"].map((each) => `${each} ${sources}`);
+  return `<meta http-equiv="Content-Security-Policy" content="${limits.join("; ")}">`;
 }
