@@ -210,11 +210,13 @@ test("a money page waits for an account, and a failed read is not taken for none
   await screen.findAllByRole("link", { name: "Recipients" });
 });
 
-test("a new tab starts locked while another is, until the user signs out", () => {
-  const lock = vaultLockOf("10", "ann@mail.example");
-  lock.lock();
+test("a new tab starts locked while another is or when the bank was left long ago, until the user signs out", () => {
+  const [left, locked] = [vaultLockOf("10", "ann@mail.example"), vaultLockOf("20", "ann@mail.example")];
+  left.noteActivity(Date.now() - 6 * MINUTE);
+  locked.lock();
   sessionStorage.clear();
-  expect(lock.isDue(LOCK_AFTER_MS)).toBe(true);
+  const areDue = () => [left, locked].map((lock) => lock.isDue(LOCK_AFTER_MS));
+  expect(areDue()).toEqual([true, true]);
   announceSignOut();
-  expect(lock.isDue(LOCK_AFTER_MS)).toBe(false);
+  expect(areDue()).toEqual([false, false]);
 });

@@ -1,5 +1,6 @@
-// Kept in the tab's storage, so that a reload neither opens a lock nor starts the idle time anew. When a tab was locked is
-// in the browser's storage too: a new tab is no way round it, but signing out and in again is.
+// Kept in the tab's storage, so that a reload neither opens a lock nor starts the idle time anew. When a tab was locked and
+// when the bank was last used are in the browser's storage too: a new tab is no way round the lock, but signing out and in
+// again is.
 import { queryClient } from "@/kernel/cache/query-client";
 import { hasSignedOutSince } from "@/kernel/session/sign-out-steps";
 import { browserStorage, tabStorage } from "@/kit/browser/stored";
@@ -13,20 +14,24 @@ const keyOf = (brandId: string, userEmail: string) => `vault.lock.${brandId}.${u
 
 export function vaultLockOf(brandId: string, userEmail: string) {
   const key = keyOf(brandId, userEmail);
+  const usedKey = `${key}.used`;
+  const isSince = (time: number) => time > 0 && !hasSignedOutSince(time);
+  function noteActivity(at: number): void {
+    tabStorage.write(key, String(at));
+    browserStorage.write(usedKey, String(at));
+  }
   return {
-    /** A brand whose pages this tab has never shown is open, unless another tab has locked it. */
+    /** A tab that has never shown the brand's pages is open, unless another has locked them or left them for so long. */
     isDue(timeoutMs: number): boolean {
       const kept = tabStorage.read(key);
-      if (kept === null) {
-        const lockedAt = Number(browserStorage.read(key));
-        return lockedAt > 0 && !hasSignedOutSince(lockedAt);
-      }
-      return !(Date.now() - Number(kept) < timeoutMs);
+      if (kept !== null) return !(Date.now() - Number(kept) < timeoutMs);
+      const usedAt = Number(browserStorage.read(usedKey));
+      return isSince(Number(browserStorage.read(key))) || (isSince(usedAt) && Date.now() - usedAt >= timeoutMs);
     },
-    noteActivity: (at: number) => void tabStorage.write(key, String(at)),
+    noteActivity,
     unlock(): void {
       browserStorage.remove(key);
-      tabStorage.write(key, String(Date.now()));
+      noteActivity(Date.now());
     },
     /** Nothing of the brand's money stays in the page, and nothing with which to read it again. */
     lock(): void {
