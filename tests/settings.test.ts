@@ -119,6 +119,20 @@ test("the tag manager loads once, and finds consent denied before its own start"
   expect(await page.locator('script[src="/tags.js?id=GTM-1"]').count()).toBe(1);
 });
 
+test.each(["/promo-code-sales?token=winter-newsletter", "/Approver/demo"])(
+  "the tag manager isn't told of the private link %s",
+  async (path) => {
+    const context = await browserWith(
+      { GTM_CONTAINER_ID: "GTM-1", TAG_MANAGER_SCRIPT: "/tags.js" },
+      { "/tags.js": "1" },
+    );
+    const page = await dashboard.open(path, { context });
+    await page.getByRole("heading", { level: 1 }).waitFor();
+    await page.waitForLoadState("networkidle");
+    expect(await page.locator('script[src^="/tags.js"]').count()).toBe(0);
+  },
+);
+
 test("a booking widget that fails to load says so, and the next click books the call", async () => {
   const context = await browserWith(
     { MEETING_BOOKING_SCRIPT: "/booking.js", MEETING_BOOKING_ACCOUNT: "house", MEETING_BOOKING_FIELD: "topic" },

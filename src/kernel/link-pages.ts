@@ -28,4 +28,6 @@ export const LINK_PAGES = [
 
 export type LinkPage = (typeof LINK_PAGES)[number];
 
-export const isLinkPage = (pathname: string): boolean => LINK_PAGES.some((page) => pathname.startsWith(`/${page}/`));
+/** In any case of its letters, as the routes take it. */
+export const isLinkPage = (pathname: string): boolean =>
+  LINK_PAGES.some((page) => pathname.toLowerCase().startsWith(`/${page}/`));

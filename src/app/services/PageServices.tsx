@@ -13,7 +13,7 @@ const DiagnosticsPanel = asyncComponent(async () => (await import("./Diagnostics
 export function PageServices({ pathname }: { pathname: string }) {
   const [showsDiagnostics, setShowsDiagnostics] = useState(false);
 
-  useEffect(loadGoogleTagManager, []);
+  useEffect(() => void loadGoogleTagManager(), [pathname]);
   useEffect(() => {
     function toggleByKey(event: KeyboardEvent) {
       if (!event.ctrlKey || !event.shiftKey || event.key.toLowerCase() !== "e") return;

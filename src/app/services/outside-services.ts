@@ -16,9 +16,13 @@ export async function initErrorReporting() {
   return reporter;
 }
 
-export function loadGoogleTagManager(): void {
+/** Its script reads the page's address, so it waits for one that holds no key. */
+export async function loadGoogleTagManager(): Promise<void> {
   const { GTM_CONTAINER_ID: id, TAG_MANAGER_SCRIPT: address } = appConfig;
-  if (!id || window.__ksrGtmRequested || [...document.scripts].some(({ src }) => src.startsWith(address))) return;
+  if (!id) return;
+  const redaction = await import("./report-redaction").catch(() => undefined);
+  if (redaction?.redactReportUrl(location.href) !== location.href) return;
+  if (window.__ksrGtmRequested || [...document.scripts].some(({ src }) => src.startsWith(address))) return;
   window.__ksrGtmRequested = true;
   (window.dataLayer ??= []).push({ "gtm.start": Date.now(), event: "gtm.js" });
   document.head.append(

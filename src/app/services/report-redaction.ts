@@ -50,7 +50,7 @@ export function redactReportUrl(address: string, depth = 0): string {
 }
 
 /** The steps that hold the key of a page that a link opens, in its own address and in those of its requests. */
-const LINK_KEYS = new RegExp(`(?<=/(${LINK_PAGES.join("|")})s?/)[^/?#\\s"]+`, "g");
+const LINK_KEYS = new RegExp(`(?<=/(${LINK_PAGES.join("|")})s?/)[^/?#\\s"]+`, "gi");
 
 const ADDRESS = /(?<![^\s"'(])(?:[a-z-]+:\/)?\/[^\s"'()<>]+/g;
 const EMAIL = /[^\s"'()<>:;,=/]+(?:@|%40)[\w-]+(?:\.[\w-]+)+/g;
