@@ -10,7 +10,7 @@ import { ThemeTokens } from "./site-records";
 
 // Everything of a site lies below its path: `refresh({ path: pagesPath(…) })` reaches every read of its pages.
 export const sitesPath = (brandId: string) => `brands/${brandId}/sites`;
-export const sitePath = (brandId: string, siteId: string) => `${sitesPath(brandId)}/${siteId}`;
+export const sitePath = (brandId: string, siteId: string) => `${sitesPath(brandId)}/${encodeURIComponent(siteId)}`;
 export const pagesPath = (brandId: string, siteId: string) => `${sitePath(brandId, siteId)}/pages`;
 export const blocksPath = (brandId: string, siteId: string, pageId: string) =>
   `${pagesPath(brandId, siteId)}/${pageId}/blocks`;

@@ -12,8 +12,22 @@ export function toQueryText(params: QueryParams = {}): string {
   return query.toString();
 }
 
-/** The full address of a path under the API base, such as "/api/tours". */
+/** Browsers leave these out of an address, and take "\\" for "/". */
+const UNSEEN = /[\t\r\n]/g;
+const CLIMB = /(^|[/\\])\.\.?([/\\]|$)/;
+
+/**
+ * Whether a path has a step "." or "..", also once a proxy has decoded it: it leads elsewhere than it seems to. Ids in it
+ * come from the page's address, which is anybody's to write.
+ */
+export function climbs(path: string): boolean {
+  const [steps = ""] = path.replaceAll(UNSEEN, "").split(/[?#]/);
+  return CLIMB.test(steps.replaceAll(/%(2e|2f|5c)/gi, decodeURIComponent));
+}
+
+/** The full address of a path under the API base, such as "/api/tours". A path that climbs is as good as missing. */
 export function buildApiAddress(path: string, params?: QueryParams): string {
+  if (climbs(path)) throw Object.assign(new Error("No such path"), { status: 404 });
   const query = toQueryText(params);
   const mark = path.includes("?") ? "&" : "?";
   return `${appConfig.API_BASE.replace(/\/$/, "")}/${path.replace(/^\//, "")}${query && mark + query}`;

@@ -3,6 +3,7 @@ import { apiClient } from "./api-client";
 import { apiFetch, hasApiStatus } from "./api-fetch";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
 import { failureMessage, fieldErrorsOf, isAbortError, isNetworkFailure, transportErrorDetails } from "./failures";
+import { fileAddress } from "./file-address";
 import { getSafeServerMessage, isConflictError } from "./http-errors";
 import { jsonApiRequest } from "./json-api";
 import { openJsonStream } from "./json-stream";
@@ -77,6 +78,15 @@ describe.each<[string, () => Promise<unknown>]>([
     expect(getCookie(SESSION_COOKIE)).toBeUndefined();
   });
 });
+
+test.each(["brand/10/pass-types/../../x", "brand/10/pass-types/..%2F..%2Fx", "brand/10/pass-types/%2e%2E"])(
+  "nothing is sent to %s, which leads elsewhere than it seems to",
+  async (path) => {
+    expect(await failureOf(apiClient.get(path))).toMatchObject({ status: 404 });
+    expect(fileAddress(`/api/${path}`)).toBeNull();
+    expect(server).not.toHaveBeenCalled();
+  },
+);
 
 test("a JSON:API document becomes records with their related resources", async () => {
   const permission = { id: "5", type: "permission", attributes: { scope: "brand" } };

@@ -77,7 +77,7 @@ const CollectiveDeploymentReport = record({
 });
 export type CollectiveDeploymentReport = Infer<typeof CollectiveDeploymentReport>;
 
-export const collectivePath = (collectiveId: string) => `collectives/${collectiveId}`;
+export const collectivePath = (collectiveId: string) => `collectives/${encodeURIComponent(collectiveId)}`;
 
 export const collectivesQuery = () => listQuery({ path: "collectives", of: Collective });
 export const collectiveQuery = (id: string) => recordQuery({ path: collectivePath(id), of: Collective });

@@ -6,7 +6,8 @@ import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { Experiment, type ExperimentAction } from "./experiment";
 
-const pathOf = (eventId: string, ...more: string[]) => ["events", eventId, "experiments", ...more].join("/");
+const pathOf = (eventId: string, ...more: string[]) =>
+  ["events", eventId, "experiments", ...more].map(encodeURIComponent).join("/");
 const read = async (answer: Promise<{ data: unknown }>) => readAnswer(Experiment, await answer);
 
 export const EventExperimentsService = {

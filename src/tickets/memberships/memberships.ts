@@ -68,9 +68,12 @@ export const membershipsPath = (eventId: string) => `event/${eventId}/membership
 export const membersPath = (eventId: string) => `event/${eventId}/membership-holders`;
 export const membershipPage = (eventId: string) => `/event/${eventId}/membership`;
 
+const membershipPath = (eventId: string, membershipId: string) =>
+  `${membershipsPath(eventId)}/${encodeURIComponent(membershipId)}`;
+
 export const membershipsQuery = (eventId: string) => listQuery({ path: membershipsPath(eventId), of: Membership });
 export const membershipQuery = (eventId: string, membershipId: string) =>
-  recordQuery({ path: `${membershipsPath(eventId)}/${membershipId}`, of: Membership });
+  recordQuery({ path: membershipPath(eventId, membershipId), of: Membership });
 export const membersQuery = (eventId: string) => pagedQuery({ path: membersPath(eventId), of: Member });
 
 export const CREATE_MEMBERSHIP = (eventId: string, attributes: MembershipValues, attempt: Attempt) =>
@@ -80,7 +83,7 @@ export const UPDATE_MEMBERSHIP = (
   membershipId: string,
   attributes: MembershipValues,
   attempt: Attempt,
-) => apiClient.patch(`${membershipsPath(eventId)}/${membershipId}`, { data: { attributes } }, attempt);
+) => apiClient.patch(membershipPath(eventId, membershipId), { data: { attributes } }, attempt);
 
 /** Gives the id of the task that prepares the file. */
 export const startUsageExport = async (eventId: string, locale: string): Promise<string> =>

@@ -125,6 +125,8 @@ export interface TravelPaymentAnswer extends SentBooking {
 }
 
 export const travelPath = (eventId: string, type: TravelType): string => `event/${eventId}/travel-bookings/${type}`;
+const bookingPath = (eventId: string, type: TravelType, reference: string): string =>
+  `${travelPath(eventId, type)}/${encodeURIComponent(reference)}`;
 
 /** All that is read of an event's travel of one type lies below this key. */
 export const travelQueryRoot = (eventId: string, type: TravelType): string[] => keyOfPath(travelPath(eventId, type));
@@ -144,7 +146,7 @@ export const travelClient = {
     return { ...parse(TravelBookingsPage, meta), bookings: rows };
   },
   detail: async (eventId: string, type: TravelType, reference: string, signal: AbortSignal) =>
-    sentBooking(await apiClient.get(`${travelPath(eventId, type)}/${reference}`, { signal })),
+    sentBooking(await apiClient.get(bookingPath(eventId, type, reference), { signal })),
   action: async (
     eventId: string,
     type: TravelType,
@@ -152,15 +154,15 @@ export const travelClient = {
     action: string,
     body: object,
     carried?: Carried,
-  ) => sentBooking(await apiClient.post(`${travelPath(eventId, type)}/${reference}/${action}`, body, carried)),
+  ) => sentBooking(await apiClient.post(`${bookingPath(eventId, type, reference)}/${action}`, body, carried)),
   payment: async (eventId: string, type: TravelType, reference: string): Promise<TravelPaymentAnswer> =>
-    sentBooking(await apiClient.post(`${travelPath(eventId, type)}/${reference}/payment`)),
+    sentBooking(await apiClient.post(`${bookingPath(eventId, type, reference)}/payment`)),
   holder: async (eventId: string, reference: string, signal: AbortSignal) =>
-    readAnswer(HotelHolder, await apiClient.get(`${travelPath(eventId, "hotels")}/${reference}/holder`, { signal })),
+    readAnswer(HotelHolder, await apiClient.get(`${bookingPath(eventId, "hotels", reference)}/holder`, { signal })),
   amendHolder: async (eventId: string, reference: string, body: object, carried: Carried) =>
     readAnswer(
       HotelHolder,
-      await apiClient.patch(`${travelPath(eventId, "hotels")}/${reference}/holder`, body, carried),
+      await apiClient.patch(`${bookingPath(eventId, "hotels", reference)}/holder`, body, carried),
     ),
   async destinations(eventId: string, type: TravelType, term: string, signal: AbortSignal): Promise<TravelPlace[]> {
     const { data } = await apiClient.get<unknown>(`${travelPath(eventId, type)}/destinations`, {

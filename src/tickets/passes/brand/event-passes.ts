@@ -75,7 +75,8 @@ export interface PassRef {
 
 export const passesPage = (brandId: string) => `/brand/${brandId}/passes`;
 export const passTypesPath = (brandId: string) => `brand/${brandId}/pass-types`;
-export const passTypePath = ({ brandId, passTypeId }: PassRef) => `${passTypesPath(brandId)}/${passTypeId}`;
+export const passTypePath = ({ brandId, passTypeId }: PassRef) =>
+  `${passTypesPath(brandId)}/${encodeURIComponent(passTypeId)}`;
 
 export const passTypesQuery = (brandId: string) => pagedQuery({ path: passTypesPath(brandId), of: EventPassType });
 export const passTypeQuery = (pass: PassRef) => recordQuery({ path: passTypePath(pass), of: EventPassType });
