@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { record, text, type Infer } from "@/kernel/api/record";
-import { HubCard, HubRow } from "./HubCard";
+import { RecordRow } from "@/kit/display/RecordList";
+import { HubCard } from "./HubCard";
 import { useHubFormat } from "./useHubFormat";
 
 /** Times are on the event's clock. */
@@ -24,12 +25,11 @@ export function DressingRoomsCard({ bookings = [], day, showOccupant = false, on
   return (
     <HubCard title={t("sheet.dressingRooms")} icon="building" onOpen={onOpen}>
       {shown.map(({ roomName, occupant, startsAt, endsAt }) => (
-        <HubRow
+        <RecordRow
           key={`${roomName} ${startsAt}`}
-          secondary={`${showOccupant ? format.time(startsAt) : format.dayTime(startsAt)} – ${format.time(endsAt)}`}
-        >
-          {showOccupant ? [roomName, occupant].filter(Boolean).join(" · ") : roomName}
-        </HubRow>
+          title={showOccupant ? [roomName, occupant].filter(Boolean).join(" · ") : roomName}
+          notes={`${showOccupant ? format.time(startsAt) : format.dayTime(startsAt)} – ${format.time(endsAt)}`}
+        />
       ))}
     </HubCard>
   );

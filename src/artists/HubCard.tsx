@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
+import { RecordList } from "@/kit/display/RecordList";
 import type { IconName } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 
@@ -9,7 +10,7 @@ interface HubCardProps {
   icon: IconName;
   /** Opens the section that has more. */
   onOpen?: () => void;
-  /** `HubRow` and `HubNote`. */
+  /** `RecordRow` and `HubNote`. */
   children: ReactNode;
   "data-walkthrough"?: string;
 }
@@ -23,7 +24,6 @@ export function HubCard({ title, icon, onOpen, children, ...rest }: HubCardProps
       title={title}
       icon={icon}
       className="tw:break-inside-avoid"
-      contentClassName="tw:flex tw:flex-col tw:divide-y tw:divide-line"
       rightAction={
         onOpen && (
           <Button
@@ -38,29 +38,12 @@ export function HubCard({ title, icon, onOpen, children, ...rest }: HubCardProps
         )
       }
     >
-      {children}
+      <RecordList>{children}</RecordList>
     </Card>
   );
 }
 
-interface HubRowProps {
-  children: ReactNode;
-  /** A quieter line under it. */
-  secondary?: ReactNode;
-  /** At the end of the line. */
-  aside?: ReactNode;
-}
-
-export const HubRow = ({ children, secondary, aside }: HubRowProps) => (
-  <div className="tw:flex tw:items-baseline tw:justify-between tw:gap-3 tw:py-2 tw:has-[>:last-child_:is(a,button)]:items-center">
-    <div className="tw:min-w-0 tw:wrap-anywhere">
-      {children}
-      {secondary && <div className="tw:text-sm tw:text-ink-soft">{secondary}</div>}
-    </div>
-    {aside && <div className="tw:shrink-0 tw:text-right tw:text-sm tw:text-ink-soft">{aside}</div>}
-  </div>
-);
-
+/** What a card says in place of records, or below them. */
 export const HubNote = ({ children }: { children: ReactNode }) => (
-  <p className="tw:py-2 tw:text-sm tw:text-ink-soft">{children}</p>
+  <li className="tw:py-2.5 tw:text-sm tw:text-ink-soft">{children}</li>
 );

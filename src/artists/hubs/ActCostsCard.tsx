@@ -7,11 +7,12 @@ import { MoneyField } from "@/kernel/form/MoneyField";
 import { useFormat } from "@/kernel/format/useFormat";
 import { currencyOptions } from "@/kernel/places/currency-options";
 import { Button } from "@/kit/actions/Button";
+import { RecordRow } from "@/kit/display/RecordList";
 import { SelectField } from "@/kit/form/fields";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
 import { closeOnConflict } from "../close-on-conflict";
-import { HubCard, HubNote, HubRow } from "../HubCard";
+import { HubCard, HubNote } from "../HubCard";
 import { inCurrency } from "../sponsor-values";
 import { actCostsQuery, hotelCostSummary, useActCostActions, type ActCosts, type Stay, type Trip } from "./act-costs";
 
@@ -55,47 +56,39 @@ export function ActCostsCard({ eventId, bookingId }: ActCostsCardProps) {
     <HubCard title={t("card.title")} icon="money" data-walkthrough="em-act-costs-card">
       {!data && !isError && <HubNote>{t("card.loading")}</HubNote>}
       {!data && isError && (
-        <HubRow
-          aside={
-            <Button size="xs" variant="tertiary" isLoading={isFetching} onClick={() => void refetch()}>
-              {t("card.retry")}
-            </Button>
-          }
-        >
-          <span className="tw:text-ink-soft">{t("card.loadError")}</span>
-        </HubRow>
+        <RecordRow title={t("card.loadError")}>
+          <Button size="xs" variant="tertiary" isLoading={isFetching} onClick={() => void refetch()}>
+            {t("card.retry")}
+          </Button>
+        </RecordRow>
       )}
       {data && !data.trips.length && !data.stays.length && !data.others.length && <HubNote>{words("none")}</HubNote>}
       {data?.trips.map((trip) => (
-        <HubRow
+        <RecordRow
           key={trip.id}
-          secondary={[
+          title={trip.label}
+          notes={[
             t(`direction.${trip.direction}`, { defaultValue: t("direction.other") }),
             trip.costCents === null ? words("noCost") : format.money(trip.costCents, trip.currency),
-          ].join(" · ")}
-          aside={enter(keyOf({ trip }), trip.costCents !== null, trip.label)}
+          ]}
         >
-          {trip.label}
-        </HubRow>
+          {enter(keyOf({ trip }), trip.costCents !== null, trip.label)}
+        </RecordRow>
       ))}
       {data?.stays.map((stay) => (
-        <HubRow
-          key={stay.id}
-          secondary={hotelCostSummary(stay, t, format.locale)}
-          aside={enter(keyOf({ stay }), stay.priceSource === "own", stay.label)}
-        >
-          {stay.label}
-        </HubRow>
+        <RecordRow key={stay.id} title={stay.label} notes={hotelCostSummary(stay, t, format.locale)}>
+          {enter(keyOf({ stay }), stay.priceSource === "own", stay.label)}
+        </RecordRow>
       ))}
       {data?.others.map(({ id, what, cents, currency }) => (
-        <HubRow key={`other-${id}`} aside={format.money(cents, currency)}>
-          {t(`eventContracts:payments.what.${what}`, { defaultValue: what })}
-        </HubRow>
+        <RecordRow key={`other-${id}`} title={t(`eventContracts:payments.what.${what}`, { defaultValue: what })}>
+          {format.money(cents, currency)}
+        </RecordRow>
       ))}
       {!!data?.totals.length && (
-        <HubRow aside={<b className="tw:font-semibold tw:text-ink tw:tabular-nums">{format.moneyList(data.totals)}</b>}>
-          {words("total")}
-        </HubRow>
+        <RecordRow title={words("total")}>
+          <b className="tw:font-semibold tw:text-ink tw:tabular-nums">{format.moneyList(data.totals)}</b>
+        </RecordRow>
       )}
       {target && <CostDialog {...{ eventId, bookingId, target }} onClose={() => setEntered(undefined)} />}
     </HubCard>

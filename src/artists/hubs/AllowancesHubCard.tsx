@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordRow } from "@/kit/display/RecordList";
 import { allowancesQuery } from "../advancing";
-import { HubCard, HubNote, HubRow } from "../HubCard";
+import { HubCard, HubNote } from "../HubCard";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 
 interface AllowancesHubCardProps {
@@ -21,13 +22,9 @@ export function AllowancesHubCard({ eventId, advanceId, onOpen }: AllowancesHubC
       {!data && <HubNote>{t(isError ? "allowances.loadFailed" : "allowances.loading")}</HubNote>}
       {data && !limited.length && <HubNote>{t("allowances.noneSet")}</HubNote>}
       {limited.map((item) => (
-        <HubRow
-          key={item.kind}
-          secondary={allowanceLine(item)}
-          aside={item.over && <Badge size="small" variant="pending" text={t("allowances.overBadge")} />}
-        >
-          {kindLabel(item.kind)}
-        </HubRow>
+        <RecordRow key={item.kind} title={kindLabel(item.kind)} notes={allowanceLine(item)}>
+          {item.over && <Badge size="small" variant="pending" text={t("allowances.overBadge")} />}
+        </RecordRow>
       ))}
       {!!data?.party.people && (
         <HubNote>

@@ -2,13 +2,14 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useNavigate, useParams } from "react-router";
 import { Button } from "@/kit/actions/Button";
+import { RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { travelReservations, type TravelReservation } from "@/travel/travel-reservations";
 import { useCollection } from "@/workspace/useCollection";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { DressingRoomsCard } from "../DressingRoomsCard";
-import { HubCard, HubNote, HubRow } from "../HubCard";
+import { HubCard, HubNote } from "../HubCard";
 import { HubLink } from "../HubLink";
 import { hubPath } from "../hub-ref";
 import { useHubFormat } from "../useHubFormat";
@@ -123,9 +124,9 @@ export function DayHubPage() {
             <HubCard title={t("hotels")} icon="building" onOpen={openerOf("accommodation")}>
               {!staying.length && <HubNote>{t("nobodyStays")}</HubNote>}
               {staying.map(({ id, name, checkInDate }) => (
-                <HubRow key={id} aside={t(checkInDate === date ? "checksIn" : "checksOut")}>
-                  <HubLink hub={{ kind: "performer", id }}>{name}</HubLink>
-                </HubRow>
+                <RecordRow key={id} title={<HubLink hub={{ kind: "performer", id }}>{name}</HubLink>}>
+                  {t(checkInDate === date ? "checksIn" : "checksOut")}
+                </RecordRow>
               ))}
             </HubCard>
             <DressingRoomsCard

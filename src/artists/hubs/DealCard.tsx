@@ -2,10 +2,11 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordRow } from "@/kit/display/RecordList";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { feeParts } from "../acts/module-facts";
 import type { ArtistBooking } from "../artists";
-import { HubCard, HubNote, HubRow } from "../HubCard";
+import { HubCard, HubNote } from "../HubCard";
 import { paymentsDueQuery } from "../payments-due";
 import { useHubFormat } from "../useHubFormat";
 
@@ -37,21 +38,21 @@ export function DealCard({ artist, dealType = "", isHidden, onOpen }: DealCardPr
     );
   return (
     <HubCard title={t("cards.money")} icon="money" onOpen={onOpen}>
-      <HubRow aside={DEALS.includes(dealType) && t(`deal.${dealType}`)}>{fee > 0 ? money(fee) : t("noFee")}</HubRow>
+      <RecordRow title={fee > 0 ? money(fee) : t("noFee")}>
+        {DEALS.includes(dealType) && t(`deal.${dealType}`)}
+      </RecordRow>
       {feeParts(artist, payments?.items)
         .filter(({ amount }) => amount > 0)
         .map(({ what, amount, dueDate, isPaid, isOverdue }) => (
-          <HubRow
+          <RecordRow
             key={what}
-            secondary={dueDate && words("due", { date: format.day(dueDate) })}
-            aside={
-              (isPaid || isOverdue) && (
-                <Badge size="small" variant={isPaid ? "success" : "danger"} text={words(isPaid ? "paid" : "overdue")} />
-              )
-            }
+            title={t(what, { amount: money(amount) })}
+            notes={dueDate && words("due", { date: format.day(dueDate) })}
           >
-            {t(what, { amount: money(amount) })}
-          </HubRow>
+            {(isPaid || isOverdue) && (
+              <Badge size="small" variant={isPaid ? "success" : "danger"} text={words(isPaid ? "paid" : "overdue")} />
+            )}
+          </RecordRow>
         ))}
     </HubCard>
   );

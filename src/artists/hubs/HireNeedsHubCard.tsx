@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordRow } from "@/kit/display/RecordList";
 import { comma } from "@/kit/values/sentences";
-import { HubCard, HubNote, HubRow } from "../HubCard";
+import { HubCard, HubNote } from "../HubCard";
 import { hireSummaryQuery } from "../hire-summary";
 import { useHireListsFormat } from "../useHireListsFormat";
 
@@ -26,13 +27,13 @@ export function HireNeedsHubCard({ eventId, day = null, onOpen, ...needs }: Hire
     <HubCard title={t("hub.title")} icon="orders" onOpen={onOpen} data-walkthrough="em-hubs-hire-lists">
       {!lines.length && <HubNote>{!data && isError ? t("errors.loadBody") : nothing}</HubNote>}
       {lines.slice(0, MOST).map(({ list: of, lineId, quantity, name, days, toReview }) => (
-        <HubRow
+        <RecordRow
           key={lineId}
-          secondary={[listLabel(of), days.map(dayText).join(comma())].filter(Boolean).join(" · ")}
-          aside={toReview && <Badge size="small" variant="pending" text={t("hub.review")} />}
+          title={`${quantity} × ${name}`}
+          notes={[listLabel(of), days.map(dayText).join(comma())]}
         >
-          {quantity} × {name}
-        </HubRow>
+          {toReview && <Badge size="small" variant="pending" text={t("hub.review")} />}
+        </RecordRow>
       ))}
       {lines.length > MOST && <HubNote>{t("hub.more", { count: lines.length - MOST })}</HubNote>}
       {!!data?.costs.length && (

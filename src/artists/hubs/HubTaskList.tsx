@@ -1,8 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { RecordRow } from "@/kit/display/RecordList";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { sectionAddress } from "@/workspace/sections";
-import { HubCard, HubNote, HubRow } from "../HubCard";
+import { HubCard, HubNote } from "../HubCard";
 import { useHubFormat } from "../useHubFormat";
 import type { OpenTasks } from "./hubs";
 
@@ -24,11 +25,16 @@ function HubTaskList({ tasks: { open, items } }: { tasks: OpenTasks }) {
   return (
     <>
       {items.map(({ id, title, dueDate }) => (
-        <HubRow key={id} aside={dueDate && t("due", { date: format.day(dueDate) })}>
-          <Link to={sectionAddress(eventId, "tasks", { task: id })} className="tw:text-inherit tw:hover:underline">
-            {title}
-          </Link>
-        </HubRow>
+        <RecordRow
+          key={id}
+          title={
+            <Link to={sectionAddress(eventId, "tasks", { task: id })} className="tw:text-inherit tw:hover:underline">
+              {title}
+            </Link>
+          }
+        >
+          {dueDate && t("due", { date: format.day(dueDate) })}
+        </RecordRow>
       ))}
       {open > items.length && <HubNote>{t("moreTasks", { count: open - items.length })}</HubNote>}
     </>

@@ -1,7 +1,9 @@
-import { Fragment, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Badge } from "@/kit/badges/Badge";
-import { HubCard, HubNote, HubRow } from "../HubCard";
+import { RecordRow } from "@/kit/display/RecordList";
+import type { Notes } from "@/kit/table/NotedCell";
+import { HubCard, HubNote } from "../HubCard";
 import { HubLink } from "../HubLink";
 import type { TimeSlotRecord } from "../programming-items";
 import { useHubFormat } from "../useHubFormat";
@@ -23,59 +25,41 @@ export function SetsCard({ title, sets, schedule, ofAct, empty, onOpen }: SetsCa
   const format = useHubFormat();
   const { performerLabel, stages, conflicts } = schedule;
 
-  function rowOf(set: TimeSlotRecord): { what: ReactNode; more: ReactNode } {
+  function rowOf(set: TimeSlotRecord): { title: ReactNode; notes: Notes } {
     const { date, stageId, participants, setType } = set;
     const [only, ...others] = participants;
     const players = performerLabel(set);
     if (!ofAct)
       return {
-        what:
+        title:
           only?.artistId && !others.length ? (
             <HubLink hub={{ kind: "performer", id: only.artistId }}>{players}</HubLink>
           ) : (
             players
           ),
-        more: setType,
+        notes: setType,
       };
     const stage = stages.find(({ id }) => id === stageId);
     return {
-      what: <HubLink hub={{ kind: "day", date }}>{format.day(date)}</HubLink>,
-      more: [
+      title: <HubLink hub={{ kind: "day", date }}>{format.day(date)}</HubLink>,
+      notes: [
         stage && <HubLink hub={{ kind: "stage", id: stage.id }}>{stage.name}</HubLink>,
         setType,
         others.length > 0 && players,
-      ]
-        .filter(Boolean)
-        .map((part, place) => (
-          <Fragment key={place}>
-            {place > 0 && " · "}
-            {part}
-          </Fragment>
-        )),
+      ],
     };
   }
   return (
     <HubCard title={title} icon="calendar-2" onOpen={onOpen}>
       {!sets.length && <HubNote>{empty}</HubNote>}
-      {sets.map((set) => {
-        const { what, more } = rowOf(set);
-        return (
-          <HubRow
-            key={set.id}
-            secondary={more}
-            aside={
-              <span className="tw:tabular-nums">
-                {conflicts.has(set.id) && (
-                  <Badge size="small" variant="danger" text={t("overlaps")} className="tw:mr-2" />
-                )}
-                {[set.startTime, set.endTime].filter(Boolean).map(format.clock).join("–")}
-              </span>
-            }
-          >
-            {what}
-          </HubRow>
-        );
-      })}
+      {sets.map((set) => (
+        <RecordRow key={set.id} {...rowOf(set)}>
+          {conflicts.has(set.id) && <Badge size="small" variant="danger" text={t("overlaps")} />}
+          <span className="tw:tabular-nums">
+            {[set.startTime, set.endTime].filter(Boolean).map(format.clock).join("–")}
+          </span>
+        </RecordRow>
+      ))}
     </HubCard>
   );
 }

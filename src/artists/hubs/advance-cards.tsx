@@ -1,10 +1,11 @@
 import { useTranslation } from "react-i18next";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordRow } from "@/kit/display/RecordList";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import type { Advance, AdvanceHistoryEntry } from "../advancing";
 import { openSections } from "../advancing/advance-state";
 import type { ArtistBooking } from "../artists";
-import { HubCard, HubNote, HubRow } from "../HubCard";
+import { HubCard, HubNote } from "../HubCard";
 import { useAdvancingLabels } from "../useAdvancingLabels";
 import { useHubFormat } from "../useHubFormat";
 
@@ -25,13 +26,13 @@ export function AdvanceCard({ advance, onOpen }: AdvanceCardProps) {
       {!open && <HubNote>{t("performer.empty.advance")}</HubNote>}
       {open?.length === 0 && <HubNote>{t("performer.advanceDone")}</HubNote>}
       {open?.map((section) => (
-        <HubRow
+        <RecordRow
           key={section.id}
-          secondary={section.dueDate && t("common.due", { date: format.day(section.dueDate) })}
-          aside={<StatusBadge size="small" status={section.status} texts="eventAdvancing:sectionStatus" />}
+          title={sectionLabel(section, advance?.participantKind)}
+          notes={section.dueDate && t("common.due", { date: format.day(section.dueDate) })}
         >
-          {sectionLabel(section, advance?.participantKind)}
-        </HubRow>
+          <StatusBadge size="small" status={section.status} texts="eventAdvancing:sectionStatus" />
+        </RecordRow>
       ))}
     </HubCard>
   );
@@ -49,19 +50,16 @@ export function ContactsCard({ artist, advance, onOpen }: AdvanceCardProps & { a
     <HubCard title={t("cards.contacts")} icon="people" onOpen={onOpen}>
       {!contacts.length && <HubNote>{t("empty.contacts")}</HubNote>}
       {contacts.map((contact) => (
-        <HubRow
+        <RecordRow
           key={contact.id}
-          secondary={
-            <>
-              {contact.email && <a href={`mailto:${contact.email}`}>{contact.email}</a>}
-              {contact.email && contact.phone && " · "}
-              {contact.phone && <PhoneLink phone={contact.phone} />}
-            </>
-          }
-          aside={contact.role}
+          title={contact.name || contact.email}
+          notes={[
+            contact.email && <a href={`mailto:${contact.email}`}>{contact.email}</a>,
+            contact.phone && <PhoneLink phone={contact.phone} />,
+          ]}
         >
-          {contact.name || contact.email}
-        </HubRow>
+          {contact.role}
+        </RecordRow>
       ))}
     </HubCard>
   );
@@ -86,13 +84,9 @@ export function AdvanceActivityCard({ advance }: AdvanceCardProps) {
     <HubCard title={t("cards.activity")} icon="notes">
       {!latest.length && <HubNote>{t("empty.activity")}</HubNote>}
       {latest.map((entry) => (
-        <HubRow
-          key={entry.id}
-          secondary={t(`actor.${entry.actorKind || "system"}`)}
-          aside={formatInstant(entry.createdAt)}
-        >
-          {sentence(entry)}
-        </HubRow>
+        <RecordRow key={entry.id} title={sentence(entry)} notes={t(`actor.${entry.actorKind || "system"}`)}>
+          {formatInstant(entry.createdAt)}
+        </RecordRow>
       ))}
     </HubCard>
   );

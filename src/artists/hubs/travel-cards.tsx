@@ -1,9 +1,10 @@
 import { useTranslation } from "react-i18next";
+import { RecordRow } from "@/kit/display/RecordList";
 import { comma } from "@/kit/values/sentences";
 import type { TravelReservation } from "@/travel/travel-reservations";
 import type { ArtistBooking } from "../artists";
 import { travelFacts } from "../acts/module-facts";
-import { HubCard, HubNote, HubRow } from "../HubCard";
+import { HubCard, HubNote } from "../HubCard";
 import { useHubFormat } from "../useHubFormat";
 
 interface JourneysCardProps {
@@ -36,9 +37,9 @@ export function JourneysCard({ title, journeys, onOpen }: JourneysCardProps) {
           ({ flightNumber, originIata, destinationIata }) => `${flightNumber} ${originIata} → ${destinationIata}`,
         );
         return (
-          <HubRow key={id} secondary={timesOf(journey)} aside={flights.join(comma())}>
-            {travelerName}
-          </HubRow>
+          <RecordRow key={id} title={travelerName} notes={timesOf(journey)}>
+            {flights.join(comma())}
+          </RecordRow>
         );
       })}
     </HubCard>
@@ -67,9 +68,10 @@ export function HotelCard({ artist, hotel, onOpen }: HotelCardProps) {
       {stay === "pending" ? (
         <HubNote>{t("empty.hotel")}</HubNote>
       ) : (
-        <HubRow secondary={nights.filter(Boolean).join(comma())}>
-          {(stay === "booked" && hotel) || (stay === "custom" && custom) || words(stay)}
-        </HubRow>
+        <RecordRow
+          title={(stay === "booked" && hotel) || (stay === "custom" && custom) || words(stay)}
+          notes={nights.filter(Boolean).join(comma())}
+        />
       )}
     </HubCard>
   );

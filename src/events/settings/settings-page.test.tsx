@@ -13,7 +13,7 @@ const toggle = async (name: string) => (await screen.findByRole("switch", { name
 const dialogGone = () => waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
 
 async function pickAction(row: string, action: string) {
-  await press(`More actions: ${row}`);
+  await press(new RegExp(`^More actions:? ${row}`));
   (await screen.findByRole("menuitem", { name: action })).click();
 }
 

@@ -4,6 +4,7 @@ import { DefinitionItem, DefinitionList } from "./DefinitionList";
 import { EventSummaryCard } from "./EventSummaryCard";
 import { PersonCell } from "../table/PersonCell";
 import { PressableCard, RowCard } from "../layout/RowCard";
+import { RecordList, RecordRow } from "./RecordList";
 import { Timeline, TimelineItem } from "./Timeline";
 
 const menuItems = [{ key: "view", label: "View" }];
@@ -28,6 +29,20 @@ export default function RecordsExample() {
             Friday, 16:00, main stage
           </RowCard>
           <PressableCard>Start from last year's plan</PressableCard>
+          {[false, true].map((isFramed) => (
+            <RecordList key={String(isFramed)} isFramed={isFramed} aria-label="Contracts">
+              <RecordRow
+                title="The Night Herons"
+                notes={["Lantern Nights", "Artist", "€4,500"]}
+                rowMenu={[{ label: "Edit" }, { label: "Delete", variant: "danger" }]}
+              >
+                <Badge size="small" variant="success" text="Signed" />
+              </RecordRow>
+              <RecordRow title="Harbour Sound" notes={["Lantern Nights", false]}>
+                Due 3 March
+              </RecordRow>
+            </RecordList>
+          ))}
         </div>
         <div>
           <Timeline ariaLabel="History">

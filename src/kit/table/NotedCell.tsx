@@ -1,11 +1,12 @@
-import type { ReactElement, ReactNode } from "react";
+import { Fragment, type ReactElement, type ReactNode } from "react";
 
-type Note = string | false | null | undefined;
+type Note = string | ReactElement | false | null | undefined;
+export type Notes = Note | readonly Note[];
 
 interface Props {
   children: ReactNode;
   /** Several are joined on one line. */
-  notes: Note | ReactElement | Note[];
+  notes: Notes;
   /** Each note gets a line of its own. */
   isStacked?: boolean;
 }
@@ -13,7 +14,7 @@ interface Props {
 /** A table's cell with a quieter line under it, of those notes that there are. */
 export function NotedCell({ children, notes, isStacked }: Props) {
   const given = [notes].flat().filter(Boolean);
-  const lines = isStacked || given.length < 2 ? given : [given.join(" · ")];
+  const lines = isStacked || given.length < 2 ? given : [joined(given)];
   return (
     <div className="tw:min-w-0 tw:wrap-anywhere tw:whitespace-normal">
       <div>{children}</div>
@@ -25,3 +26,13 @@ export function NotedCell({ children, notes, isStacked }: Props) {
     </div>
   );
 }
+
+const joined = (notes: readonly Note[]): ReactNode =>
+  notes.every((note) => typeof note === "string")
+    ? notes.join(" · ")
+    : notes.map((note, place) => (
+        <Fragment key={place}>
+          {place > 0 && " · "}
+          {note}
+        </Fragment>
+      ));

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ActionsMenu } from "@/kit/actions/ActionsMenu";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -10,7 +11,6 @@ import { LoadState } from "@/kit/status/LoadState";
 import { useVenueWork } from "../venue-work";
 import { contractTemplatesQuery, type ContractTemplate } from "./contracts";
 import { ContractTemplateEditor } from "./ContractTemplateEditor";
-import { HubRow, HubRows } from "./HubRow";
 import { useContractTemplateActions } from "./useContractTemplateActions";
 
 const STARTERS = ["performer", "speaker", "trader", "supplier"] as const;
@@ -29,12 +29,12 @@ export function ContractTemplatesPanel() {
         empty={<EmptyState title={t("hub.templatesEmptyTitle")} description={t("hub.templatesEmptyBody")} />}
       >
         {(all) => (
-          <HubRows>
+          <RecordList>
             {all.map((template) => (
-              <HubRow
+              <RecordRow
                 key={template.id}
                 title={template.name}
-                facts={[t("hub.clauseCount", { count: template.clauses.length })]}
+                notes={t("hub.clauseCount", { count: template.clauses.length })}
               >
                 {canEdit && (
                   <>
@@ -46,9 +46,9 @@ export function ContractTemplatesPanel() {
                     </Button>
                   </>
                 )}
-              </HubRow>
+              </RecordRow>
             ))}
-          </HubRows>
+          </RecordList>
         )}
       </LoadState>
       {canEdit && (

@@ -5,13 +5,13 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useVenueWork } from "../venue-work";
 import { contractsQuery, eventContractsPath } from "./contracts";
-import { HubRow, HubRows } from "./HubRow";
 
 const FILTERS = { open: "open", fully_signed: "signed", all: "all" } as const;
 
@@ -38,20 +38,20 @@ export function ContractsAcrossEventsPanel() {
       >
         {(rows) => (
           <>
-            <HubRows>
+            <RecordList>
               {rows.map(({ id, counterpartyName, eventId, eventName, kind, feeCents, currency, status }) => (
-                <HubRow
+                <RecordRow
                   key={id}
                   title={counterpartyName}
-                  facts={[eventName, t(`kinds.${kind}`, kind), feeCents !== null && money(feeCents, currency)]}
+                  notes={[eventName, t(`kinds.${kind}`, kind), feeCents !== null && money(feeCents, currency)]}
                 >
                   <StatusBadge status={status} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
                   <Button as={Link} to={eventContractsPath(eventId)} size="sm" variant="tertiary">
                     {t("hub.open")}
                   </Button>
-                </HubRow>
+                </RecordRow>
               ))}
-            </HubRows>
+            </RecordList>
             <ShowMoreButton of={contracts} label={t("hub.more")} />
           </>
         )}

@@ -4,11 +4,11 @@ import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { useVenueWork } from "../venue-work";
 import { eventContractsPath, paymentsDueQuery } from "./contracts";
-import { HubRow, HubRows } from "./HubRow";
 
 const MOST = 50;
 
@@ -41,15 +41,15 @@ export function PaymentsDuePanel() {
                 </li>
               ))}
             </ul>
-            <HubRows>
+            <RecordList>
               {items.slice(0, MOST).map((item) => (
-                <HubRow
+                <RecordRow
                   key={item.key}
                   title={[
                     item.payee || t("payments.unnamed"),
                     t([`payments.what.${item.what}`, "payments.what.other"]) + (item.poNumber && ` ${item.poNumber}`),
                   ].join(" · ")}
-                  facts={[
+                  notes={[
                     item.eventName,
                     money(item.outstandingCents, item.currency),
                     item.dueDate ? t("payments.dueOn", { date: day(item.dueDate) }) : t("payments.noDueDate"),
@@ -59,9 +59,9 @@ export function PaymentsDuePanel() {
                   <Button as={Link} to={eventContractsPath(item.eventId)} size="sm" variant="tertiary">
                     {t("hub.open")}
                   </Button>
-                </HubRow>
+                </RecordRow>
               ))}
-            </HubRows>
+            </RecordList>
             {truncated && <p className="tw:mt-2 tw:text-sm tw:text-ink-soft">{t("hub.paymentsTruncated")}</p>}
           </>
         )}

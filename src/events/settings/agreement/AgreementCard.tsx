@@ -3,12 +3,12 @@ import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { sentences } from "@/kit/values/sentences";
 import { AddButton } from "../cards/AddButton";
-import { Item, ItemList, Note } from "../cards/ItemList";
+import { Note } from "../cards/Note";
 import { SettingsCard } from "../cards/SettingsCard";
 import { refreshOf, saveEvent } from "../event-save";
 import { agreementProblem, normalizeCustomTerms, toStored, visibleText, withoutSection } from "./agreement";
@@ -44,19 +44,19 @@ export function AgreementCard() {
     <SettingsCard title={t("cardTitle")} subtitle={t("cardDescription")} icon="gavel">
       {sections.length ? (
         <>
-          <ItemList aria-label={t("rulesTableTitle")}>
+          <RecordList isFramed aria-label={t("rulesTableTitle")}>
             {sections.map(({ label, html }, index) => (
-              <Item key={index} title={label || t("unnamed")} detail={visibleText(html) || t("emptyContent")}>
-                <RowMenu
-                  name={label}
-                  actions={[
-                    { label: t("edit"), onClick: () => setDialog({ kind: "section", index }) },
-                    { label: t("remove"), variant: "danger", onClick: () => setDialog({ kind: "remove", index }) },
-                  ]}
-                />
-              </Item>
+              <RecordRow
+                key={index}
+                title={label || t("unnamed")}
+                notes={<span className="tw:line-clamp-1">{visibleText(html) || t("emptyContent")}</span>}
+                rowMenu={[
+                  { label: t("edit"), onClick: () => setDialog({ kind: "section", index }) },
+                  { label: t("remove"), variant: "danger", onClick: () => setDialog({ kind: "remove", index }) },
+                ]}
+              />
             ))}
-          </ItemList>
+          </RecordList>
           <div className="tw:flex tw:flex-col tw:gap-1.5">
             <h3 className="tw:text-sm tw:font-medium">{t("whatBuyersSee")}</h3>
             <ConsentPreview {...agreement} />

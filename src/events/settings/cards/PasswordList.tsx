@@ -5,7 +5,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
-import { RowMenu } from "@/kit/actions/Actions";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { DateField } from "@/kit/form/fields";
 import { FormControl } from "@/kit/form/FormControl";
 import { TextField } from "@/kit/form/TextField";
@@ -15,7 +15,7 @@ import { labelled } from "@/kit/values/labelled";
 import { toFormClock } from "../../form/wall-clock";
 import { deletePassword, passwordsQuery, savePassword, type AccessPassword, type PasswordDraft } from "../passwords";
 import { AddButton } from "./AddButton";
-import { Item, ItemList, Note } from "./ItemList";
+import { Note } from "./Note";
 
 /** The passwords that open the sale. They are saved at once; the form around them can't be saved without one. */
 export function PasswordList() {
@@ -52,29 +52,25 @@ export function PasswordList() {
       <FormControl data-field-name="passwords" error={error} className="tw:gap-3">
         <LoadState of={passwords} empty={<Note>{t("passwords.noPasswords")}</Note>}>
           {(rows) => (
-            <ItemList aria-label={t("passwords.existingPasswords")}>
+            <RecordList isFramed aria-label={t("passwords.existingPasswords")}>
               {rows.map((row) => (
-                <Item
+                <RecordRow
                   key={row.id}
                   title={row.password}
-                  detail={labelled(
+                  notes={labelled(
                     t("passwords.expires"),
                     row.expiresAt ? format.venueTime(row.expiresAt) : t("passwords.never"),
                   )}
-                >
-                  <RowMenu
-                    name={row.password}
-                    actions={[
-                      {
-                        label: t("passwords.changeExpiry"),
-                        onClick: () => setDraft({ ...row, expiresAt: toFormClock(row.expiresAt) }),
-                      },
-                      { label: t("passwords.delete"), variant: "danger", onClick: () => remove.start(row) },
-                    ]}
-                  />
-                </Item>
+                  rowMenu={[
+                    {
+                      label: t("passwords.changeExpiry"),
+                      onClick: () => setDraft({ ...row, expiresAt: toFormClock(row.expiresAt) }),
+                    },
+                    { label: t("passwords.delete"), variant: "danger", onClick: () => remove.start(row) },
+                  ]}
+                />
               ))}
-            </ItemList>
+            </RecordList>
           )}
         </LoadState>
         <AddButton onClick={() => setDraft({ password: "", expiresAt: "" })}>{t("passwords.create")}</AddButton>

@@ -6,7 +6,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { AddButton } from "../cards/AddButton";
-import { Note } from "../cards/ItemList";
+import { Note } from "../cards/Note";
 import { SettingsCard } from "../cards/SettingsCard";
 import { customFieldsPath, customFieldsQuery, deleteCustomField, FIELD_TYPES, newField } from "./custom-fields";
 import type { CustomField, CustomFieldGroup } from "./custom-fields";

@@ -6,7 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { PreviewFrame } from "@/kit/html/PreviewFrame";
-import { Note } from "../cards/ItemList";
+import { Note } from "../cards/Note";
 import { SettingsCard } from "../cards/SettingsCard";
 import type { Settings } from "../settings-values";
 import { renderConfirmationEmailPreview } from "./confirmation-email";

@@ -5,7 +5,7 @@ import { useHashScroll } from "@/kit/browser/useHashScroll";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { comma } from "@/kit/values/sentences";
 import { MetaPixelsList } from "@/marketing/MetaPixelsList";
-import { Note } from "../cards/ItemList";
+import { Note } from "../cards/Note";
 import { refreshOf, saveEvent } from "../event-save";
 
 export function MetaPixelsCard({ brandPixels }: { brandPixels: MetaPixel[] }) {

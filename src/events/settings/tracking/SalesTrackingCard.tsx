@@ -2,8 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Clipboard } from "@/kit/actions/Clipboard";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { LoadState } from "@/kit/status/LoadState";
 import {
   createTicketTrackingData,
@@ -12,7 +12,6 @@ import {
 } from "@/tickets/sales-tracking-service";
 import { labelled } from "@/kit/values/labelled";
 import { AddButton } from "../cards/AddButton";
-import { Item, ItemList } from "../cards/ItemList";
 import { SettingsCard } from "../cards/SettingsCard";
 import { addressOf, toLinkInput, trackingLinksQuery, type LinkDraft, type TrackingLink } from "./sales-tracking";
 import { NewLinkDialog, SelectionDialog } from "./sales-tracking-dialogs";
@@ -47,21 +46,22 @@ export function SalesTrackingCard({ eventId }: { eventId: string }) {
     <SettingsCard title={t("salesTitle")} subtitle={t("salesHint")} icon="link">
       <LoadState of={links} empty={null}>
         {(rows) => (
-          <ItemList aria-label={t("salesTitle")}>
+          <RecordList isFramed aria-label={t("salesTitle")}>
             {rows.map((link) => (
-              <Item key={link.id} title={link.name} detail={addressOf(link)}>
+              <RecordRow
+                key={link.id}
+                title={link.name}
+                notes={addressOf(link)}
+                rowMenu={[
+                  { label: t("showSelection"), onClick: () => setShown(link) },
+                  { label: t("regenerateLink"), onClick: () => regenerate.start(link) },
+                  { label: t("deleteTitle"), variant: "danger", onClick: () => remove.start(link) },
+                ]}
+              >
                 <Clipboard text={addressOf(link)} ariaLabel={labelled(t("copyLink"), link.name)} />
-                <RowMenu
-                  name={link.name}
-                  actions={[
-                    { label: t("showSelection"), onClick: () => setShown(link) },
-                    { label: t("regenerateLink"), onClick: () => regenerate.start(link) },
-                    { label: t("deleteTitle"), variant: "danger", onClick: () => remove.start(link) },
-                  ]}
-                />
-              </Item>
+              </RecordRow>
             ))}
-          </ItemList>
+          </RecordList>
         )}
       </LoadState>
       <AddButton onClick={() => setCreating(true)}>{t("generateSalesTrackingLink")}</AddButton>

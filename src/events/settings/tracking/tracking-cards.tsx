@@ -13,7 +13,7 @@ import { Textarea } from "@/kit/inputs/Textarea";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Callout } from "@/kit/status/Callout";
 import { NetworkPixelsPanel } from "@/marketing/NetworkPixelsPanel";
-import { Note } from "../cards/ItemList";
+import { Note } from "../cards/Note";
 import { PIXEL_CODES } from "./tracking-codes";
 
 const LABELS = {

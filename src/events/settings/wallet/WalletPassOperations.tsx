@@ -12,7 +12,7 @@ import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import { Note } from "../cards/ItemList";
+import { Note } from "../cards/Note";
 
 const Stats = record({ apple: number, google: number, revoked: number });
 const Reach = record({ count: number });

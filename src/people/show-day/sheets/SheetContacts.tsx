@@ -1,5 +1,6 @@
-import { HubCard, HubRow } from "@/artists/HubCard";
+import { HubCard } from "@/artists/HubCard";
 import { Button } from "@/kit/actions/Button";
+import { RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import type { DaySheet } from "../../day-sheet";
 import { useShowDayLabels } from "../../useShowDayLabels";
@@ -11,37 +12,35 @@ export function SheetContacts({ contacts }: Pick<DaySheet, "contacts">) {
   return (
     <HubCard title={t("sheet.contacts")} icon="phone-call">
       {contacts.map(({ name, role, phone, email }, place) => (
-        <HubRow
+        <RecordRow
           key={place}
+          title={name}
           // A number isn't torn apart at the end of a line.
-          secondary={[role, phone?.replaceAll(" ", "\u00a0"), email].filter(Boolean).join(" · ")}
-          aside={
-            <span className="tw:flex tw:gap-2 tw:print:hidden">
-              {phone && (
-                <Button
-                  as="a"
-                  size="icon"
-                  variant="tertiary"
-                  aria-label={t("sheet.call", { name })}
-                  startIcon={<Icon name="phone-call" size={16} />}
-                  href={`tel:${phone.replaceAll(/[^+\d]/g, "")}`}
-                />
-              )}
-              {email && (
-                <Button
-                  as="a"
-                  size="icon"
-                  variant="tertiary"
-                  aria-label={t("sheet.email", { name })}
-                  startIcon={<Icon name="email-templates" size={16} />}
-                  href={`mailto:${encodeURIComponent(email).replace("%40", "@")}`}
-                />
-              )}
-            </span>
-          }
+          notes={[role, phone?.replaceAll(" ", "\u00a0"), email]}
         >
-          {name}
-        </HubRow>
+          <span className="tw:flex tw:gap-2 tw:print:hidden">
+            {phone && (
+              <Button
+                as="a"
+                size="icon"
+                variant="tertiary"
+                aria-label={t("sheet.call", { name })}
+                startIcon={<Icon name="phone-call" size={16} />}
+                href={`tel:${phone.replaceAll(/[^+\d]/g, "")}`}
+              />
+            )}
+            {email && (
+              <Button
+                as="a"
+                size="icon"
+                variant="tertiary"
+                aria-label={t("sheet.email", { name })}
+                startIcon={<Icon name="email-templates" size={16} />}
+                href={`mailto:${encodeURIComponent(email).replace("%40", "@")}`}
+              />
+            )}
+          </span>
+        </RecordRow>
       ))}
     </HubCard>
   );
