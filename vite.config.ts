@@ -8,6 +8,7 @@ import { laterFiles } from "./scripts/later-files.ts";
 import { plainRoutes } from "./scripts/plain-routes.ts";
 import { splitCatalogues } from "./scripts/split-catalogues.ts";
 import { testCache } from "./scripts/test-cache.ts";
+import { startToday } from "./scripts/test-day.ts";
 import { SweepFirst } from "./scripts/test-order.ts";
 import { trimFont } from "./scripts/trim-font.ts";
 
@@ -242,6 +243,7 @@ export default defineConfig({
   test: {
     pool: "threads",
     isolate: false,
+    execArgv: startToday(),
     sequence: { sequencer: SweepFirst },
     // A folder's tests start in two thirds of the time.
     experimental: { fsModuleCache: !process.env.CI },

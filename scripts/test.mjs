@@ -19,6 +19,7 @@ const results = join(folder, "results.json");
 const reporters = ["--reporter=default", "--reporter=json", `--outputFile=${results}`];
 const { status } = spawnSync(process.execPath, ["node_modules/vitest/vitest.mjs", "run", ...reporters, ...only], {
   stdio: "inherit",
+  env: { TZ: "UTC", ...process.env },
 });
 
 const { numPassedTests, numFailedTests, numPendingTests, testResults } = JSON.parse(readFileSync(results, "utf8"));

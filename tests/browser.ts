@@ -1,6 +1,7 @@
 // Chromium for the tests and for `npm run shot`.
 import { chromium, type Browser } from "playwright-core";
 import { findChromium, findHeadlessShell } from "../scripts/install.mjs";
+import { clockAhead, moveClock } from "../scripts/test-day.ts";
 
 export { MISSING_TEXT } from "../src/i18n/missing-texts.ts";
 
@@ -15,8 +16,18 @@ const QUIET = [
   "--js-flags=--no-maglev --no-turbofan",
 ];
 
-export const launchBrowser = ({ wholeBrowser = false } = {}): Promise<Browser> =>
-  chromium.launch({ executablePath: wholeBrowser ? findChromium() : findHeadlessShell(), args: QUIET });
+/** A browser whose pages have this process's time. */
+export async function launchBrowser({ wholeBrowser = false } = {}): Promise<Browser> {
+  const executablePath = wholeBrowser ? findChromium() : findHeadlessShell();
+  const browser = await chromium.launch({ executablePath, args: QUIET });
+  const newContext = browser.newContext.bind(browser);
+  browser.newContext = async (options) => {
+    const context = await newContext(options);
+    await context.addInitScript(moveClock, clockAhead());
+    return context;
+  };
+  return browser;
+}
 
 /** Runs in the page. The browser's own marks count for signed-out pages too, which the API's list would not. */
 export function countWalkthroughsAsSeen(): void {

@@ -2,8 +2,7 @@ import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
 import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { atNoon } from "@/test/at-noon";
+import { beforeAll, expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { advances } from "../../local-api/artists/advances.ts";
 import { deskLinks } from "../../local-api/desks/desks.ts";
@@ -27,8 +26,6 @@ function loseConnection(isLost = true) {
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(!isLost);
   act(() => void window.dispatchEvent(new Event(isLost ? "offline" : "online")));
 }
-
-beforeEach(atNoon);
 
 test("a meal is given and taken back, and one beyond the allowance needs a reason", async () => {
   const { world } = await openScreen("/event/101/management/meals");

@@ -1,6 +1,7 @@
 // The one Chromium in which all pages run. Its profile lies in the application's data, so storage outlives a run.
 import { join } from "node:path";
 import { type BrowserContext, chromium } from "playwright-core";
+import { clockAhead, moveClock } from "../../../scripts/test-day.ts";
 import { setup } from "./machine";
 
 let running: BrowserContext | undefined;
@@ -21,6 +22,8 @@ export async function startChromium(): Promise<void> {
       ...(setup.hasNetwork ? [] : ["--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE localhost"]),
     ],
   });
+  // The pages have the shell's time, which a test may have moved.
+  await running.addInitScript(moveClock, clockAhead());
   await refuseStrayWindows(running);
 }
 

@@ -1,14 +1,11 @@
 import { screen, within } from "@testing-library/react";
-import { beforeEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { deskLinks } from "../../../local-api/desks/desks.ts";
 import { cues } from "../../../local-api/people/cues.ts";
 import { links, stopLink } from "../../../local-api/portals/links.ts";
 import { World } from "../../../local-api/world.ts";
 import { queryClient } from "@/kernel/cache/query-client";
-import { atNoon } from "@/test/at-noon";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-
-beforeEach(atNoon);
 
 test("a display shows what is on its stage until its link is turned off", async () => {
   const world = new World();

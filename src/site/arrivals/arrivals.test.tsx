@@ -1,6 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { beforeEach, expect, test } from "vitest";
-import { atNoon } from "@/test/at-noon";
+import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { bookDelivery, deliveryBookings, deliveryWindows } from "../../../local-api/site/arrivals/deliveries.ts";
 import { World } from "../../../local-api/world.ts";
@@ -8,8 +7,6 @@ import { World } from "../../../local-api/world.ts";
 const ARRIVALS = "/event/101/management/arrivals";
 
 const card = async (code: string) => (await screen.findByText(code)).closest("article")!;
-
-beforeEach(atNoon);
 
 test("a late lorry is let in with a reason and, after a lost answer, only once; the toast takes it back", async () => {
   const { world, failNext, user } = await openScreen(ARRIVALS);

@@ -1,8 +1,7 @@
 import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
 import { screen, waitFor, within } from "@testing-library/react";
-import { beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { atNoon } from "@/test/at-noon";
+import { beforeAll, expect, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { mealTimes } from "../../../local-api/site/meals/meal-times.ts";
 
@@ -10,8 +9,6 @@ import { mealTimes } from "../../../local-api/site/meals/meal-times.ts";
 beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));
 
 const MEALS = "/event/101/management/meals";
-
-beforeEach(atNoon);
 
 test("meal times come from the shifts, without those that were unticked", async () => {
   const { world, user } = await openScreen(`${MEALS}?view=times`);
