@@ -92,7 +92,7 @@ test("a day and its time are picked by keyboard alone, within the limits", async
   await press(page, "Enter", "Tab", "ArrowDown", "ArrowDown", "Enter");
   await expectFocus(field);
   expect(await field.inputValue()).toBe("16 Jun 2031 19:00");
-  expect(await page.getByRole("combobox", { name: "en-US" }).inputValue()).toBe("Jun 16, 2031 7:00 PM");
+  expect(await page.getByRole("combobox", { name: "en-US" }).inputValue()).toBe("Jun 16, 2031 07:00 PM");
 
   await page.getByRole("combobox", { name: "de", exact: true }).fill("1.7.2031 09:15");
   await press(page, "Enter");

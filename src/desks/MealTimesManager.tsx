@@ -131,7 +131,7 @@ function MealTimeForm({ eventId, time, onClose }: MealTimeFormProps) {
       <TextField name="name" label={t("form.name")} placeholder={t("form.namePlaceholder")} maxLength={100} required />
       <FieldRow>
         <TimeField name="startsTime" label={t("form.startsAt")} required />
-        <TimeField name="endsTime" label={t("form.endsAt")} required />
+        <TimeField name="endsTime" after="startsTime" label={t("form.endsAt")} required />
       </FieldRow>
     </FormDialog>
   );

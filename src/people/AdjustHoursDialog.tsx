@@ -46,7 +46,13 @@ export function AdjustHoursDialog({ isOpen, line, onAdjust, onClose }: AdjustHou
       </p>
       <FieldRow>
         <TimeField name="checkedIn" label={t("adjust.checkedIn")} required />
-        <TimeField name="checkedOut" label={t("adjust.checkedOut")} hint={t("adjust.hint")} required />
+        <TimeField
+          name="checkedOut"
+          after="checkedIn"
+          label={t("adjust.checkedOut")}
+          hint={t("adjust.hint")}
+          required
+        />
       </FieldRow>
       <ReasonField label={t("adjust.reason")} required={t("adjust.reasonRequired")} rows={2} />
       {line.state === "approved" && <Callout>{t("adjust.again")}</Callout>}

@@ -30,7 +30,13 @@ export function StageRulesEditor({ path = "", idPrefix, defaultChangeover = 15, 
       />
       <FieldRow>
         <TimeField name={`${path}opensAt`} id={`${idPrefix}-opens`} label={t("opens")} hint={t("opensHint")} />
-        <TimeField name={`${path}closesAt`} id={`${idPrefix}-closes`} label={t("closes")} hint={t("closesHint")} />
+        <TimeField
+          name={`${path}closesAt`}
+          after={`${path}opensAt`}
+          id={`${idPrefix}-closes`}
+          label={t("closes")}
+          hint={t("closesHint")}
+        />
       </FieldRow>
       {days && <CheckboxGroupField name={`${path}closedDays`} label={t("closedDays")} options={days} />}
     </div>

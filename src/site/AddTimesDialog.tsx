@@ -40,7 +40,7 @@ export function AddTimesDialog({ addTimes, timezone, minutes, day = "", onClose,
             <DateField name="day" label={t("times.day")} required={dayWrong} />
             <FieldRow>
               <TimeField name="from" label={t("times.from")} required />
-              <TimeField name="to" label={t("times.to")} required />
+              <TimeField name="to" after="from" label={t("times.to")} required />
             </FieldRow>
             <SelectField
               name="minutes"

@@ -63,6 +63,7 @@ export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
         />
         <TimeField
           name="endTime"
+          after="startTime"
           id="event-day-end"
           label={t("dayForm.end")}
           placeholder={t("dayForm.end")}

@@ -177,6 +177,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
               <TimeField name="startTime" label={t("time.start")} required />
               <TimeField
                 name="endTime"
+                after="startTime"
                 label={t("time.end")}
                 hint={values.endTime && values.endTime <= values.startTime ? t("dayForm.endHint") : undefined}
               />

@@ -30,3 +30,18 @@ test("the short name follows the name until the user chooses one", async () => {
   await fill({ "Short Event Name": "Attic", "Event Name": "Comedy Attic Live" });
   expect(valueOf(/^Short Event Name/)).toBe("Attic");
 });
+
+test("a date that can't be read holds back the save, and is gone once it is mended", async () => {
+  const { world } = await openScreen("/event/103/details");
+  await fill({ "Event Name": "Comedy Attic", "End Date": "21/1/27 1:00" });
+  await press("Save Event");
+  await screen.findByText(/“21\/1\/27 1:00” isn't a date/);
+  expect(valueOf(/^End Date/)).toBe("21/1/27 1:00");
+  expect(world.events.find("103")?.displayName).not.toBe("Comedy Attic");
+
+  const { endDate = "" } = world.events.find("103")!;
+  await fill({ "End Date": `${endDate.slice(0, 10)} ${endDate.slice(11, 16)}` });
+  await press("Save Event");
+  await screen.findByText("No unsaved changes");
+  expect(world.events.find("103")).toMatchObject({ displayName: "Comedy Attic", endDate });
+});

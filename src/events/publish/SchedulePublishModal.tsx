@@ -37,6 +37,7 @@ export function SchedulePublishModal({
   const { t } = useTranslation("events");
   const fieldId = useId();
   const [ownError, setOwnError] = useState("");
+  const [refusal, setRefusal] = useState<string>();
   if (!event) return null;
 
   const isScheduled = !!event.scheduledAt;
@@ -45,6 +46,7 @@ export function SchedulePublishModal({
   const stateOf = (action: ScheduleAction) => ({ isLoading: loading && loadingAction === action, disabled: loading });
 
   function schedule() {
+    if (refusal) return;
     if (!chosen) return setOwnError(t("scheduleModal.required"));
     onSchedule({ status: "scheduled", scheduled_at: chosen }, "schedule");
   }
@@ -88,7 +90,7 @@ export function SchedulePublishModal({
         htmlFor={fieldId}
         label={t("scheduleModal.whenPublish")}
         hint={t("scheduleModal.timingNote")}
-        error={errors?.scheduled_at || ownError}
+        error={refusal || errors?.scheduled_at || ownError}
       >
         <DatePicker
           id={fieldId}
@@ -97,6 +99,7 @@ export function SchedulePublishModal({
           placeholder={t("dateTimePlaceholder")}
           disabled={loading}
           {...scheduleLimits(earliest)}
+          onRefusal={setRefusal}
           onChange={(moment) => {
             setOwnError("");
             onInputChange("scheduled_at", moment && moment < earliest ? earliest : moment);

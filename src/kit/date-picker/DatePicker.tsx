@@ -116,6 +116,7 @@ export function DatePicker(props: DatePickerProps) {
 
   const { showTimeSelect: hasTime = true, onChange } = props;
   const value = parseDateValue(props.value);
+  // Midnight is also what a day has until its time is picked.
   const currentTime = value ? minutesOfDay(value) : 0;
 
   const pick = (day: Date, minutes?: number) => {
@@ -127,7 +128,7 @@ export function DatePicker(props: DatePickerProps) {
     const read = readTypedDay(typed, locale);
     if (!read) return t("datePicker.unreadableDate", { typed });
     if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
-    const minutes = hasTime && read.rest ? readTypedTime(read.rest, currentTime, locale) : undefined;
+    const minutes = hasTime && read.rest ? readTypedTime(read.rest, currentTime || null, locale) : undefined;
     if (minutes === null) return t("datePicker.unreadableTime", { typed: read.rest });
     pick(read.day, minutes);
     return undefined;

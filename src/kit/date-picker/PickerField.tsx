@@ -1,13 +1,14 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/role-has-required-aria-props --
    a combobox with a dialog that floats beside it and keeps the Tab key to itself */
 import { X } from "lucide-react";
-import { startTransition, Suspense, useEffect, useId, useLayoutEffect, useRef, useState } from "react";
+import { startTransition, Suspense, useContext, useEffect, useId, useLayoutEffect, useRef, useState } from "react";
 import type { FocusEvent, KeyboardEvent, ReactNode, RefObject } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { cn } from "../cn";
 import { FloatingLayer } from "../popups/FloatingLayer";
 import { keepTabInside } from "../dialogs/focus-trap";
+import { RefusalContext } from "../form/form-field-context";
 import { Input, type InputProps } from "../inputs/Input";
 import { useEscape } from "../browser/useEscape";
 import { useOutsidePress } from "../browser/useOutsidePress";
@@ -23,7 +24,7 @@ export interface PickerFieldProps {
   isClearable?: boolean;
   className?: string;
   onBlur?: () => void;
-  /** For a form, which shows the reason itself: a refused text stays in the field until it is mended. */
+  /** For a screen that shows the reason itself, and saves nothing meanwhile. The fields of forms do so by themselves. */
   onRefusal?: (reason: string | undefined) => void;
 }
 
@@ -47,7 +48,7 @@ export function PickerField({
   onTyped,
   onClear,
   onBlur,
-  onRefusal,
+  onRefusal: ownOnRefusal,
   isClearable = false,
   ariaLabel,
   className,
@@ -56,6 +57,9 @@ export function PickerField({
 }: PickerFieldProps & OwnProps) {
   const { t } = useTranslation();
   const popupId = useId();
+  const fieldOnRefusal = useContext(RefusalContext);
+  // Whoever is told shows the reason, and a refused text then stays in the field until it is mended.
+  const onRefusal = ownOnRefusal ?? fieldOnRefusal;
   const [frame, setFrame] = useState<HTMLElement | null>(null);
   const [input, setInput] = useState<HTMLInputElement | null>(null);
   const popup = useRef<HTMLDivElement>(null);
@@ -89,7 +93,10 @@ export function PickerField({
 
   const refused = refusal?.over === text ? refusal.reason : undefined;
   // A tap on the submit button comes right behind the blur, before any plain effect.
-  useLayoutEffect(() => onRefusal?.(refused), [onRefusal, refused]);
+  useLayoutEffect(() => {
+    onRefusal?.(refused);
+    return () => onRefusal?.(undefined);
+  }, [onRefusal, refused]);
 
   useEscape(isOpen, close);
   useOutsidePress(

@@ -9,16 +9,22 @@ interface TimePickerProps extends PickerFieldProps {
   value?: string | null;
   /** Receives "18:30", and "" when cleared. */
   onChange: (time: string) => void;
+  /** When it starts, for the end of something: "5:00" typed after "09:30" is in the afternoon. */
+  start?: string | null;
 }
 
-export function TimePicker({ value, onChange, placeholder, ...rest }: TimePickerProps) {
+function minutesOf(time: string | null | undefined): number | null {
+  const match = /^(\d\d?):(\d\d)/.exec(time ?? "");
+  return match && Number(match[1]) * 60 + Number(match[2]);
+}
+
+export function TimePicker({ value, onChange, start, placeholder, ...rest }: TimePickerProps) {
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
-  const match = /^(\d\d?):(\d\d)/.exec(value ?? "");
-  const chosen = match && Number(match[1]) * 60 + Number(match[2]);
+  const chosen = minutesOf(value);
   const pick = (minutes: number) => onChange(`${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`);
   const pickTyped = (typed: string) => {
-    const minutes = readTypedTime(typed, chosen ?? 0, locale);
+    const minutes = readTypedTime(typed, chosen, locale, minutesOf(start));
     if (minutes === null) return t("datePicker.unreadableTime", { typed });
     pick(minutes);
     return undefined;

@@ -43,9 +43,10 @@ test.each([
 test.each([
   ["930", at(15), "en-GB", at(21, 30)],
   ["930", at(8), "en-GB", at(9, 30)],
+  ["9:00", at(21), "de", at(9)],
   ["9:5", at(8), "en-US", at(9, 5)],
   ["9 30 p m", at(8), "en-US", at(21, 30)],
-  ["1230", at(8), "en-US", at(0, 30)],
+  ["1230", at(8), "en-US", at(12, 30)],
   ["10:30", at(15), "en-US", at(22, 30)],
   ["10:30", at(15), "de", at(10, 30)],
   ["18.30", at(8), "fi-FI", at(18, 30)],
@@ -55,6 +56,20 @@ test.each([
   ["18:30 PM", at(8), "en-GB", null],
 ])("the time %s near minute %i in %s", (typed, near, locale, minutes) => {
   expect(readTypedTime(typed, near, locale)).toBe(minutes);
+});
+
+test.each([
+  ["12:00", null, "en-US", at(12)],
+  ["6:30", null, "en-US", at(18, 30)],
+  ["7", null, "en-US", at(7)],
+  ["530", null, "de", at(5, 30)],
+  ["5:00", at(9, 30), "en-US", at(17)],
+  ["2:00", at(22), "en-US", at(2)],
+  ["12:15", at(11, 30), "en-US", at(12, 15)],
+  ["12", at(20), "en-US", at(0)],
+  ["9:00", at(21), "de", at(9)],
+])("the time %s in an empty field, after minute %s, in %s", (typed, start, locale, minutes) => {
+  expect(readTypedTime(typed, null, locale, start)).toBe(minutes);
 });
 
 test("values keep their clock time", () => {

@@ -1,4 +1,5 @@
 import { differenceInCalendarDays, isExists } from "date-fns";
+import { dateFormat } from "../values/formatters";
 import { comma } from "../values/sentences";
 import { minutesOfDay } from "./date-values";
 
@@ -30,18 +31,17 @@ const hasTwelveHours = (locale: string): boolean =>
 
 export const twoDigits = (number: number): string => String(number).padStart(2, "0");
 
-/** Writes minutes of the day in the form that `readTypedTime` reads: "18:30" or "6:30 PM", as the language counts. */
+/** Writes minutes of the day in the form that `readTypedTime` reads: "18:30" or "06:30 PM", as the language counts. */
 export function timeWriter(locale: string): (minutes: number) => string {
-  const isTwelve = hasTwelveHours(locale);
-  return (minutes) => {
-    const hour = Math.floor(minutes / 60);
-    const minute = twoDigits(minutes % 60);
-    return isTwelve ? `${hour % 12 || 12}:${minute} ${hour < 12 ? "AM" : "PM"}` : `${twoDigits(hour)}:${minute}`;
-  };
+  if (!hasTwelveHours(locale)) return (minutes) => `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
+  const format = dateFormat(locale, { hour: "2-digit", minute: "2-digit" });
+  return (minutes) => format.format(new Date(2000, 0, 1, 0, minutes)).replace(/\s/g, " ");
 }
 
 export const formatMoment = (moment: Date, locale: string): string =>
   `${formatDay(moment, locale)} ${timeWriter(locale)(minutesOfDay(moment))}`;
+
+const NOON = 12 * 60;
 
 export const cleanTypedTime = (typed: string): string =>
   typed
@@ -51,10 +51,16 @@ export const cleanTypedTime = (typed: string): string =>
     .replace(/[^\dAPM: ]/g, "");
 
 /**
- * A typed time in minutes of the day, or null. An hour that could be either stays in the half of the day of `near`:
- * "930" is 21:30 near an evening. Where clocks count to 24, two digits of an hour mean what they say.
+ * A typed time in minutes of the day, or null. An hour that could be either stays in the half of the day of the time that
+ * it replaces: "930" is 21:30 over an evening. Where there was none, it is the next such time after `start`, or else
+ * between 7 in the morning and 6 in the evening. Where clocks count to 24, "9:30" and "09" mean what they say.
  */
-export function readTypedTime(typed: string, near: number, locale: string): number | null {
+export function readTypedTime(
+  typed: string,
+  replaced: number | null,
+  locale: string,
+  start: number | null = null,
+): number | null {
   const text = cleanTypedTime(typed).trim();
   const match = /^(\d{1,2}?)(?:[: ]+(\d{1,2})|(\d\d))? *(?:([AP]) *M?)?$/.exec(text);
   if (!match) return null;
@@ -63,9 +69,13 @@ export function readTypedTime(typed: string, near: number, locale: string): numb
   const minute = Number(spaced ?? joined ?? 0);
   const isEitherHalf = hour >= 1 && hour <= 12;
   if (minute > 59 || hour > 23 || (half && !isEitherHalf)) return null;
-  if (!half && (!isEitherHalf || (hourText.length === 2 && !hasTwelveHours(locale)))) return hour * 60 + minute;
-  const isAfternoon = half ? half === "P" : near >= 12 * 60;
-  return ((hour % 12) + (isAfternoon ? 12 : 0)) * 60 + minute;
+  const isExact = !hasTwelveHours(locale) && (spaced || hourText.length === 2 || replaced === null);
+  if (!half && (!isEitherHalf || isExact)) return hour * 60 + minute;
+  const morning = (hour % 12) * 60 + minute;
+  const evening = morning + NOON;
+  if (half) return half === "P" ? evening : morning;
+  if (replaced === null && start !== null) return morning <= start && start < evening ? evening : morning;
+  return hour === 12 || (replaced === null ? hour < 7 : replaced >= NOON) ? evening : morning;
 }
 
 const MONTHS = Array.from({ length: 12 }, (_, index) => index + 1);

@@ -9,7 +9,8 @@ export function useTimeInput(value: Date | null, locale: string, onTime: (minute
   const pending = typed?.over === written ? typed.text : undefined;
 
   function apply(): void {
-    const minutes = pending ? readTypedTime(pending, minutesOfDay(value ?? new Date()), locale) : null;
+    // A day that was just picked has midnight until its time is typed.
+    const minutes = pending ? readTypedTime(pending, (value && minutesOfDay(value)) || null, locale) : null;
     if (minutes === null && pending) return;
     setTyped(undefined);
     if (minutes !== null) onTime(minutes);

@@ -1,6 +1,7 @@
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
+import { RefusalContext } from "./form-field-context";
 import { FormControl } from "./FormControl";
 import { isBlank, useField, type BoundField, type FieldCheck } from "./useForm";
 
@@ -29,15 +30,17 @@ export function splitField<Value, Props extends FieldProps<Value>>(props: Props 
 }
 
 interface Control<Value> {
-  /** Why what was typed didn't become the value. It shows at once, and stops a submit. */
+  /** Why what was typed didn't become the value. It shows at once, and stops a submit. Pickers tell it by themselves. */
   refusal?: string;
   children: (field: BoundField<Value>) => ReactNode;
 }
 
 /** Label, hint and error around any control, bound to one value of the form. */
 export function Field<Value>(props: FieldProps<Value> & Control<Value>) {
-  const { name, required, check, refusal, onChange, id: givenId, children, ...frame } = props;
+  const { name, required, check, refusal: givenRefusal, onChange, id: givenId, children, ...frame } = props;
   const { t } = useTranslation();
+  const [pickerRefusal, setPickerRefusal] = useState<string>();
+  const refusal = givenRefusal ?? pickerRefusal;
   const field = useField<Value>(name, (value) => {
     if (refusal) return refusal;
     if (!isBlank(value)) return check?.(value!);
@@ -50,7 +53,7 @@ export function Field<Value>(props: FieldProps<Value> & Control<Value>) {
   }
   return (
     <FormControl {...frame} data-field-name={name} htmlFor={id} required={!!required} error={refusal ?? field.error}>
-      {children({ ...field, id, set })}
+      <RefusalContext value={setPickerRefusal}>{children({ ...field, id, set })}</RefusalContext>
     </FormControl>
   );
 }

@@ -1,5 +1,6 @@
-import { useField, type FieldHelperProps, type FieldInputProps, type FieldMetaProps } from "formik";
-import { useContext, type ReactNode } from "react";
+import { useField, useFormikContext, type FieldHelperProps, type FieldInputProps, type FieldMetaProps } from "formik";
+import { useContext, useEffect, useEffectEvent, useState, type ReactNode } from "react";
+import { RefusalContext } from "./form-field-context";
 import { FormControl, type FormControlProps } from "./FormControl";
 import { FormExtrasContext } from "./useForm";
 
@@ -17,11 +18,18 @@ export interface FormFieldProps<Value> extends Omit<FormControlProps, "children"
 
 /** A field of the form around it, with its error once the user has been there. */
 export function FormField<Value = string>({ name, htmlFor = name, children, ...rest }: FormFieldProps<Value>) {
-  const [field, meta, helpers] = useField<Value>(name);
+  /** What a picker says of a text that it can't read. */
+  const [unread, setUnread] = useState<string>();
+  const [field, meta, helpers] = useField<Value>({ name, validate: unread ? () => unread : undefined });
+  const { validateForm } = useFormikContext();
+  const checkAgain = useEffectEvent(() => void validateForm());
+  // The value that mends it was still checked beside the old text.
+  useEffect(() => (unread ? () => checkAgain() : undefined), [unread]);
   const refusal = useContext(FormExtrasContext)?.refusals[name];
+  const error = unread ?? ((meta.touched && meta.error) || refusal);
   return (
-    <FormControl data-field-name={name} htmlFor={htmlFor} error={(meta.touched && meta.error) || refusal} {...rest}>
-      {children({ field: { ...field, id: htmlFor }, helpers, meta })}
+    <FormControl data-field-name={name} htmlFor={htmlFor} error={error} {...rest}>
+      <RefusalContext value={setUnread}>{children({ field: { ...field, id: htmlFor }, helpers, meta })}</RefusalContext>
     </FormControl>
   );
 }

@@ -1,4 +1,5 @@
 // The kit's controls, each bound to one value of the form around it. `TextField` stands apart: the first page needs it.
+import { getIn } from "formik";
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { DateLimits } from "../date-picker/date-values";
@@ -18,7 +19,7 @@ import { Field, splitField, type FieldProps } from "./Field";
 import { FigureField } from "./FigureField";
 import { useFirstFocus, type InputFieldProps } from "./TextField";
 import { TwRadioGroupField, type RadioGroupOption } from "./TwRadioGroupField";
-import { useField } from "./useForm";
+import { useField, useForm } from "./useForm";
 
 type With<Value, Control> = FieldProps<Value> & Omit<Control, keyof FieldProps<Value> | "value" | "onBlur" | "ref">;
 interface Plain {
@@ -223,9 +224,8 @@ type DateFieldProps = With<string, Plain & DateLimits & { withTime?: boolean; ar
 /** A day, "2027-05-01", or `withTime` a wall clock's "2027-05-01T18:30:00"; "" when empty. */
 export function DateField(props: DateFieldProps) {
   const [frame, { withTime = false, ...picker }] = splitField<string, DateFieldProps>(props);
-  const [refusal, setRefusal] = useState<string>();
   return (
-    <Field {...frame} refusal={refusal}>
+    <Field {...frame}>
       {({ id, value, set, leave }) => (
         <DatePicker
           {...picker}
@@ -234,7 +234,6 @@ export function DateField(props: DateFieldProps) {
           showTimeSelect={withTime}
           isClearable={!frame.required}
           onChange={(text) => set(withTime ? text : text.slice(0, 10))}
-          onRefusal={setRefusal}
           onBlur={leave}
         />
       )}
@@ -242,19 +241,28 @@ export function DateField(props: DateFieldProps) {
   );
 }
 
+interface TimeFieldProps extends FieldProps<string>, Plain {
+  /** The name of the field that says when it starts, for the end of something. */
+  after?: string;
+}
+
 /** "18:30", or "". */
-export const TimeField = ({ placeholder, disabled, ...frame }: FieldProps<string> & Plain) => (
-  <Field {...frame}>
-    {({ id, value, set, leave }) => (
-      <TimePicker
-        {...{ id, value, placeholder, disabled }}
-        isClearable={!frame.required}
-        onChange={set}
-        onBlur={leave}
-      />
-    )}
-  </Field>
-);
+export function TimeField({ placeholder, disabled, after = "", ...frame }: TimeFieldProps) {
+  const start: unknown = getIn(useForm<object>().values, after);
+  return (
+    <Field {...frame}>
+      {({ id, value, set, leave }) => (
+        <TimePicker
+          {...{ id, value, placeholder, disabled }}
+          start={typeof start === "string" ? start : null}
+          isClearable={!frame.required}
+          onChange={set}
+          onBlur={leave}
+        />
+      )}
+    </Field>
+  );
+}
 
 type TagsFieldProps = With<string[], TagsInputProps>;
 

@@ -9,6 +9,9 @@ interface FormFieldState {
 
 export const FormFieldContext = createContext<FormFieldState>({ error: false });
 
+/** Where a control says why what was typed in it didn't become the value: to the field of the form around it. */
+export const RefusalContext = createContext<((reason: string | undefined) => void) | undefined>(undefined);
+
 interface OwnAria {
   error?: unknown;
   "aria-invalid"?: React.AriaAttributes["aria-invalid"];

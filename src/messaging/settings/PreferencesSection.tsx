@@ -34,7 +34,12 @@ export function PreferencesSection({ brandId }: { brandId: string }) {
           <Card title={t("quietHours")} subtitle={t("quietHoursHint")}>
             <FieldRow>
               <TimeField name="quietHoursStart" label={t("quietFrom")} required={!!saved.quietHoursStart} />
-              <TimeField name="quietHoursEnd" label={t("quietUntil")} required={!!saved.quietHoursEnd} />
+              <TimeField
+                name="quietHoursEnd"
+                after="quietHoursStart"
+                label={t("quietUntil")}
+                required={!!saved.quietHoursEnd}
+              />
             </FieldRow>
           </Card>
           <Card title={t("marketing")} contentClassName="tw:flex tw:flex-col tw:gap-4">

@@ -13,7 +13,7 @@ export function PassTypeFields() {
       <AccessFields />
       <FieldRow>
         <TimeField name="access.valid_from_time" label={t("setup.validFrom")} />
-        <TimeField name="access.valid_until_time" label={t("setup.validUntil")} />
+        <TimeField name="access.valid_until_time" after="access.valid_from_time" label={t("setup.validUntil")} />
       </FieldRow>
       <NumberField name="access.meals_per_day" label={t("setup.mealsPerDay")} />
       <ToggleField name="access.includes_parking" label={t("setup.includesParking")} />

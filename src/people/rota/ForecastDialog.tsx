@@ -69,7 +69,7 @@ export function ForecastDialog({ eventId, day, onClose }: ForecastDialogProps) {
               <div className="tw:grid tw:gap-4 tw:sm:grid-cols-3">
                 <NumberField name="capacity" label={t("forecast.capacity")} min={1} required />
                 <TimeField name="doorsOpen" label={t("forecast.doorsOpen")} required />
-                <TimeField name="doorsClose" label={t("forecast.doorsClose")} required />
+                <TimeField name="doorsClose" after="doorsOpen" label={t("forecast.doorsClose")} required />
               </div>
               <SubmitButton variant={hours.length ? "tertiary" : "primary"}>{t("forecast.update")}</SubmitButton>
             </Form>

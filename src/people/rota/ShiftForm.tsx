@@ -117,6 +117,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
             <TimeField name="from" label={t("rota.form.from")} required />
             <TimeField
               name="until"
+              after="from"
               label={t("rota.form.until")}
               hint={isPastMidnight(values) ? t("rota.form.nextDay") : undefined}
               required

@@ -40,7 +40,11 @@ export function AvailabilityCard({ token, eventId, availability }: AvailabilityC
                 {values.days[at]?.answer === "available" && (
                   <FieldRow>
                     <TimeField name={`days.${at}.from`} label={t("mine.from", { day: dayLabel(day) })} />
-                    <TimeField name={`days.${at}.to`} label={t("mine.to", { day: dayLabel(day) })} />
+                    <TimeField
+                      name={`days.${at}.to`}
+                      after={`days.${at}.from`}
+                      label={t("mine.to", { day: dayLabel(day) })}
+                    />
                   </FieldRow>
                 )}
               </div>

@@ -40,7 +40,7 @@ export function WindowForm({ window, isBooked = false, onClose }: WindowFormProp
       <DateField name="day" label={t("windows.day")} required />
       <FieldRow>
         <TimeField name="startTime" label={t("windows.from")} required />
-        <TimeField name="endTime" label={t("windows.until")} required />
+        <TimeField name="endTime" after="startTime" label={t("windows.until")} required />
       </FieldRow>
       <TextField name="label" label={t("windows.label")} placeholder={t("windows.labelPlaceholder")} maxLength={100} />
       {isBooked && <CheckboxField name="notify" label={t("notify")} />}

@@ -25,6 +25,7 @@ export function MovePostDialog({ post, move, onClose }: MovePostDialogProps) {
   const now = useNow(10_000);
   const scheduled = readDate(post.scheduledAt ?? now, "UTC")!;
   const [day, setDay] = useState(() => asDayText(scheduled));
+  const [refusal, setRefusal] = useState<string>();
   const isOther = !!day && day !== asDayText(scheduled);
   const moment = isOther ? movedTo(scheduled, day) : undefined;
   const isPast = !!moment && moment.getTime() <= now;
@@ -42,7 +43,7 @@ export function MovePostDialog({ post, move, onClose }: MovePostDialogProps) {
           </Button>
           <Button
             data-confirms
-            disabled={!moment || isPast || move.isPending}
+            disabled={!moment || isPast || !!refusal || move.isPending}
             isLoading={move.isPending}
             onClick={() => void move({ post, scheduledAt: moment!.toISOString() }).then(onClose, () => {})}
           >
@@ -53,13 +54,14 @@ export function MovePostDialog({ post, move, onClose }: MovePostDialogProps) {
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
         <p>{t("body", { time: format.moment(scheduled, { hour: "2-digit", minute: "2-digit" }) })}</p>
-        <FormControl label={t("dateLabel")} htmlFor="new-date" error={isPast && t("pastError")}>
+        <FormControl label={t("dateLabel")} htmlFor="new-date" error={refusal ?? (isPast && t("pastError"))}>
           <DatePicker
             id="new-date"
             value={day}
             showTimeSelect={false}
             minDate={new Date(now)}
             onChange={(text) => setDay(text.slice(0, 10))}
+            onRefusal={setRefusal}
           />
         </FormControl>
       </div>

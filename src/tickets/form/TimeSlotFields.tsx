@@ -72,9 +72,17 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
       </FormControl>
       <div className="tw:grid tw:grid-cols-2 tw:gap-4 tw:md:grid-cols-4">
         {(["startTime", "endTime"] as const).map((name) => (
-          <FormControl key={name} label={t(`common:${name}`)} htmlFor={id + name}>
-            <TimePicker id={id + name} value={plan[name]} onChange={(time) => replan({ [name]: time })} />
-          </FormControl>
+          // The form holds no such values, but waits for a time that can't be read.
+          <Field key={name} name={name} label={t(`common:${name}`)}>
+            {({ id: fieldId }) => (
+              <TimePicker
+                id={fieldId}
+                value={plan[name]}
+                start={name === "endTime" ? plan.startTime : null}
+                onChange={(time) => replan({ [name]: time })}
+              />
+            )}
+          </Field>
         ))}
         {(["durationHours", "durationMinutes"] as const).map((name) => (
           <FormControl key={name} label={t(`tickets.slots.${name}`)} htmlFor={id + name}>

@@ -42,7 +42,7 @@ export function ShuttleForm({ route, day, drivers, onSave, onClose }: ShuttleFor
         <DateField name="firstDay" label={t("firstDay")} required />
         <DateField name="lastDay" label={t("lastDay")} required />
         <TimeField name="firstAt" label={t("firstRun")} required />
-        <TimeField name="lastAt" label={t("lastRun")} required />
+        <TimeField name="lastAt" after="firstAt" label={t("lastRun")} required />
         <NumberField name="everyMinutes" label={t("every")} min={5} max={720} required />
         <NumberField name="capacity" label={t("capacity")} min={1} />
       </FieldRow>

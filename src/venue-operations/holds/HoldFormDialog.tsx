@@ -89,7 +89,7 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
             <div className="tw:flex tw:flex-col tw:gap-4">
               <FieldRow>
                 <TimeField name="startTime" label={t("form.startTime")} />
-                <TimeField name="endTime" label={t("form.endTime")} />
+                <TimeField name="endTime" after="startTime" label={t("form.endTime")} />
                 <TextField name="contactName" label={t("form.contactName")} />
                 <TextField
                   name="contactEmail"

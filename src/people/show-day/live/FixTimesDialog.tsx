@@ -35,7 +35,7 @@ export function FixTimesDialog({ cue, timing, onSave, onClose }: FixTimesDialogP
     >
       <FieldRow>
         <TimeField name="start" label={t("live.start")} required />
-        {isDone && <TimeField name="finish" label={t("live.finish")} required />}
+        {isDone && <TimeField name="finish" after="start" label={t("live.finish")} required />}
       </FieldRow>
     </FormDialog>
   );

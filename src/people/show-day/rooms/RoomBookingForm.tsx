@@ -88,7 +88,7 @@ export function RoomBookingForm({ room, booking, day, cues, onClose }: RoomBooki
           <TextField name="occupant" label={t("dressingRooms.bookingForm.occupant")} required />
           <FieldRow>
             <TimeField name="from" label={t("dressingRooms.bookingForm.from")} required />
-            <TimeField name="until" label={t("dressingRooms.bookingForm.until")} required />
+            <TimeField name="until" after="from" label={t("dressingRooms.bookingForm.until")} required />
           </FieldRow>
           {clashes.length > 0 && (
             <Callout iconName="warning">

@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
-import { FormControl } from "@/kit/form/FormControl";
 import { FormField } from "@/kit/form/FormField";
 import { Input } from "@/kit/inputs/Input";
 import { ToggleCard } from "@/kit/inputs/ToggleCard";
@@ -15,7 +14,7 @@ import { lengthInMinutes, type TicketOptions } from "./ticket-options";
 /** Makes every ticket of the event a deposit that checking in gives back. */
 export function FundlarkCard({ event }: { event: Event }) {
   const { t } = useTranslation("events");
-  const { values, errors, submitCount, setValues } = useFormikContext<TicketOptions>();
+  const { values, setValues } = useFormikContext<TicketOptions>();
   const { fundlarkDeadlineMode: mode, fundlarkDeadlineOffsetMinutes: offset } = values;
   const [wantsOwnMinutes, setWantsOwnMinutes] = useState(false);
   // A confirmation holds only for the terms that it was given for.
@@ -34,44 +33,45 @@ export function FundlarkCard({ event }: { event: Event }) {
       footer={<span className="tw:text-ink-soft">{t("ticketOptions.fundlarkText")}</span>}
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <FormControl
-          data-field-name="fundlarkDeadline"
+        <FormField
+          name="fundlarkDeadline"
           label={t("tickets.refundDepositDeadline")}
           htmlFor="fundlarkDeadlineMode"
           hint={t("tickets.refundDepositDeadlineHelp")}
-          error={submitCount > 0 && errors.fundlarkDeadline}
         >
-          <div className="tw:grid tw:grid-cols-1 tw:gap-2">
-            <DeadlineSelect
-              id="fundlarkDeadlineMode"
-              eventMinutes={lengthInMinutes(event)}
-              mode={mode}
-              minutes={hasOwnMinutes ? "" : offset}
-              onChange={(fundlarkDeadlineMode, minutes) => {
-                setWantsOwnMinutes(!minutes);
-                changeTerms({ fundlarkDeadlineMode, fundlarkDeadlineOffsetMinutes: minutes });
-              }}
-            />
-            {mode === "specific_time" && (
-              <DatePicker
-                ariaLabel={t("tickets.refundDepositSpecificTime")}
-                value={values.fundlarkDeadline}
-                onChange={(fundlarkDeadline) => changeTerms({ fundlarkDeadline })}
-              />
-            )}
-            {hasOwnMinutes && (
-              <Input
-                inputMode="numeric"
-                aria-label={t(`tickets.refundDepositMinutes${mode === "after_start" ? "AfterStart" : "BeforeEnd"}`)}
-                value={offset}
-                onChange={({ target }) => {
-                  setWantsOwnMinutes(true);
-                  changeTerms({ fundlarkDeadlineOffsetMinutes: target.value });
+          {() => (
+            <div className="tw:grid tw:grid-cols-1 tw:gap-2">
+              <DeadlineSelect
+                id="fundlarkDeadlineMode"
+                eventMinutes={lengthInMinutes(event)}
+                mode={mode}
+                minutes={hasOwnMinutes ? "" : offset}
+                onChange={(fundlarkDeadlineMode, minutes) => {
+                  setWantsOwnMinutes(!minutes);
+                  changeTerms({ fundlarkDeadlineMode, fundlarkDeadlineOffsetMinutes: minutes });
                 }}
               />
-            )}
-          </div>
-        </FormControl>
+              {mode === "specific_time" && (
+                <DatePicker
+                  ariaLabel={t("tickets.refundDepositSpecificTime")}
+                  value={values.fundlarkDeadline}
+                  onChange={(fundlarkDeadline) => changeTerms({ fundlarkDeadline })}
+                />
+              )}
+              {hasOwnMinutes && (
+                <Input
+                  inputMode="numeric"
+                  aria-label={t(`tickets.refundDepositMinutes${mode === "after_start" ? "AfterStart" : "BeforeEnd"}`)}
+                  value={offset}
+                  onChange={({ target }) => {
+                    setWantsOwnMinutes(true);
+                    changeTerms({ fundlarkDeadlineOffsetMinutes: target.value });
+                  }}
+                />
+              )}
+            </div>
+          )}
+        </FormField>
         <FormField<boolean> name="fundlarkConfirmed" hint={t("tickets.fundlarkConfirmationHelp")}>
           {({ field: { value, id }, helpers }) => (
             <TwCheckbox
