@@ -87,7 +87,7 @@ test("editing leaves the status, and where the sponsor shows, as they are", asyn
   const { logo_url } = sponsorTable(world).find("1")!;
   await fill({ "Contact name": "Hugh Dale" }, dialog);
   await press("Save", dialog);
-  await expect.poll(() => sent(PATCH)).toMatchObject([{ amount_currency: null }]);
+  await expect.poll(() => sent(PATCH)).toMatchObject([{ primary_contact_name: "Hugh Dale" }]);
   expect(sponsorTable(world).find("1")).toMatchObject({
     primary_contact_name: "Hugh Dale",
     status: "confirmed",

@@ -13,6 +13,7 @@ import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { askForAssistant } from "@/kernel/desktop";
+import { changesOf } from "@/kernel/form/form-values";
 import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { changeRows, collectionQuery, dropRow, isSent, pathOf, takeRow } from "./collection-rows";
@@ -54,6 +55,19 @@ const turnsByList = new WeakMap<object, Map<string, Turns>>();
 
 /** The keys of creations that may have been carried out although no answer came. */
 const unclearKeys = new Map<string, string>();
+
+/**
+ * Only the changed fields: for others, the page may have a fallback in place of what it doesn't know. A subject's kind
+ * and id go together, and an amount goes with its currency.
+ */
+function changedBody(before: object, after: object): object {
+  const changes = changesOf(before, after);
+  const changed = Object.keys(changes);
+  const goesAlong = (name: string) =>
+    (name.startsWith("subject_") && changed.some((each) => each.startsWith("subject_"))) ||
+    (name.endsWith("currency") && changed.some((each) => each.endsWith("_cents")));
+  return { ...Object.fromEntries(Object.entries(after).filter(([name]) => goesAlong(name))), ...changes };
+}
 
 export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row>, eventId: string) {
   const path = pathOf(collection, eventId);
@@ -167,7 +181,9 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       const { own } = turns;
       const isOwn = own && row.version >= own.first && row.version <= own.last;
       const expected = isOwn ? own.last : row.version;
-      const body = collection.toBody({ ...(heldRow(id) ?? row), ...(ready as Partial<Row>) });
+      const held = heldRow(id) ?? row;
+      const body = changedBody(collection.toBody(held), collection.toBody({ ...held, ...(ready as Partial<Row>) }));
+      if (!Object.keys(body).length) return held;
       const answer = readAnswer(
         collection.of,
         await apiClient.patch(`${path}/${id}`, { ...body, expected_version: expected || undefined }),

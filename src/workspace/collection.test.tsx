@@ -5,8 +5,10 @@ import { stages } from "@/artists/stages";
 import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { stageFields, stages as stageTable } from "../../local-api/artists/stages.ts";
+import { tasks as taskTable } from "../../local-api/workspace/tasks.ts";
 import { World } from "../../local-api/world.ts";
 import { writesOf } from "./collection-writes";
+import { tasks } from "./tasks";
 
 const STAGES = "/event/101/management/stages";
 const PATCH = "PATCH /api/event/101/stages";
@@ -51,10 +53,19 @@ test("quick edits of one record go in turn, each on the version that the last on
   answer();
   await Promise.all([first, second]);
   expect(sent(PATCH)).toMatchObject([
-    { name: "Harbour stage", capacity: 900, color: "#112233", expected_version: 1 },
-    { name: "Harbour stage", capacity: 950, color: "#112233", expected_version: 2 },
+    { name: "Harbour stage", expected_version: 1 },
+    { capacity: 950, expected_version: 2 },
   ]);
   expect(stageTable(world).find("71")).toMatchObject({ name: "Harbour stage", capacity: 950, version: 3 });
+});
+
+test("a change leaves alone what the page doesn't know of the record", async () => {
+  const { world } = await openScreen(STAGES, { world: worldWithStage() });
+  const [task] = taskTable(world).all(({ eventId }) => eventId === "101");
+  const unknown = { subject_kind: "venue", subject_id: "7", module: "marketing" };
+  Object.assign(task!, unknown, { status: "open" });
+  await writesOf(tasks, "101").change(parse(tasks.of, task), { status: "done" });
+  expect(taskTable(world).find(task!.id)).toMatchObject({ ...unknown, status: "done" });
 });
 
 test("a record can be changed before the server knows it", async () => {

@@ -108,7 +108,7 @@ test("an item is renamed where it stands, by Enter and not by Escape", async () 
   await press("Rename Cable ramp, 1 m");
   await user.keyboard(" wide {Enter}");
   await screen.findByRole("button", { name: "Rename Cable ramp, 1 m wide" });
-  expect(sent("PATCH /api/event/101/module-items")).toMatchObject([{ name: "Cable ramp, 1 m wide", quantity: 30 }]);
+  expect(sent("PATCH /api/event/101/module-items")).toMatchObject([{ name: "Cable ramp, 1 m wide" }]);
 });
 
 test("only those who run the event write to vendors", async () => {
