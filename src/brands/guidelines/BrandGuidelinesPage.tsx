@@ -6,7 +6,7 @@ import { readAnswer } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { patchQuery } from "@/kernel/cache/patch";
 import { Form } from "@/kernel/form/Form";
-import { layOver, theseValues } from "@/kernel/form/form-values";
+import { layOver } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
@@ -53,7 +53,6 @@ export function BrandGuidelinesPage() {
           <>
             <Form
               initialValues={valuesOf(saved)}
-              valuesOf={theseValues}
               onSubmit={(values, { saved: before }) => save({ values, saved: before })}
               aria-label={t("title")}
             >

@@ -5,7 +5,6 @@ import type { Tour } from "@/kernel/brands/brand";
 import { buildPublicEventUrl } from "@/kernel/events/event";
 import { CreateBar } from "@/kernel/form/CreateBar";
 import { Form } from "@/kernel/form/Form";
-import { theseValues } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import type { FormOptions } from "@/kernel/form/useFormState";
 import { RichTextField, UploadField } from "@/kernel/form/upload-fields";
@@ -30,7 +29,7 @@ export function TourForm({ tour, onSubmit, children }: TourFormProps) {
   const { t } = useTranslation("events", { keyPrefix: "tours" });
   const initialValues = useMemo(() => tourValuesOf(tour), [tour]);
   return (
-    <Form aria-label={t("tourDetails")} initialValues={initialValues} valuesOf={theseValues} onSubmit={onSubmit}>
+    <Form aria-label={t("tourDetails")} initialValues={initialValues} onSubmit={onSubmit}>
       <Card id="scroll-to-tour-details" title={t("tourDetails")} contentClassName="tw:flex tw:flex-col tw:gap-4">
         <NameAndAddress tourId={tour?.id} />
         <RichTextField name="description" label={t("introText")} />

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { layOver, theseValues } from "@/kernel/form/form-values";
+import { layOver } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { AutoSlugField } from "@/kit/form/AutoSlugField";
 import { TextField } from "@/kit/form/TextField";
@@ -49,7 +49,6 @@ export function AlternativeViewDialog({ event, view, onClose }: AlternativeViewD
       title={t(view ? "details.editAlternativeView" : "details.createNewAlternativeView")}
       submitLabel={t(view ? "common:save" : "details.createView")}
       initialValues={toViewValues(event, view)}
-      valuesOf={theseValues}
       validate={(values) => validateAlternativeView(values, t)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}

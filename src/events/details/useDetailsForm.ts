@@ -22,6 +22,14 @@ import { useSaveQuestion } from "./useSaveQuestion";
 
 const SAVED_SHOWN_MS = 3000;
 
+const withoutBank = (values: DetailsValues): Partial<DetailsValues> => {
+  const names = Object.keys(values) as DetailsField[];
+  return pick(
+    values,
+    names.filter((name) => !BANK_FIELDS.some((secret) => secret === name)),
+  );
+};
+
 /**
  * The details form of an event. It follows the event as that changes, keeping the user's edits on top; `overruled` is
  * there while the user should be told of somebody else's save, with those of their values that the user changed too.
@@ -100,15 +108,12 @@ export function useDetailsForm(event: Event) {
     if (event !== base && !form.isSubmitting) followEvent();
   }, [event, base, form.isSubmitting]);
 
-  // Only the edits are kept, with what they replaced: the event may have moved on by the time they come back.
-  const draft = useMemo(() => {
-    const kept = changed.filter((name) => !BANK_FIELDS.some((secret) => secret === name));
-    return { edits: pick(form.values, kept), replaced: pick(saved, kept) };
-  }, [changed, form.values, saved]);
-  useKeptDraft(`event-details:${event.id}`, {
-    values: draft,
-    dirty: changed.length > 0,
-    setValues: ({ edits, replaced }) => mergeIn({ ...saved, ...replaced }, { ...saved, ...edits }, saved),
+  const draft = useMemo(
+    () => ({ values: withoutBank(form.values), initialValues: withoutBank(saved), dirty: changed.length > 0 }),
+    [changed, form.values, saved],
+  );
+  useKeptDraft(`event-details:${event.id}`, draft, {
+    restore: (kept) => mergeIn({ ...saved, ...kept.saved }, { ...saved, ...kept.values }, saved),
   });
 
   useEffect(() => {

@@ -3,6 +3,7 @@ import { useDeferredValue, useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useSearchParams } from "react-router";
 import { useBrand } from "@/kernel/brands/brand-service";
+import { withEdits } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
@@ -13,7 +14,7 @@ import { GalleryScreen, TemplateScreen } from "./start/StartScreens";
 import { reachableStage, validateWizard, type Stage } from "./steps";
 import { findEventTemplate } from "./templates/catalogue";
 import { useCommunityTemplates } from "./templates/template-service";
-import { hasUnsavedInput, type WizardForm } from "./wizard-form";
+import { hasUnsavedInput, visitOf, type WizardForm } from "./wizard-form";
 import { currencyCodeOf } from "./wizard-values";
 import { WizardSteps } from "./WizardSteps";
 
@@ -34,7 +35,11 @@ export function EventWizard({ initialValues }: { initialValues: WizardForm }) {
   const { values, validateForm } = form;
   useEffect(() => void (refusal && validateForm()), [refusal, validateForm]);
 
-  useKeptDraft(`event-wizard:${initialValues.eventId || "new"}`, form);
+  useKeptDraft(`event-wizard:${initialValues.eventId || "new"}`, form, {
+    // The event may have moved on since; the rows and the rest of the visit are the page's own.
+    restore: (draft) =>
+      form.setValues({ ...withEdits(initialValues, draft.saved, draft.values), ...visitOf(draft.values) }),
+  });
   // Fields wait for the kept draft, or they would start from the blank form's values.
   const isRestored = useDeferredValue(true, false);
 

@@ -14,6 +14,16 @@ export interface WizardForm extends EventWizardValues {
   eventId: string;
 }
 
+/** What no event holds, or not yet. */
+export const visitOf = ({ start, slugSeed, eventId, tickets, tableTypes, addons }: WizardForm) => ({
+  start,
+  slugSeed,
+  eventId,
+  tickets,
+  tableTypes,
+  addons,
+});
+
 export const useWizardFields = () => useEventFields<WizardForm>();
 
 /** Whether leaving would lose anything typed since the form last stood as `saved`. Choosing a brand is no loss. */

@@ -1,4 +1,4 @@
-import { FormikProvider, type FormikProps } from "formik";
+import { FormikProvider } from "formik";
 import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from "react";
 import { Button, type ButtonProps } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
@@ -63,23 +63,22 @@ export function FormBody<Values extends object>(props: FormProps<Values> & { sta
             {typeof children === "function" ? children(handle) : children}
             {!isPlaced && failure && <FailureNotice failure={failure} conflict={conflict} />}
           </form>
-          {draftName !== false && <KeptDraft name={draftName} place={draftPlace} stays={draftStays} form={formik} />}
+          {draftName !== false && <KeptDraft name={draftName} place={draftPlace} stays={draftStays} {...state} />}
         </OutcomeContext>
       </FormExtrasContext>
     </FormikProvider>
   );
 }
 
-interface KeptDraftProps<Values> {
+interface KeptDraftProps<Values extends object> extends Pick<FormState<Values>, "formik" | "restore"> {
   name: string;
   place?: string;
   stays?: boolean;
-  form: FormikProps<Values>;
 }
 
-function KeptDraft<Values extends object>({ name, place, stays, form }: KeptDraftProps<Values>) {
+function KeptDraft<Values extends object>({ name, place, stays, formik, restore }: KeptDraftProps<Values>) {
   const [page] = useState(location.pathname);
-  useKeptDraft(draftNameOf(`${place ?? page}:${name}`, form.initialValues), form, stays);
+  useKeptDraft(draftNameOf(`${place ?? page}:${name}`, formik.initialValues), formik, { staysBehind: stays, restore });
   return null;
 }
 

@@ -1,6 +1,6 @@
 import type { Messages } from "@/kit/form/useForm";
 import { versionConflict } from "../api/failures";
-import { isObject } from "../api/loose-values";
+import { isObject, readRecord } from "../api/loose-values";
 
 export const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
@@ -37,29 +37,49 @@ function merge<Values extends object>(newer: Values, before: Values, after: Valu
 
 /**
  * A newer copy with the user's changes on top: field by field, also in groups of fields. Where somebody else has changed
- * the same, it throws a conflict with the newer copy.
+ * the same, it throws a conflict, which the form settles with the newer copy.
  */
 export function layOver<Values extends object>(newer: Values, before: Values, after: Values): Values {
   const merged = merge(newer, before, after);
-  if (!merged) throw versionConflict(newer);
+  if (!merged) throw Object.assign(versionConflict(newer), { newerValues: newer });
   return merged;
 }
 
-type Row = Record<string, unknown>;
+/** What such a conflict brings: unlike a server's copy, it is in the form's own terms. */
+export const newerValuesOf = <Values>(failure: unknown) => readRecord(failure).newerValues as Values | undefined;
 
-const isRows = (value: unknown): value is Row[] => Array.isArray(value) && value.every(isGroup);
+interface Row {
+  key?: unknown;
+  id?: unknown;
+}
 
-/** In a list of rows with keys, or of as many rows as before, somebody else's changes of other rows stay. */
+const isRow = (value: unknown): value is Row => isGroup(value);
+const keyOf = (row: unknown) => (isRow(row) ? row.key || row.id : undefined);
+
+/** After a lost answer, a row that the user has added may be there already, by an id of the server's. */
+const isSameNewRow = (theirs: unknown, own: unknown) =>
+  isRow(theirs) && isRow(own) && isSame({ ...theirs, ...own, key: theirs.key, id: theirs.id }, theirs);
+
+/** Somebody else's changes of a list's other rows stay. Rows without a key go by their place, or by what they hold. */
 function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {
-  if (!isRows(newer) || !isRows(before) || !isRows(after)) return after;
-  const hasKeys = [newer, before, after].flat().every(({ key }) => key);
-  if (!hasKeys && (newer.length !== before.length || after.length !== before.length)) return after;
-  const find = (rows: Row[], { key }: Row, place: number) =>
-    hasKeys ? rows.find((row) => row.key === key) : rows[place];
-  const own = after.flatMap((row, place) =>
-    isSame(row, find(before, row, place)) ? (find(newer, row, place) ?? []) : row,
-  );
-  return [...own, ...newer.filter((row, place) => !find(before, row, place) && !find(after, row, place))];
+  if (!Array.isArray(newer) || !Array.isArray(before) || !Array.isArray(after)) return after;
+  const known: unknown[] = [...newer, ...before];
+  const haveKeys = known.every(keyOf);
+  const areTexts = known.every((row) => typeof row === "string");
+  const havePlaces = !haveKeys && !areTexts && newer.length === before.length && after.length === before.length;
+  const nameOf = (row: unknown, place: number) => (haveKeys ? keyOf(row) : havePlaces ? place : JSON.stringify(row));
+  const byName = (rows: unknown[]) => new Map(rows.map((row, place) => [nameOf(row, place), row]));
+
+  const [theirs, saved] = [byName(newer), byName(before)];
+  const added = newer.filter((row, place) => !saved.has(nameOf(row, place)));
+  const own = after.flatMap((row: unknown, place) => {
+    const name = nameOf(row, place);
+    if (!saved.has(name)) return [added.find((each) => isSameNewRow(each, row)) ?? row];
+    if (!isSame(row, saved.get(name))) return [row];
+    return theirs.has(name) ? [theirs.get(name)] : [];
+  });
+  const taken = byName(own);
+  return [...own, ...added.filter((row) => !taken.has(nameOf(row, -1)))];
 }
 
 /** The user's changes on top of newer values, whatever somebody else has changed. */
@@ -74,9 +94,6 @@ export function withEdits<Values extends object>(newer: Values, before: Values, 
   }
   return { ...newer, ...edits };
 }
-
-/** For a form whose conflicts come from `layOver`. */
-export const theseValues = <Values>(copy: unknown) => copy as Values;
 
 /** The messages of a check's answer, which may be nested and have gaps, by the fields' whole names. */
 export function flatMessages(found: unknown, path = ""): Messages {

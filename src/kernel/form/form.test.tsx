@@ -21,6 +21,7 @@ import { createStore } from "../store/store";
 import { ConflictChoice } from "./ConflictChoice";
 import { claimFailure } from "./untold-failures";
 import { useConflict } from "./useConflict";
+import type { FormOptions } from "./useFormState";
 import { Form, SubmitButton } from "./Form";
 import { layOver, withEdits } from "./form-values";
 import { FormDialog } from "./FormDialog";
@@ -136,11 +137,15 @@ function NewNote() {
   );
 }
 
-function EditNote({ valuesOf }: { valuesOf?: (copy: unknown) => Note }) {
+function EditNote({ valuesOf, onSubmit }: Partial<Pick<FormOptions<Note>, "valuesOf" | "onSubmit">>) {
   const { list, save } = useNotes();
   if (!list) return null;
   return (
-    <Form initialValues={list[0]!} valuesOf={valuesOf} onSubmit={save}>
+    <Form
+      initialValues={list[0]!}
+      valuesOf={valuesOf}
+      onSubmit={(note, submission) => [save(note), onSubmit?.(note, submission)][0]}
+    >
       <Link to="/away">Away</Link>
       {fields}
       <SaveBar />
@@ -290,6 +295,41 @@ describe("a form on a page", () => {
     expect([input("Title").value, input("Body").value]).toEqual([title, "At eight"]);
   });
 
+  test("what comes back after a reload is the user's edits, which ask before they go over somebody else's save", async () => {
+    const page = show(<EditNote />);
+    await type("Title", "Gates");
+    act(() => void store.dispatch(FETCH_SESSION_FAIL()));
+    page.unmount();
+    queryClient.clear();
+    theirSave();
+    signIn();
+    const changed: object[] = [];
+    show(<EditNote onSubmit={(_, { changes }) => changed.push(changes)} />);
+    await waitFor(() => expect(input("Title").value).toBe("Gates"));
+    await submit();
+    await press("Keep my changes");
+    await savedAll();
+    expect(changed).toEqual([{ title: "Gates" }, { title: "Gates" }]);
+    expect(notes).toMatchObject([{ title: "Gates", body: "At eight", version: 3 }]);
+  });
+
+  test("a conflict that the page finds itself is settled with the form's own values", async () => {
+    const newer = { ...notes[0]!, title: "Bar" };
+    show(
+      <Form
+        initialValues={notes[0]!}
+        valuesOf={() => ({ ...newer, title: "Unreadable" })}
+        onSubmit={(note, { saved }) => layOver(newer, saved, note)}
+      >
+        {fields}
+      </Form>,
+    );
+    await type("Title", "Gates");
+    await submit();
+    await press("Load their version");
+    expect(input("Title").value).toBe("Bar");
+  });
+
   test("one's own save, whose answer was lost, is no conflict", async () => {
     faults.push(answerLost);
     show(<EditNote />);
@@ -323,15 +363,64 @@ test("changes go onto a newer copy field by field, but not over somebody else's 
 });
 
 const row = (key: string, text = key) => ({ key, text });
+const [one, two] = [
+  { id: 1, name: "One" },
+  { id: 2, name: "Two" },
+];
+const ofKeys = [row("a"), row("b")];
 
-test.each([
-  ["another row", [row("a", "theirs"), row("b")], [row("a"), row("b", "own")], [row("a", "theirs"), row("b", "own")]],
-  ["the same row", [row("a"), row("b", "theirs")], [row("a"), row("b", "own")], [row("a"), row("b", "own")]],
-  ["a new row", [row("a"), row("b"), row("c")], [row("b", "own"), row("d")], [row("b", "own"), row("d"), row("c")]],
-  ["fewer rows", [row("b")], [row("a"), row("b", "own")], [row("b", "own")]],
-  ["rows without keys", [row("", "theirs"), row("")], [row("a"), row("", "own")], [row("", "theirs"), row("", "own")]],
-])("edits of a list are kept beside somebody else's change: %s", (_, theirs, own, kept) => {
-  const before = theirs.some(({ key }) => !key) ? [row("a"), row("")] : [row("a"), row("b")];
+test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
+  [
+    "another row",
+    {
+      before: ofKeys,
+      theirs: [row("a", "theirs"), row("b")],
+      own: [row("a"), row("b", "own")],
+      kept: [row("a", "theirs"), row("b", "own")],
+    },
+  ],
+  [
+    "the same row",
+    {
+      before: ofKeys,
+      theirs: [row("a"), row("b", "theirs")],
+      own: [row("a"), row("b", "own")],
+      kept: [row("a"), row("b", "own")],
+    },
+  ],
+  [
+    "a new row",
+    {
+      before: ofKeys,
+      theirs: [...ofKeys, row("c")],
+      own: [row("b", "own"), row("d")],
+      kept: [row("b", "own"), row("d"), row("c")],
+    },
+  ],
+  ["fewer rows", { before: ofKeys, theirs: [row("b")], own: [row("a"), row("b", "own")], kept: [row("b", "own")] }],
+  [
+    "a new row with an id, beside one without",
+    { before: [one], theirs: [one, two], own: [one, { name: "Mine" }], kept: [one, { name: "Mine" }, two] },
+  ],
+  [
+    "one's own new row, whose answer was lost",
+    { before: [one], theirs: [one, two], own: [one, { id: "", name: "Two" }], kept: [one, two] },
+  ],
+  ["texts", { before: ["a", "b"], theirs: ["b", "c"], own: ["a", "b", "d"], kept: ["b", "d", "c"] }],
+  [
+    "rows without keys",
+    {
+      before: [{ x: 1 }, { x: 2 }],
+      theirs: [{ x: 7 }, { x: 2 }],
+      own: [{ x: 1 }, { x: 3 }],
+      kept: [{ x: 7 }, { x: 3 }],
+    },
+  ],
+  [
+    "more rows without keys",
+    { before: [{ x: 1 }], theirs: [{ x: 1 }, { x: 7 }], own: [{ x: 2 }], kept: [{ x: 2 }, { x: 7 }] },
+  ],
+])("edits of a list are kept beside somebody else's change: %s", (_, { theirs, before, own, kept }) => {
   expect(withEdits({ rows: theirs }, { rows: before }, { rows: own }).rows).toEqual(kept);
 });
 

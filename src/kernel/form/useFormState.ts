@@ -6,7 +6,8 @@ import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit/form/useForm";
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError } from "../api/failures";
 import { isPassingFailure, isVersionConflict } from "../api/failures";
-import { changesOf, flatMessages, isSame, underFieldNames, withEdits } from "./form-values";
+import type { Draft } from "../session/useKeptDraft";
+import { changesOf, flatMessages, isSame, newerValuesOf, underFieldNames, withEdits } from "./form-values";
 import { claimFailure, showsFailure } from "./untold-failures";
 
 export interface Submission<Values> {
@@ -117,15 +118,17 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
 
   function describe(failure: unknown, sent: Values): Failed<Values> {
     const words = claimFailure(failure) ?? failureMessage(failure, failureText);
-    const copy = conflictCopyOf(failure);
     const attempt = { sent, known: initialValues };
-    if (isVersionConflict(failure)) return { ...attempt, refusals: {}, words, conflict: { copy: readCopy(copy) } };
+    if (isVersionConflict(failure)) return { ...attempt, refusals: {}, words, conflict: { copy: readCopy(failure) } };
     const names = fieldsIn(element.current).map(nameOf);
     const refusals = underFieldNames(fieldErrorsOf(failure) ?? {}, names);
     return { ...attempt, refusals, words: Object.keys(refusals).length ? undefined : words };
   }
 
-  function readCopy(copy: unknown): Values | undefined {
+  function readCopy(failure: unknown): Values | undefined {
+    const own = newerValuesOf<Values>(failure);
+    if (own) return own;
+    const copy = conflictCopyOf(failure);
     try {
       return copy ? valuesOf?.(copy) : undefined;
     } catch {
@@ -211,11 +214,20 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     if (keepsMine) submit();
   }
 
+  /** Input that outlived a reload comes back over the values that it was typed over, so that newer ones are news. */
+  function restore({ saved: before, values: typed }: Draft<Values>) {
+    if (isSame(withEdits(initialValues, before, typed), initialValues)) return;
+    followed.current = before;
+    formik.resetForm({ values: before });
+    void formik.setValues(typed);
+  }
+
   const extras: FormExtras = { addCheck, refusals, submit };
   return {
     element,
     formik,
     extras,
+    restore,
     // oxlint-disable-next-line react/refs -- `submit` is only handed on
     handle: handleOf(formik, extras),
     /** Why the last submit failed, where no field says so. */

@@ -115,7 +115,7 @@ describe("a kept draft", () => {
     renderHook(
       () => {
         const [values, setValues] = useState(saved);
-        useKeptDraft("form", { values, setValues, dirty: values !== saved });
+        useKeptDraft("form", { values, initialValues: saved, setValues, dirty: values !== saved });
         return { values, setValues };
       },
       { wrapper: ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider> },

@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import { versionConflict } from "@/kernel/api/failures";
 import { Form, SubmitButton } from "@/kernel/form/Form";
-import { theseValues } from "@/kernel/form/form-values";
+import { layOver } from "@/kernel/form/form-values";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
@@ -32,10 +31,9 @@ function Settings({ settings }: { settings: LostPropertySettings }) {
       <Form<{ disposalDays: number | null }>
         draftName={false}
         initialValues={{ disposalDays }}
-        valuesOf={theseValues}
         onSubmit={async (values, { saved }) => {
-          if (saved.disposalDays !== disposalDays) throw versionConflict({ disposalDays });
-          await updateSettings({ version, input: { disposalDays: values.disposalDays! } });
+          const days = layOver({ disposalDays }, saved, values).disposalDays;
+          await updateSettings({ version, input: { disposalDays: days! } });
           notifySuccess(t("settings.saved"));
         }}
       >

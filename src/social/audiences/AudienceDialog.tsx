@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { layOver, theseValues } from "@/kernel/form/form-values";
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
@@ -87,7 +87,6 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
       initialValues={current}
       validate={validate}
       onSubmit={(values, { saved }) => save({ values, saved })}
-      valuesOf={theseValues<AudienceFormValues>}
       onClose={onClose}
     >
       {({ patch }) => (

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, toSnakeCase } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { changesOf, layOver, theseValues } from "@/kernel/form/form-values";
+import { changesOf, layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useColumn } from "@/kernel/lists/columns";
@@ -157,7 +157,6 @@ function DmTemplateDialog({ brandId, template, onClose }: DmTemplateDialogProps)
     <FormDialog<TemplateValues>
       title={t(template ? "editTitle" : "createTitle")}
       initialValues={valuesOf(template ?? NEW_TEMPLATE)}
-      valuesOf={theseValues<TemplateValues>}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
