@@ -7,7 +7,7 @@ import { settings } from "./settings";
 
 type Ask = (address: string) => Promise<boolean>;
 
-const ownHosts = new Set(settings.apiHosts);
+const ownHosts = new Set([...settings.apiHosts, new URL(settings.webOrigin).host]);
 
 /** The services that the pages are set up with are theirs to call at any time. */
 export function trustServicesOf(pageConfig: Record<string, string>): void {
@@ -17,37 +17,119 @@ export function trustServicesOf(pageConfig: Record<string, string>): void {
 const isOwn = (host: string): boolean =>
   [...ownHosts].some((own) => (own.startsWith("*.") ? host.endsWith(own.slice(1)) : host === own));
 
+interface OutsideAddress {
+  host: string;
+  /** Without its fragment, which no server hears of, and without signs at its end, which may be the text's around it. */
+  href: string;
+}
+
+function outsideAddress(url: string): OutsideAddress | undefined {
+  const address = parseAddress(url);
+  if (!address || !/^(http|ws)s?:$/.test(address.protocol) || isAppAddress(url) || isOwn(address.host))
+    return undefined;
+  return { host: address.host, href: address.href.replace(/#.*/, "").replace(/\p{P}+$/u, "") };
+}
+
+const addressesIn = (text: string): OutsideAddress[] =>
+  (text.match(/https?:[^\s"'<>`]+/gi) ?? []).flatMap((url) => outsideAddress(url) ?? []);
+
 interface Hold {
   ask: Ask;
-  /** By host. They end with the hold: what the user does later is nobody else's doing. */
+  /** Addresses in the user's own message, which need no question. */
+  given: OutsideAddress[];
+  /** Addresses that the assistant has written into the page. */
+  written: OutsideAddress[];
+  /** Settles once it is known what the assistant is writing. */
+  writing: Promise<void>;
+  /** The last answer for each host. One question waits for the other, since a refusal holds for the whole host. */
   answers: Map<string, Promise<boolean>>;
 }
 
 const holds = new WeakMap<WebContents, Hold>();
-const usedHosts = new WeakMap<WebContents, Set<string>>();
+/** The addresses that each tab has reached, by host. */
+const reached = new WeakMap<WebContents, Map<string, Set<string>>>();
+/** What was refused in each tab. While that is open no other tab reaches it either. */
+const refused = new Map<WebContents, Set<string>>();
 
-/** Until the answer is called, the user is asked before a page reaches a new host or opens the browser. */
-export function holdWhatLeaves(page: WebContents, ask: Ask): () => void {
-  holds.set(page, { ask, answers: new Map() });
-  return () => void holds.delete(page);
+/** What a field held before the assistant wrote into it, and what it holds now. */
+export interface WrittenText {
+  before: string;
+  now: string;
+}
+
+/** Until `letGo`, the user is asked before a page reaches a new host, or an address that the assistant has written. */
+export function holdWhatLeaves(page: WebContents, prompt: string, ask: Ask) {
+  const given = addressesIn(prompt);
+  const hold: Hold = { ask, given, written: [], writing: Promise.resolve(), answers: new Map() };
+  holds.set(page, hold);
+  return {
+    letGo: () => void holds.delete(page),
+    /** What the page loads waits until the answer is called. That asks about new addresses, and tells if all may be reached. */
+    startWriting() {
+      let endWriting = (): void => undefined;
+      hold.writing = new Promise((resolve) => (endWriting = resolve));
+      return async (texts: WrittenText[]): Promise<boolean> => {
+        const added = texts.flatMap(({ before, now }) => {
+          const earlier = addressesIn(before).map(({ href }) => href);
+          return addressesIn(now).filter(({ href }) => !earlier.includes(href));
+        });
+        hold.written.push(...added);
+        endWriting();
+        const answers = await Promise.all(added.map((address) => mayReach(page, hold, address)));
+        return answers.every(Boolean);
+      };
+    },
+  };
 }
 
 type PageRequest = Pick<Electron.OnBeforeRequestListenerDetails, "url" | "webContents" | "frame">;
 
 export function mayRequest({ url, webContents: page, frame }: PageRequest): boolean | Promise<boolean> {
-  const address = parseAddress(url);
-  if (!page || !address || !/^(http|ws)s?:$/.test(address.protocol) || isOwn(address.host)) return true;
+  const address = outsideAddress(url);
+  if (!page || !address) return true;
   // Another site's frame knows nothing of the dashboard, and the assistant writes nothing into it.
   if (frame && /^https?:/.test(frame.url) && !isAppAddress(frame.url)) return true;
+  if ([...refused.values()].some((addresses) => addresses.has(address.href))) return false;
 
-  const used = usedHosts.get(page) ?? new Set<string>();
-  usedHosts.set(page, used);
   const hold = holds.get(page);
-  if (!hold || used.has(address.host)) return !!used.add(address.host);
+  if (hold) return hold.writing.then(() => mayReach(page, hold, address));
+  remember(page, address);
+  return true;
+}
 
-  const answer = hold.answers.get(address.host) ?? hold.ask(url);
-  hold.answers.set(address.host, answer);
-  return answer.then((isAllowed) => isAllowed && !!used.add(address.host));
+async function mayReach(page: WebContents, hold: Hold, wanted: OutsideAddress): Promise<boolean> {
+  // A page may load an address piece by piece while it is typed, which gives away no more than the whole.
+  const address = hold.written.find(({ href }) => href.startsWith(wanted.href)) ?? wanted;
+  const { host, href } = address;
+  const isWritten = hold.written.some((each) => each.host === host);
+
+  function isKnown(): boolean {
+    const known = reached.get(page)?.get(host);
+    if (!isWritten) return known !== undefined;
+    return known?.has(href) || hold.given.some((each) => each.href.startsWith(href));
+  }
+  async function decide(isHostAllowed: boolean): Promise<boolean> {
+    const isAllowed = isKnown() || (isHostAllowed && (await hold.ask(href)));
+    if (isAllowed) remember(page, address);
+    // The end of a run refuses what the assistant wrote, but not what a page wanted by itself.
+    else if (isWritten || holds.get(page) === hold) refuse(page, address);
+    return isAllowed;
+  }
+  if (isKnown()) return decide(true);
+  const answer = (hold.answers.get(host) ?? Promise.resolve(true)).then(decide);
+  hold.answers.set(host, answer);
+  return answer;
+}
+
+function remember(page: WebContents, { host, href }: OutsideAddress): void {
+  const hosts = reached.get(page) ?? new Map<string, Set<string>>();
+  reached.set(page, hosts.set(host, (hosts.get(host) ?? new Set()).add(href)));
+}
+
+function refuse(page: WebContents, { href }: OutsideAddress): void {
+  if (page.isDestroyed()) return;
+  if (!refused.has(page)) page.once("destroyed", () => refused.delete(page));
+  refused.set(page, (refused.get(page) ?? new Set()).add(href));
 }
 
 /** Hands an address of a tab to the system's browser. */

@@ -1,5 +1,5 @@
 // The shell's side of a run: its connection to the API, and the tab that its tools drive.
-import { runTurn, turnOf, type RunSide } from "../../../src/assistant/protocol/run-loop";
+import { runTurn, turnOf, type RunSide, type ToolCall } from "../../../src/assistant/protocol/run-loop";
 import type { AgentRun } from "./agent-run";
 import { readSessionHeader, trustedApiBase } from "./api-access";
 import { holdWhatLeaves } from "../driven-pages";
@@ -8,10 +8,14 @@ import { dispatchOwnTool } from "./dispatch";
 import { SENDS_A_FORM, useOf, type Use } from "./form-approval";
 import { endHolds, holdingChanges } from "./held-changes";
 import { inPage } from "./in-page";
+import type { AgentToolResult } from "../../../src/assistant/protocol/run-records";
 import { AgentStreamClient } from "./stream-client";
 import { CLIENT_TOOLS } from "./tool-definitions";
+import { watchFields, writesText, writtenTexts } from "./written-texts";
 
 const LEAVES = "This leads outside the dashboard. Whoever is there can read the whole address.";
+const REFUSED =
+  "The user did not approve an address in this text, so the page can't load it. Take it out of the field.";
 
 /** Never fails, and always ends with one "done". */
 export const runAgent = (run: AgentRun): Promise<void> => runTurn(run, shellSide(run));
@@ -23,7 +27,7 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
   const client = new AgentStreamClient(page.session, apiBase);
   const tab = await driveTab(page, signal);
   let reached = 0;
-  const letGo = holdWhatLeaves(page, (address) =>
+  const { letGo, startWriting } = holdWhatLeaves(page, request.prompt, (address) =>
     run.waits.forApproval(run, `outside-${++reached}`, "reach_outside", { address }, LEAVES),
   );
   signal.addEventListener("abort", letGo);
@@ -31,6 +35,15 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
   // The header is read anew for each request, unless the page is just loading. Without any, the cookies may still do.
   let session = {};
   const readSession = async () => (session = await readSessionHeader(page, request.apiBase).catch(() => session));
+
+  async function dispatch(call: ToolCall): Promise<AgentToolResult> {
+    if (!writesText(call)) return dispatchOwnTool(run, tab, call);
+    const endWriting = startWriting();
+    await inPage(page, watchFields).catch(() => undefined);
+    const result = await dispatchOwnTool(run, tab, call);
+    const mayStay = await endWriting(await inPage(page, writtenTexts).catch(() => []));
+    return mayStay ? result : { ok: false, error: REFUSED };
+  }
 
   /** Of the call that is carried out next. */
   let use: Use | undefined;
@@ -46,7 +59,7 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
       return use?.sendsForm ? { input: use.input, reason: SENDS_A_FORM } : undefined;
     },
     async carryOut(call, { isApproved }) {
-      const carryOut = () => dispatchOwnTool(run, tab, call);
+      const carryOut = () => dispatch(call);
       if (use && !isApproved) return holdingChanges(run, tab, { ...call, input: use.input }, carryOut);
       if (isApproved) await inPage(page, endHolds);
       return carryOut();

@@ -77,7 +77,7 @@ export class Panel {
   /** Starts a run of a prompt that the local assistant knows, or of a script. Answers its id. */
   async start(what: string | Script, request: Partial<AgentRunRequest> = {}): Promise<string> {
     const { world, url } = this.shell.server;
-    const prompt = typeof what === "string" ? what : randomUUID();
+    const prompt = typeof what === "string" ? what : (request.prompt ?? randomUUID());
     if (typeof what !== "string") teachAssistant(world, prompt, what);
     return (await this.call("start", { prompt, apiBase: url, cdnUrl: `${url}/`, ...request })).runId;
   }

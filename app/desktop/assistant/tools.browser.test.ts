@@ -177,6 +177,7 @@ test("nothing that the assistant sets off leaves the dashboard unasked, and othe
     document.body.insertAdjacentHTML("afterbegin",
       '<iframe id="pay" srcdoc="<button>Pay</button>" style="display: block"></iframe><a id="out" href="https://elsewhere.example/out">Out</a>');
     document.querySelector("#name").oninput = ({ target }) => (new Image().src = target.value);`);
+  await panel.page.fill("#name", "https://elsewhere.example/cover");
   const coordinate = await panel.middleOf("#pay");
   const picture = (name: string) => `https://elsewhere.example/${name}?ann@mail.example`;
   await panel.start(
@@ -195,9 +196,33 @@ test("nothing that the assistant sets off leaves the dashboard unasked, and othe
   const { toolId, runId } = await panel.next("awaiting_user_input");
   await panel.call("answerUserInput", runId, toolId, "Yes");
   expect((await panel.outcome()).results[0]?.error).toContain("only the user may use");
-  expect(asked).toEqual([]);
-  await panel.page.fill("#name", "https://elsewhere.example/mine");
-  await until(() => expect(asked).toEqual(["/mine"]));
+  for (const address of [picture("a"), picture("b"), "https://elsewhere.example/mine"])
+    await panel.page.fill("#name", address);
+  await until(() => expect(asked).toEqual(["/cover", "/mine"]));
+});
+
+test("an address of the assistant's is asked about once it stands in a field, however it got there", async () => {
+  const asked: (string | undefined)[] = [];
+  const stranger = await serve(({ url }, response) => {
+    asked.push(url);
+    response.end();
+  });
+  const { panel } = await startAssistantShell({ playedOrigins: { "https://elsewhere.example": stranger } });
+  await panel.page.evaluate(`
+    document.querySelector("#name").oninput = ({ target }) => (new Image().src = target.value);
+    document.querySelector("#name").focus();`);
+  await panel.start(
+    inTurn(
+      ["page_fill", { selector: "#name", value: "https://elsewhere.example/mine" }],
+      ["page_fill", { selector: "#name", value: "https://elsewhere.example/a?b" }],
+      computer("type", { text: "=ann smith" }),
+    ),
+    { prompt: "Show https://elsewhere.example/mine." },
+  );
+  expect((await panel.decide(true)).input).toEqual({ address: "https://elsewhere.example/a?b" });
+  expect((await panel.decide(false)).input).toEqual({ address: "https://elsewhere.example/a?b=ann%20smith" });
+  expect((await panel.outcome()).results.map(({ ok }) => ok)).toEqual([true, true, false]);
+  expect(asked).toEqual(["/mine", "/a?b"]);
 });
 
 test("an approval holds only for what the user was shown", async () => {

@@ -2,7 +2,7 @@ import i18next from "i18next";
 import { expect, test, vi } from "vitest";
 import agent from "../../../locales/en-GB/agent.json";
 import type { AgentLogEntry, EntryOf } from "../log-entry";
-import { answerLinkKind, blocksOf, splitAnswerSections } from "./answer/markdown";
+import { answerLinkKind, blocksOf, splitAnswerSections, untoldPlace } from "./answer/markdown";
 import { approvalActionTitle, approvalInputRows, approvalReasonText, approvalWarnings } from "./cards/approval-texts";
 import { quickPromptsForPath } from "./composer/quick-prompts";
 import { runStatusLine, selectorLabel, usageLine } from "./log/log-labels";
@@ -39,6 +39,14 @@ test.each([
   ["//evil.example", "refused"],
   ["/\\evil.example", "refused"],
 ])("a link to %s is %s", (address, kind) => expect(answerLinkKind(address)).toBe(kind));
+
+test.each([
+  ["www.kestrune.com", "https://strune.com/?d=1", "strune.com"],
+  ["strune.com", "https://strune.com/?d=1", undefined],
+  ["https://strune.com/tickets", "https://strune.com/tickets", undefined],
+  ["kestrune.com", "https://kestrune.com@strune.com", "strune.com"],
+  ["ann@mail.example", "mailto:bob@mail.example", "bob@mail.example"],
+])("the link %s to %s also names %s", (words, address, place) => expect(untoldPlace(words, address)).toBe(place));
 
 test("only level-two headings outside a fence start a section", () => {
   expect(splitAnswerSections("Hi\n## One \n```\n## no\n```\n### no\n## Two")).toEqual({

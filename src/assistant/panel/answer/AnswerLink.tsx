@@ -1,6 +1,6 @@
 import { useEffect, type MouseEvent } from "react";
 import { useNavigate } from "react-router";
-import { answerLinkKind } from "./markdown";
+import { answerLinkKind, untoldPlace } from "./markdown";
 
 /** Lends the router to links, to the assistant's tools and to the desktop shell. */
 export function AgentRouterBridge() {
@@ -30,12 +30,11 @@ function follow(click: MouseEvent, address: string): void {
 export function AnswerLink({ text, address }: { text: string; address: string }) {
   const kind = answerLinkKind(address);
   if (kind === "refused") return `[${text}](${address})`;
-  // The words are the assistant's, which may have read them somewhere: the user sees where they really lead.
-  const host = kind === "external" && (new URL(address).host || new URL(address).pathname);
+  const place = kind === "external" && untoldPlace(text, address);
   return kind === "external" ? (
     <a href={address} target="_blank" rel="noopener noreferrer" className="tw:link">
       {text}
-      {host && !text.includes(host) && <span className="tw:text-ink-soft"> ({host})</span>}
+      {place && <span className="tw:text-ink-soft"> ({place})</span>}
     </a>
   ) : (
     <a href={address} onClick={(click) => follow(click, address)} className="tw:link">

@@ -41,6 +41,17 @@ export function answerLinkKind(address: string): "in-app" | "external" | "refuse
   return toWebAddress(address, ["https:", "http:", "mailto:"]) ? "external" : "refused";
 }
 
+/**
+ * Where a link leads, unless its words say exactly that. They are the assistant's, which may have read them somewhere: the
+ * user sees the real place.
+ */
+export function untoldPlace(words: string, address: string): string | undefined {
+  const { host, pathname, search, hash } = new URL(address);
+  const place = host || pathname;
+  const written = words.trim().replace(/^(https?:\/\/|mailto:)/, "");
+  return [place, `${place}/`, host + pathname + search + hash].includes(written) ? undefined : place;
+}
+
 interface AnswerSections {
   preamble: string;
   sections: { heading: string; body: string }[];
