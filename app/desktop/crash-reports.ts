@@ -32,6 +32,8 @@ export function initCrashReports(): void {
     stackParser: createStackParser(nodeStackLineParser()),
     transport: (options) =>
       createTransport(options, async ({ body }) => {
+        // No request can be sent earlier.
+        await app.whenReady();
         const answer = await net.fetch(options.url, {
           method: "POST",
           body: typeof body === "string" ? body : new Uint8Array(body),

@@ -28,6 +28,8 @@ export function takeDeepLinks(): boolean {
   return true;
 }
 
+export const isStartedByLink = (): boolean => firstLink !== undefined;
+
 export function deliverFirstLink(): void {
   const link = firstLink;
   firstLink = undefined;

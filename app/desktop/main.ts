@@ -6,15 +6,16 @@ import { setUpApplicationMenu } from "./application-menu";
 import { registerAgentIpc } from "./assistant/run-host";
 import { installContextMenu, setUpContextMenu } from "./context-menu";
 import { initCrashReports } from "./crash-reports";
-import { deliverFirstLink, takeDeepLinks } from "./deep-links";
+import { deliverFirstLink, isStartedByLink, takeDeepLinks } from "./deep-links";
 import { applySessionPolicy } from "./network-policy";
+import { rememberedTabs } from "./open-tabs";
 import { answerTab } from "./page-channels";
 import { limitPermissions } from "./permissions";
 import { registerSecureStoreIpc } from "./secure-store";
 import { isDev, PRODUCT_NAME, settings } from "./settings";
 import { registerSignIn } from "./sign-in/register-sign-in";
 import { registerTabIpc } from "./tab-channels";
-import { configureTabs, reopenTabs } from "./tabs";
+import { configureTabs, openTabsBehind } from "./tabs";
 import { checkForUpdatesNow, setupAutoUpdate } from "./updater";
 import { configureWindows, getActiveWindow, hasWindows, spawnWindow } from "./windows";
 
@@ -24,7 +25,7 @@ function startShell(): void {
   serveAppScheme(isDev ? null : join(app.getAppPath(), "dist-desktop"));
   applySessionPolicy();
   limitPermissions(session.defaultSession);
-  if (process.platform === "darwin") setAboutPanel();
+  setAboutPanel();
 
   registerSignIn();
   registerAgentIpc();
@@ -36,12 +37,19 @@ function startShell(): void {
   setUpContextMenu({ onOpenInNewWindow: spawnWindow });
   setUpApplicationMenu();
 
-  reopenTabs(spawnWindow());
+  openFirstWindow();
   deliverFirstLink();
   setupAutoUpdate();
   app.on("activate", () => {
     if (!hasWindows()) spawnWindow();
   });
+}
+
+/** With the tabs that were open when the application ended. A link that started it takes over the tab in front. */
+function openFirstWindow(): void {
+  const addresses = rememberedTabs();
+  const window = spawnWindow(isStartedByLink() ? undefined : addresses.shift());
+  openTabsBehind(window, addresses);
 }
 
 function setAboutPanel(): void {
@@ -51,6 +59,8 @@ function setAboutPanel(): void {
     version: `Build ${process.versions.electron}`,
     copyright: `© ${new Date().getFullYear()} ${settings.makerNotice}`,
     website: settings.makerWebsite,
+    // Where the panel has no place for a website.
+    credits: settings.makerWebsite,
   });
 }
 

@@ -4,17 +4,18 @@ import { isAppAddress, parseAddress } from "./addresses";
 import { isAvailable, readEntry, writeEntry } from "./secure-store";
 
 const ENTRY = "open-tabs";
-/** The first tab shows the dashboard's root anyway, and who signs in there is signed in everywhere. */
-const isWorthKeeping = (url: string): boolean => !["", "/", "/signin"].includes(parseAddress(url)?.pathname ?? "");
+/** Who signs in in one tab is signed in everywhere. */
+const isWorthKeeping = (url: string): boolean => !["", "/signin"].includes(parseAddress(url)?.pathname ?? "");
 
 let waiting: NodeJS.Timeout | undefined;
 
-export function rememberTabs(addresses: string[]): void {
+/** The tab in front comes first, and is there again whatever it shows. */
+export function rememberTabs(front: string, others: string[]): void {
   clearTimeout(waiting);
   if (!isAvailable()) return;
   waiting = setTimeout(() => {
     try {
-      writeEntry(ENTRY, JSON.stringify(addresses.filter(isWorthKeeping)));
+      writeEntry(ENTRY, JSON.stringify([front, ...others.filter(isWorthKeeping)]));
     } catch (error) {
       console.warn("[shell] the open tabs were not saved:", error);
     }

@@ -1,7 +1,7 @@
 // The tabs of every window: which there are, in which order, and which one shows.
 import { type BrowserWindow, WebContentsView, type WebContents } from "electron";
 import { DASHBOARD_ROOT } from "./addresses";
-import { rememberedTabs, rememberTabs } from "./open-tabs";
+import { rememberTabs } from "./open-tabs";
 import { admitTab, tellStrip } from "./page-channels";
 import type { LeaveQuestion, TabState } from "./records";
 import {
@@ -42,6 +42,7 @@ interface TabConfiguration {
   onNewPage: (page: WebContents) => void;
 }
 
+/** The one used last comes last. */
 const tabWindows = new Map<number, TabWindow>();
 let configuration: TabConfiguration | undefined;
 let lastTabNumber = 0;
@@ -61,7 +62,11 @@ export function registerTabWindow(window: BrowserWindow): void {
   window.on("leave-full-screen", layOut);
 
   // The keyboard belongs in the page, and would come back to the strip, which is the window's own.
-  window.on("focus", () => activeTabPage(window)?.focus());
+  window.on("focus", () => {
+    tabWindows.delete(id);
+    tabWindows.set(id, record);
+    focusPage(window);
+  });
 
   // The side buttons of a mouse, and the keys of some keyboards.
   window.on("app-command", (_event, command) => {
@@ -134,14 +139,24 @@ function followPage(window: BrowserWindow, tab: Tab): void {
   page.on("destroyed", () => window.isDestroyed() || closeTab(window, tab.id));
 }
 
-/** Opens what was open when the application ended, beside the first tab. */
-export function reopenTabs(window: BrowserWindow): void {
+/** Opens further tabs and leaves the one in front there. */
+export function openTabsBehind(window: BrowserWindow, addresses: string[]): void {
   const { activeTabId } = tabStateOf(window);
-  for (const url of rememberedTabs()) createTab(window, url);
+  for (const url of addresses) createTab(window, url);
   activateTab(window, activeTabId);
 }
 
-const keepTabs = (): void => rememberTabs([...tabWindows.values()].flatMap(({ tabs }) => tabs.map(({ url }) => url)));
+function keepTabs(): void {
+  const windows = [...tabWindows.values()];
+  const activeTabId = windows.at(-1)?.activeTabId;
+  const tabs = windows.flatMap((record) => record.tabs);
+  const front = tabs.find(({ id }) => id === activeTabId);
+  if (front)
+    rememberTabs(
+      front.url,
+      tabs.filter((tab) => tab !== front).map(({ url }) => url),
+    );
+}
 
 /** Answers false when the user keeps the tab for its unsaved input. */
 export function closeTab(window: BrowserWindow, tabId: unknown): boolean {
@@ -178,7 +193,7 @@ export function activateTab(window: BrowserWindow, tabId: unknown): void {
 
   record.activeTabId = tab.id;
   layOutTabs(record);
-  tab.page.focus();
+  focusPage(window);
   pushTabState(window);
   tellStrip(window, "nav:state", navStateOf(tab.page));
 }
@@ -198,7 +213,14 @@ export function tabStateOf(window: BrowserWindow): TabState {
   };
 }
 
+/** The focus of a page takes that of its window along, which may have gone to another one meanwhile. */
+function focusPage(window: BrowserWindow): void {
+  if (window.isFocused()) activeTabPage(window)?.focus();
+}
+
 function pushTabState(window: BrowserWindow): void {
+  // A page can still report its title.
+  if (window.isDestroyed()) return;
   tellStrip(window, "tabs:state", tabStateOf(window));
   keepTabs();
 }

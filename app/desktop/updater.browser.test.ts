@@ -42,7 +42,7 @@ test("a run that isn't installed never reads the feed", async () => {
   expect(feed.checks).toBe(0);
 });
 
-test("a failure of the main process is reported with what identifies the build", async () => {
+test("the start and a failure of the main process are reported, with what identifies the build", async () => {
   const reports: string[] = [];
   const service = await serve(async (request, response) => {
     reports.push(await text(request));
@@ -50,6 +50,7 @@ test("a failure of the main process is reported with what identifies the build",
   });
   await startShell({ pages: PLAIN_PAGES, settings: { crashReportDsn: `${service.replace("//", "//key@")}/1` } });
 
+  await until(() => expect(reports.join()).toContain('"init":true'));
   process.emit("uncaughtExceptionMonitor", new Error("The shell stumbled"));
   const report = await until(() => JSON.parse(reports.find((each) => each.includes("stumbled"))?.split("\n")[2] ?? ""));
   expect(report).toMatchObject({

@@ -19,8 +19,11 @@ let isDownloaded = false;
 
 export function setupAutoUpdate(): void {
   if (!updatesItself() || !settings.releaseFeed) return;
+  // The next check asks anew, also when the feed names a version whose files aren't there yet.
+  const forget = (): void => void (pendingVersion = undefined);
+  autoUpdater.on("update-not-available", forget);
   autoUpdater.on("error", (error) => {
-    pendingVersion = undefined;
+    forget();
     console.error("[auto-update] error:", error.message);
   });
   autoUpdater.on("update-downloaded", () => {
@@ -45,7 +48,8 @@ export function setupAutoUpdate(): void {
   };
   checkInBackground();
   const timer = setInterval(checkInBackground, CHECK_EVERY);
-  app.on("before-quit", () => clearInterval(timer));
+  // Not earlier, since the user can take a quit back.
+  app.on("will-quit", () => clearInterval(timer));
 }
 
 /** A check that the user asked for, answered in the given window. */

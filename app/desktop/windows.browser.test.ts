@@ -30,7 +30,7 @@ test("two windows keep their own tabs, and the first one comes back where it was
   await until(() => expect(again.window().isMaximized()).toBe(true));
 });
 
-test("the tabs come back beside the first one, as many as were open", async () => {
+test("the tabs come back with the one in front, as many as were open", async () => {
   const userData = scratchFolder();
   const shell = await startShell({ pages: PLAIN_PAGES, userData });
   const { page } = await shell.tab();
@@ -39,8 +39,14 @@ test("the tabs come back beside the first one, as many as were open", async () =
   shell.clock.advance(500);
   await shell.quit();
 
-  const again = await startShell({ pages: PLAIN_PAGES, userData });
-  await until(async () => expect(await again.titles()).toEqual(["*Home", "A", "B"]));
+  for (const front of ["B", "C"]) {
+    const again = await startShell({ pages: PLAIN_PAGES, userData });
+    await until(async () => expect(await again.titles()).toEqual([`*${front}`, "Home", "A"]));
+    await (await again.tab()).page.evaluate(() => location.assign("/C"));
+    await until(async () => expect(await again.titles()).toEqual(["*C", "Home", "A"]));
+    again.clock.advance(500);
+    await again.quit();
+  }
 });
 
 test.each([

@@ -5,7 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type * as Runtime from "electron";
 import { startChromium, stopChromium } from "./chromium";
-import { cancellable, lacks, setup } from "./machine";
+import { cancellable, setup } from "./machine";
 
 type Used =
   | "isPackaged"
@@ -50,7 +50,7 @@ class App extends EventEmitter implements Pick<Runtime.App, Used> {
   requestSingleInstanceLock = (): boolean => true;
   enableSandbox = (): void => undefined;
   setAsDefaultProtocolClient = (): boolean => false;
-  setAboutPanelOptions = (): void => lacks("The About panel");
+  setAboutPanelOptions = (): void => undefined;
 
   quit(): void {
     if (this.#isQuitting) return;
