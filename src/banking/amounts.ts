@@ -1,7 +1,6 @@
 // The bank writes amounts as decimal text in major units. Here they are whole minor units, as everywhere.
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { field } from "@/kernel/api/record";
-import { currencySymbol } from "@/kernel/format/currencies";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { getFormat } from "@/kernel/format/useFormat";
@@ -30,11 +29,9 @@ export const moneyList = field((value) =>
 export const formatBankingMoney = (value: Money | null | undefined, form?: Intl.NumberFormatOptions): string =>
   getFormat().money(value?.amount, value?.currency, form);
 
-/** What was typed, in minor units; null unless it is plainly an amount above zero that the currency can hold. */
-export function parseBankingAmount(typed: string, currency: string, locale = getFormat().locale): number | null {
-  const figures = typed.normalize("NFKC").replace(currency, "").replace(currencySymbol(currency, locale), "");
-  return (/^[\d\s.,'’]+$/.test(figures) && parseAmountToMinor(figures, currency, locale)) || null;
-}
+/** What was typed, in minor units; null unless it is an amount above zero that the currency can hold. */
+export const parseBankingAmount = (typed: string, currency: string, locale = getFormat().locale): number | null =>
+  parseAmountToMinor(typed, currency, locale) || null;
 
 /** What was typed, as a request carries it: "250.00". */
 export function toWireAmount(typed: string, currency: string): string | null {

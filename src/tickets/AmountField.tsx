@@ -1,5 +1,6 @@
 import { useState } from "react";
-import { currencySymbol, localeSeparators } from "@/kernel/format/currencies";
+import { currencySymbol } from "@/kernel/format/currencies";
+import { localeSeparators } from "@/kit/values/typed-figure";
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { useLocale } from "@/kernel/format/useLocale";
 import { Field, splitField } from "@/kit/form/Field";

@@ -23,8 +23,7 @@ export function MoneyField({ currency, allowNegative, rounds, inMajorUnits, ...r
   const write = (minor: number | null) => formatMinorForInput(minor, currency, locale, { allDecimals: true });
   function read(text: string): number | null {
     if (!/\d/.test(text)) return null;
-    const minor =
-      parseAmountToMinor(text, currency, locale, { allowNegative }) ?? (rounds ? decimalToMinor(text, currency) : null);
+    const minor = parseAmountToMinor(text, currency, locale, { allowNegative, rounds });
     return minor !== null && inMajorUnits ? Number(minorToDecimal(minor, currency)) : minor;
   }
   return (

@@ -24,6 +24,7 @@ import { useConflict } from "./useConflict";
 import type { FormOptions } from "./useFormState";
 import { Form, SubmitButton } from "./Form";
 import { layOver, withEdits } from "./form-values";
+import { FigureInput, FigureTextField } from "./FigureInput";
 import { FormDialog } from "./FormDialog";
 import { MoneyField } from "./MoneyField";
 import { SaveBar } from "./SaveBar";
@@ -552,7 +553,8 @@ describe("fields", () => {
     [money("JPY"), "12.50", "Enter an amount, such as 1250."],
     [money("GBP"), "-1", "Enter an amount, such as 12.50."],
     [<NumberField key="" name="x" label="X" required />, "0", 0],
-    [<NumberField key="" name="x" label="X" />, "1,000", "Enter a whole number."],
+    [<NumberField key="" name="x" label="X" />, "1,000", 1000],
+    [<NumberField key="" name="x" label="X" />, "1.000", "Enter a whole number."],
     [<NumberField key="" name="x" label="X" decimals={1} />, "2,5", 2.5],
     [<NumberField key="" name="x" label="X" max={10} />, "11", "Enter a number of at most 10."],
   ])("figure %#: a typed text is a number or says why not", async (field, typed, outcome) => {
@@ -562,6 +564,33 @@ describe("fields", () => {
     const isRefused = typeof outcome === "string";
     if (isRefused) await screen.findByText(outcome);
     expect([input("X").value, onSubmit.mock.calls]).toEqual([typed, isRefused ? [] : [[{ x: outcome }]]]);
+  });
+
+  test.each<[ReactNode, string, string, string | undefined]>([
+    [<FigureTextField key="" name="x" label="X" />, "1,500", "1500", undefined],
+    [<FigureTextField key="" name="x" label="X" decimals={2} />, "2,50", "2.5", undefined],
+    [<FigureTextField key="" name="x" label="X" />, "-5", "NaN", "Enter a whole number."],
+    [<FigureTextField key="" name="x" label="X" currency="GBP" />, "£1,250.50", "1250.5", undefined],
+    [<FigureTextField key="" name="x" label="X" currency="GBP" />, "10k", "NaN", "Enter an amount, such as 12.50."],
+  ])("figure %# for a record of texts", async (field, typed, text, refusal) => {
+    showForm({ x: "7.5" }, field);
+    expect(input("X").value).toMatch(/^7\.50?$/);
+    await type("X", typed);
+    await submit();
+    if (refusal) await screen.findByText(refusal);
+    expect([input("X").value, onSubmit.mock.calls]).toEqual([typed, refusal ? [] : [[{ x: text }]]]);
+  });
+
+  test("a figure with steps goes up and down, and never below nothing", async () => {
+    function Price() {
+      const [price, setPrice] = useState("0.2");
+      return <FigureInput aria-label="Price" decimals={2} step={0.1} value={price} onChange={setPrice} />;
+    }
+    show(<Price />);
+    await user.click(screen.getByRole("button", { name: "Increase" }));
+    expect(input("Price").value).toBe("0.3");
+    await user.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{ArrowDown}");
+    expect(input("Price").value).toBe("0");
   });
 
   test("a field whose change sets other values keeps its own", async () => {

@@ -14,22 +14,6 @@ export function toFractionDigits(value: unknown): number | null {
   return Number.isInteger(digits) && digits >= 0 && digits <= 4 ? digits : null;
 }
 
-interface Separators {
-  decimal: string;
-  group: string;
-}
-
-/** The marks that the locale writes in numbers; a group space of any width comes as a plain one. */
-export function localeSeparators(locale?: string): Separators {
-  try {
-    const parts = numberFormat(locale).formatToParts(1234567.5);
-    const find = (type: string) => parts.find((part) => part.type === type)?.value;
-    return { decimal: find("decimal") ?? ".", group: (find("group") ?? ",").replace(/\s/g, " ") };
-  } catch {
-    return { decimal: ".", group: "," };
-  }
-}
-
 /** "€" for EUR: what the locale writes beside amounts; the code itself when it has no sign for it. */
 export function currencySymbol(currency: string, locale?: string): string {
   try {

@@ -1,7 +1,8 @@
 import { describe, expect, test } from "vitest";
 import { SUPPORTED_LANGUAGES } from "@/i18n/languages";
 import { currencyFractionDigits } from "@/kit/values/currency-digits";
-import { currencySymbol, localeSeparators, toFractionDigits } from "./currencies";
+import { localeSeparators } from "@/kit/values/typed-figure";
+import { currencySymbol, toFractionDigits } from "./currencies";
 import { formatCurrency, formatMinorCurrency, toMajorUnits } from "./money";
 import { formatMinorForInput, parseAmountToMinor } from "./typed-amount";
 
@@ -74,8 +75,17 @@ describe("typed amounts", () => {
     ["en-US", "USD", "12,34.50", null],
     ["en-US", "USD", "$ 1 234.5", 123450],
     ["en-US", "USD", "1'234.50", 123450],
-    ["en-US", "USD", "12abc", 1200],
+    ["en-US", "USD", "12abc", null],
     ["en-US", "USD", "1a2", null],
+    ["en-US", "USD", "10k", null],
+    ["en-US", "USD", "(500)", null],
+    ["en-US", "USD", "500-", null],
+    ["en-US", "USD", "£5", null],
+    ["en-US", "USD", "$.50", 50],
+    ["en-US", "USD", "50 US Dollars", 5000],
+    ["de", "EUR", "12 Tsd.", null],
+    ["de", "EUR", "50,- €", 5000],
+    ["ru", "RUB", "1 500 рублей", 150000],
     ["en-US", "USD", "0,500", null],
     ["en-US", "USD", "-5", null],
     ["en-US", "USD", "", null],
@@ -108,6 +118,15 @@ describe("typed amounts", () => {
     ["-0", 0],
   ])("«%s» with negative amounts allowed is %s", (typed, minor) =>
     expect(parseAmountToMinor(typed, "USD", "en-US", { allowNegative: true })).toBe(minor),
+  );
+
+  test.each([
+    ["7.125", 713],
+    ["7,125", 712500],
+    ["-500", null],
+    ["12abc", null],
+  ])("«%s» rounded is %s", (typed, minor) =>
+    expect(parseAmountToMinor(typed, "USD", "en-US", { rounds: true })).toBe(minor),
   );
 
   test.each([

@@ -1,32 +1,54 @@
 import { currencyFractionDigits } from "@/kit/values/currency-digits";
-import { localeSeparators } from "./currencies";
-import { toMajorUnits } from "./money";
 import { numberFormat } from "@/kit/values/formatters";
+import { readFigure } from "@/kit/values/typed-figure";
+import { decimalToMinor } from "./minor-units";
+import { toMajorUnits } from "./money";
 
-/** Whether the mark splits the digits into thousands; "0,500" is a fraction, for no group starts with a zero. */
-function groupsThousands(text: string, mark: string): boolean {
-  const [first = "", ...rest] = text.split(mark);
-  return rest.length > 0 && /^[1-9]\d{0,2}$/.test(first) && rest.every((part) => /^\d{3}$/.test(part));
+const wordsOf = (text: string) =>
+  text
+    .normalize("NFKC")
+    .toLowerCase()
+    .match(/[^\s.]+/g) ?? [];
+
+/** What the language writes for a currency, word by word and without points: "dkk", "kr", "danske", "kroner". */
+function currencyWords(currency: string, locale?: string): string[] {
+  const written = [currency];
+  try {
+    for (const currencyDisplay of ["symbol", "narrowSymbol", "name"] as const) {
+      const format = numberFormat(locale, { style: "currency", currency, currencyDisplay, maximumFractionDigits: 0 });
+      // Some languages have one word for one, another for two and a third for five.
+      for (const count of [1, 2, 5])
+        written.push(...format.formatToParts(count).flatMap(({ type, value }) => (type === "currency" ? value : [])));
+    }
+  } catch {
+    // The currency or the language is none.
+  }
+  return written.flatMap(wordsOf);
 }
 
-/** What was typed without blanks, apostrophes, the currency and full-width forms: "kr. 1 234,50" is "1234,50". */
-function clean(typed: string): string {
+/** A typed amount without its currency: "kr. 50", "50 danske kroner" and "50,-" leave 50. */
+function withoutCurrency(typed: string, currency: string, locale?: string): string {
+  const words = currencyWords(currency, locale);
   return typed
     .normalize("NFKC")
-    .replace(/[\s'’]/g, "")
-    .replaceAll("−", "-")
-    .replace(/^[^\d.,-]*\p{L}\.|^[^\d.,-]+/u, "")
-    .replace(/\p{L}\.$/u, "")
-    .replace(/[^\d.,]+$/, "");
+    .replace(/(?<=\d[.,])[-–—]+(?=\D*$)/, "")
+    .replace(/^[^\d.,−-]*\p{L}\.|^[^\d.,−-]+|[^\d.,]+\.?$/gu, (around) =>
+      wordsOf(around).every((word) => words.includes(word)) ? "" : around,
+    );
 }
 
-/** The mark before the fraction: "" when every mark only groups thousands, null when the text is no amount. */
-function findDecimalMark(text: string, localeDecimal: string): string | null {
-  const marks = text.match(/[.,]/g) ?? [];
-  const last = marks.at(-1);
-  if (!last || new Set(marks).size === 2) return last ?? "";
-  if (last !== localeDecimal && groupsThousands(text, last)) return "";
-  return marks.length === 1 ? last : null;
+/** A typed amount in major units, as plain decimal text: "kr. 1.250,50" is "1250.5"; null when it is none. */
+export const readMajorAmount = (
+  typed: string,
+  currency: string,
+  locale?: string,
+  decimals = currencyFractionDigits(currency),
+): string | null => readFigure(withoutCurrency(typed, currency, locale), locale, decimals);
+
+interface AmountOptions {
+  allowNegative?: boolean;
+  /** Rounds an amount with more digits than the currency has, which is refused otherwise. */
+  rounds?: boolean;
 }
 
 /**
@@ -37,29 +59,11 @@ export function parseAmountToMinor(
   typed: string,
   currency: string,
   locale?: string,
-  { allowNegative = false } = {},
+  { allowNegative = false, rounds = false }: AmountOptions = {},
 ): number | null {
-  const cleaned = clean(typed);
-  const isNegative = cleaned.startsWith("-");
-  const text = isNegative ? cleaned.slice(1) : cleaned;
-  if ((isNegative && !allowNegative) || !/^[\d.,]+$/.test(text)) return null;
-
-  const mark = findDecimalMark(text, localeSeparators(locale).decimal);
-  if (mark === null) return null;
-  const at = mark ? text.lastIndexOf(mark) : text.length;
-  const fraction = text.slice(at + 1);
-  let whole = text.slice(0, at);
-  const group = whole.match(/[.,]/)?.[0];
-  if (group) {
-    if (group === mark || !groupsThousands(whole, group)) return null;
-    whole = whole.replaceAll(group, "");
-  }
-
-  const digits = currencyFractionDigits(currency);
-  if (fraction.length > digits) return null;
-  const minor = Number(whole + fraction.padEnd(digits, "0"));
-  if (!Number.isSafeInteger(minor)) return null;
-  return isNegative && minor ? -minor : minor;
+  if (/^[.,]$/.test(typed.trim())) return 0;
+  const minor = decimalToMinor(readMajorAmount(typed, currency, locale, rounds ? Infinity : undefined), currency);
+  return minor !== null && minor < 0 && !allowNegative ? null : minor;
 }
 
 /** An amount as an input field holds it: the locale's decimal mark, no grouping, no needless zeros. */

@@ -15,6 +15,7 @@ import { PhoneInput } from "../phone/PhoneInput";
 import { Select, type SelectOption } from "../select/Select";
 import type { SelectCommonProps } from "../select/select-props";
 import { numberFormat } from "../values/formatters";
+import { readFigure } from "../values/typed-figure";
 import { Field, splitField, type FieldProps } from "./Field";
 import { FigureField } from "./FigureField";
 import { useFirstFocus, type InputFieldProps } from "./TextField";
@@ -64,9 +65,8 @@ export function NumberField({ min = 0, max = Infinity, decimals = 0, check, ...r
   const write = (value: number) =>
     numberFormat(i18n.language, { useGrouping: false, maximumFractionDigits: 20 }).format(value);
   function read(typed: string) {
-    const text = typed.normalize("NFKC").replace(/\s/g, "").replace("−", "-").replace(",", ".");
-    const [, fraction] = /^-?(?=\.?\d)\d{0,15}\.?(\d*)$/.exec(text) ?? [];
-    return fraction !== undefined && fraction.length <= decimals ? Number(text) : null;
+    const figure = readFigure(typed, i18n.language, decimals);
+    return figure === null ? null : Number(figure);
   }
   return (
     <FigureField

@@ -22,6 +22,8 @@ export interface InputProps extends Omit<ComponentPropsWithRef<"input">, "size">
   startIcon?: ReactNode;
   endIcon?: ReactNode;
   inputClassName?: string;
+  /** Gives buttons, and the arrow keys, that step the figure up or down. */
+  onStep?: (direction: 1 | -1) => void;
   /** Step buttons of a number input. */
   showControls?: boolean;
 }
@@ -34,9 +36,11 @@ export function Input({
   endIcon,
   className,
   inputClassName,
-  showControls = false,
+  onStep,
+  showControls = !!onStep,
   disabled = false,
   onChange,
+  onKeyDown,
   onWheel,
   ref,
   ...rest
@@ -60,6 +64,10 @@ export function Input({
     event.stopPropagation();
     const element = input.current;
     if (disabled || !element) return;
+    if (onStep) {
+      onStep(direction === "stepUp" ? 1 : -1);
+      return element.focus();
+    }
     try {
       element[direction]();
     } catch {
@@ -87,6 +95,12 @@ export function Input({
         ref={input}
         disabled={disabled}
         onChange={(event) => event && onChange?.(event)}
+        onKeyDown={(event) => {
+          onKeyDown?.(event);
+          if (!onStep || event.defaultPrevented || !/^Arrow(Up|Down)$/.test(event.key)) return;
+          event.preventDefault();
+          onStep(event.key === "ArrowUp" ? 1 : -1);
+        }}
         onWheel={(event) => {
           // Otherwise scrolling the page would change the number.
           if (rest.type === "number" && document.activeElement === event.currentTarget) event.currentTarget.blur();

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { currencySymbol, localeSeparators } from "@/kernel/format/currencies";
+import { currencySymbol } from "@/kernel/format/currencies";
+import { localeSeparators } from "@/kit/values/typed-figure";
 import { useLocale } from "@/kernel/format/useLocale";
 import { notifyError } from "@/kernel/store/notices";
 import { Input } from "@/kit/inputs/Input";
