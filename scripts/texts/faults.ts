@@ -99,6 +99,8 @@ export function faultOf(key: string, text: string, english: FlatTexts, language:
   // Japanese sets no spaces between words.
   if (language === "ja") here["spaces at the ends"] = there["spaces at the ends"];
 
+  if (language === "fr" && /« | [:;?!»]/.test(text)) return "needs a no-break blank beside « » : ; ? !";
+
   for (const kind of Object.keys(here) as (keyof typeof here)[]) {
     const [mine, theirs] = [here[kind], there[kind]].map((marks) => JSON.stringify(marks.toSorted()));
     if (mine !== theirs) return `has other ${kind} than English: ${mine}, not ${theirs}`;

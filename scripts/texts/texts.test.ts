@@ -32,6 +32,8 @@ test.each([
   ["de", "greeting", "<b>Willkommen</b>, {{name}}\n{first_name}", "spaces"],
   ["de", "orders_one", "Eine Bestellung", "right"],
   ["fr", "orders_one", "1 commande", "also counts 0"],
+  ["fr", "seats", "Places : {{count}}", "no-break blank"],
+  ["fr", "seats", "Places\u00a0: {{count}}", "right"],
   ["ru", "orders_one", "Заказ", "also counts 21"],
   ["ru", "orders_few", "{{count, number}} заказа", "right"],
   ["ru", "seats_few", "{{count}} места", "right"],
