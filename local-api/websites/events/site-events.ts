@@ -1,5 +1,6 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { clockAt } from "../../events/event-rules.ts";
 import { isOnSale } from "../../outside/shop.ts";
 import { pageOf, paged } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
@@ -23,8 +24,7 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
   const prices = left.map(({ faceValue }) => faceValue);
   // A carer's free ticket isn't what the others start from.
   const paid = prices.filter((price) => price > 0);
-  const now = world.now().toISOString().replace("T", " ");
-  const isPast = (event.endDate ?? "") < now;
+  const isPast = (event.endDate ?? "") < clockAt(event, world.now());
   return {
     shop_product_id: Number(event.id),
     source: row ? "selected" : "auto",
@@ -51,8 +51,8 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
   };
 }
 
-const isUpcoming = (world: World, { status, endDate }: EventRow) =>
-  status === "published" && (endDate ?? "") > world.now().toISOString().replace("T", " ");
+const isUpcoming = (world: World, event: EventRow) =>
+  event.status === "published" && (event.endDate ?? "") > clockAt(event, world.now());
 const byStart = (one: EventRow, other: EventRow) => (one.startDate ?? "").localeCompare(other.startDate ?? "");
 
 export const upcomingOf = (world: World, brandId: string) =>

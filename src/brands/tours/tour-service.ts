@@ -4,6 +4,7 @@ import { Tour } from "@/kernel/brands/brand";
 import { getTour } from "@/kernel/brands/brand-service";
 import { listQuery } from "@/kernel/cache/queries";
 import { useListedEvents } from "@/kernel/events/event-list";
+import { isEventPast } from "@/kernel/events/event-time";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { layOver } from "@/kernel/form/form-values";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -31,10 +32,10 @@ export function useOpenTour(): Tour {
 /** In the order of their dates: a tour's events, and the others, of which those to come stand first. */
 function part(events: EventListItem[], ofTour: Tour["events"]) {
   const ids = new Set(ofTour.map(({ id }) => id));
-  const now = new Date().toISOString();
-  const isPast = ({ startDate }: EventListItem) => Number(!!startDate && startDate < now);
   const byDate = events.toSorted((a, b) => (a.startDate ?? "").localeCompare(b.startDate ?? ""));
-  const others = byDate.filter(({ id }) => !ids.has(id)).toSorted((a, b) => isPast(a) - isPast(b));
+  const others = byDate
+    .filter(({ id }) => !ids.has(id))
+    .toSorted((a, b) => Number(isEventPast(a)) - Number(isEventPast(b)));
   return { added: byDate.filter(({ id }) => ids.has(id)), others };
 }
 

@@ -67,9 +67,11 @@ test("a chosen start fills an empty end only; on the partner domain it starts at
   const empty = { startDate: "", endDate: "" };
   expect(chooseStartDate(empty, day)).toEqual({ startDate: day, endDate: day });
   expect(chooseStartDate({ ...empty, endDate: "2030-04-01T00:00:00" }, day).endDate).toBe("2030-04-01T00:00:00");
-  expect(chooseStartDate(empty, day, { isDayOnly: true, isVlDomain: true })).toMatchObject({
+  const now = new Date(2030, 1, 28, 22, 15, 40);
+  expect(chooseStartDate(empty, day, { isDayOnly: true, isVlDomain: true, now })).toEqual({
     startDate: "2030-03-05T21:00:00",
     endDate: "2030-03-06T01:00:00",
+    salesStartDate: "2030-02-28T22:15:00",
     salesEndDate: "2030-03-06T01:00:00",
   });
 });

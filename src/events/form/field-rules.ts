@@ -1,3 +1,4 @@
+import { toFieldTime } from "@/kernel/format/dates";
 import { clockTime, atTimeOf, HOUR, toFormClock } from "./wall-clock";
 
 export const SHORT_NAME_LIMIT = 17;
@@ -46,7 +47,7 @@ export function chooseStartDate(
   if (!isVlDomain || values.draftEventId) return { startDate: chosen, endDate: values.endDate || chosen };
   const startDate = isDayOnly && !values.startDate ? atTimeOf(chosen, PARTNER_START.time) : chosen;
   const endDate = toFormClock(clockTime(startDate) + PARTNER_START.hours * HOUR);
-  const salesStartDate = toFormClock(new Date(now).setUTCHours(now.getHours(), now.getMinutes(), 0, 0));
+  const salesStartDate = `${toFieldTime(now).slice(0, 16)}:00`;
   return { startDate, endDate, salesEndDate: endDate, salesStartDate };
 }
 

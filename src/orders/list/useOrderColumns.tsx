@@ -51,7 +51,7 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
       {
         key: "placedAt",
         title: title("date"),
-        width: "100px",
+        width: "120px",
         sortable: true,
         sortFn: (a, b) => a.placedAt - b.placedAt,
         isHiddenOnMobile: true,

@@ -15,7 +15,7 @@ export function ideaTextValues({ params }: Pick<SiteSuggestion, "params">, local
   return {
     ...read(TEXTS, "string", ""),
     ...read(NUMBERS, "number", 0),
-    date: getFormat(locale).day(startsAt, { fallback: "" }),
+    date: getFormat(locale).venueDay(startsAt, { fallback: "" }),
   };
 }
 

@@ -1,7 +1,7 @@
 import type { SiteCollectionItem, SiteEvent } from "../site-records";
 import { readBlockField } from "./block-fields";
 import { collectionTypeOf } from "./collection-types";
-import { dayAt, dayIn, formatDay, formatPrice, toDate } from "./wording";
+import { dayAt, dayIn, formatDay, formatPrice, toDate, zoneToShow } from "./wording";
 
 export interface EventCard {
   key: string;
@@ -35,20 +35,20 @@ export function toEventCard(listed: SiteEvent, locale: string, t: T): EventCard 
   const title = listed.title || event.name.trim();
   if (!title) return undefined;
   const start = toDate(event.startsAt);
+  const zone = zoneToShow(event.startsAt, event.timezone);
   const place = joined([event.venueName, event.city], ", ");
   const isPriced = event.availability === "on_sale" && event.priceFrom !== null;
   return {
     key: `${listed.source}:${listed.shopProductId}`,
     title,
     image: listed.imageUrl || event.imageUrl,
-    meta:
-      listed.subtitle || listed.date || joined([start ? formatDay(start, locale, event.timezone) : "", place], " · "),
+    meta: listed.subtitle || listed.date || joined([start ? formatDay(start, locale, zone) : "", place], " · "),
     price: isPriced
       ? t("canvas.events.priceFrom", { price: formatPrice(event.priceFrom!, event.currency, locale) })
       : "",
     availabilityKey: AVAILABILITY[event.availability],
     startsAt: event.startsAt,
-    day: start ? dayAt(start, event.timezone) : "",
+    day: start ? dayAt(start, zone) : "",
     eventId: listed.shopProductId,
   };
 }

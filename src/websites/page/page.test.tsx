@@ -9,7 +9,6 @@ import { toEventCard } from "./event-cards";
 import { InlineTextEdit } from "./InlineTextEdit";
 import { toSafeLink } from "./links";
 import { readRows, ROW_LIST_BLOCKS, rowsPatch } from "./row-lists";
-import { momentIn } from "./sections/events";
 import { SitePageView } from "./SitePageView";
 import { DEFAULT_TOKENS, normalizeThemeTokens } from "./theme-tokens";
 import type { SiteData } from "./view";
@@ -112,8 +111,10 @@ test("an event's card shows its price only while it is on sale, and the site's o
 test.each([
   ["2027-07-01T20:00", "Europe/London", "2027-07-01T19:00:00.000Z"],
   ["2027-01-01T20:00", "Asia/Tokyo", "2027-01-01T11:00:00.000Z"],
-])("%s in %s", (text, zone, moment) => {
-  expect(new Date(momentIn(text, zone)).toISOString()).toBe(moment);
+  ["2027-10-02 20:00:00", "Australia/Sydney", "2027-10-02T10:00:00.000Z"],
+])("a countdown to %s in %s", (date, timezone, moment) => {
+  const section = show("countdown", { date, timezone });
+  expect(section.querySelector("[data-until]")?.getAttribute("data-until")).toBe(moment);
 });
 
 test("fields and rows are read from their older keys, and written under the new ones only", () => {
@@ -166,10 +167,12 @@ test("a text is edited in place: Enter keeps it once, Escape drops it, and a com
 });
 
 test("the calendar has an event on the day at its venue", () => {
-  const late = { name: "Late show", starts_at: "2027-02-01T02:30:00Z", timezone: "America/New_York" };
-  const events = [parse(SiteEvent, { shop_product_id: 7, event: late })];
-  const section = show("event_calendar", { view: "month" }, { events });
-  expect(textsOf(section, "li:not(.ksw-free)")).toEqual(["Sun 31Late show"]);
+  const showing = (starts_at: string, timezone: string) => {
+    const events = [parse(SiteEvent, { shop_product_id: 7, event: { name: "Show", starts_at, timezone } })];
+    return textsOf(show("event_calendar", { view: "month" }, { events }), "li:not(.ksw-free)");
+  };
+  expect(showing("2027-01-20 20:00:00", "Asia/Tokyo")).toEqual(["Wed 20Show"]);
+  expect(showing("2027-02-01T02:30:00Z", "America/New_York")).toEqual(["Sun 31Show"]);
 });
 
 test("visitors see the places whose rooms the event sells, unless the section hides them", () => {

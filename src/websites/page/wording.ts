@@ -1,11 +1,16 @@
 // How pages write times, days and prices. They are drawn on the server too, so the dashboard's own words aren't at hand.
 
-/** "2027-01-05 19:30:00" without a zone is UTC, as the platform writes moments. */
+const namesZone = (text: string) => /(z|[+-]\d\d:?\d\d)$/i.test(text.trim());
+
+/** A time without a zone is what clocks show where it applies. It is read, and so must be shown, in UTC. */
 export function toDate(text: string): Date | undefined {
   const iso = text.trim().replace(" ", "T");
-  const date = new Date(/T\d\d:\d\d/.test(iso) && !/(z|[+-]\d\d:?\d\d)$/i.test(iso) ? `${iso}Z` : iso);
+  const date = new Date(/T\d\d:\d\d/.test(iso) && !namesZone(iso) ? `${iso}Z` : iso);
   return Number.isNaN(date.getTime()) ? undefined : date;
 }
+
+/** The zone in which an event's own time has to be shown once `toDate` has read it. */
+export const zoneToShow = (text: string, eventZone: string): string => (namesZone(text) ? eventZone : "UTC");
 
 const dateFormats = new Map<string, Intl.DateTimeFormat>();
 

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { readDate } from "@/kernel/format/dates";
 import { groupBy } from "@/kit/values/group-by";
 import type { SiteEvent } from "../../site-records";
 import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../block-fields";
@@ -33,6 +34,8 @@ function Card({ card, of }: { card: EventCard; of: SectionProps }) {
   );
 }
 
+const clockOf = ({ startsAt }: EventCard) => startsAt.replace(" ", "T");
+
 interface EventListProps {
   of: SectionProps;
   limit?: number;
@@ -51,7 +54,7 @@ function cardsOf({ of, isShown = () => true, slug }: EventListProps): EventCard[
   const elsewhere = of.block.collectionId ? collections[of.block.collectionId] : undefined;
   if (!isLoaded(elsewhere) || slug) return listed;
   const extra = elsewhere.items.map((item) => toExternalCard(item, locale));
-  return [...listed, ...extra].toSorted((one, other) => one.startsAt.localeCompare(other.startsAt));
+  return [...listed, ...extra].toSorted((one, other) => clockOf(one).localeCompare(clockOf(other)));
 }
 
 function EventListPreview(props: EventListProps) {
@@ -222,19 +225,6 @@ const UNITS = [
   ["seconds", 1],
 ] as const;
 
-/** The moment at which clocks in the zone show this date and time. */
-export function momentIn(text: string, timeZone: string): number {
-  const asUtc = toDate(text)?.getTime() ?? NaN;
-  if (Number.isNaN(asUtc)) return NaN;
-  try {
-    const parts = { timeZone, hourCycle: "h23", dateStyle: "short", timeStyle: "medium" } as const;
-    const shown = new Intl.DateTimeFormat("sv-SE", parts).format(asUtc);
-    return asUtc - ((toDate(shown)?.getTime() ?? NaN) - Math.floor(asUtc / 1000) * 1000);
-  } catch {
-    return NaN;
-  }
-}
-
 interface CountdownProps {
   /** As it was entered, in the time zone. */
   date: string;
@@ -246,7 +236,7 @@ interface CountdownProps {
 }
 
 function CountdownPreview({ date, timeZone, isVisitors, view }: CountdownProps) {
-  const target = timeZone ? momentIn(date, timeZone) : undefined;
+  const target = timeZone ? (readDate(date, timeZone)?.getTime() ?? NaN) : undefined;
   const isValid = target !== undefined && !Number.isNaN(target);
   const [now, setNow] = useState(() => Date.now());
   useEffect(() => {
