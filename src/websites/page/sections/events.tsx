@@ -7,7 +7,7 @@ import { toEventCard, toExternalCard, type EventCard } from "../event-cards";
 import { toPicture, toSafeLink } from "../links";
 import { Picture, Placeholder, read, SectionHead, type SectionProps } from "../section";
 import type { Loaded } from "../view";
-import { nameDay, toDate } from "../wording";
+import { nameDay } from "../wording";
 
 const MOST_SHOWN = 12;
 const USUAL_LIMIT = 12;
