@@ -42,6 +42,14 @@ test.each(["/assets/gone.js", "/resources/gone.png"])("the missing %s is no page
   expect([answer.status, answer.headers.get("Cache-Control")]).toEqual([404, null]);
 });
 
+test("the demonstration asks the local API, whatever platform the pages were built for", async () => {
+  writeFileSync(join(pages, "index.html"), `<script id="app-config">{"API_BASE":"https://api.example.com"}</script>`);
+  const demo = await start({ pages, isDemo: true });
+  const page = await (await fetch(demo.url)).text();
+  await demo.stop();
+  expect(page).toContain('"API_BASE":""');
+});
+
 test("the page runs its own and the configured scripts only, and no other site may frame it", async () => {
   const { headers } = await get("/event/101/tickets");
   const policy = headers.get("Content-Security-Policy")!.split("; ");

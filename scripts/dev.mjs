@@ -6,8 +6,9 @@ installPackages();
 const { buildServer } = await import("./build-server.mjs");
 await buildServer();
 const { demoSettings, outsideSettings } = await import("../dist-server/server.mjs");
-const settings = Object.entries({ ...outsideSettings, ...demoSettings("http://127.0.0.1:5173") });
-const api = spawn("node", ["dist-server/main.mjs"], { stdio: "inherit" });
+const PAGES_URL = "http://127.0.0.1:5173";
+const settings = Object.entries({ ...outsideSettings, ...demoSettings(PAGES_URL) });
+const api = spawn("node", ["dist-server/main.mjs"], { stdio: "inherit", env: { ...process.env, PAGES_URL } });
 const pages = spawn("npx", ["vite"], {
   stdio: "inherit",
   env: { ...Object.fromEntries(settings.map(([name, value]) => [`VITE_${name}`, value])), ...process.env },

@@ -33,6 +33,8 @@ export const outsideSettings = {
 };
 
 export const demoSettings = (origin: string) => ({
+  // The pages may have been built for another platform.
+  API_BASE: "",
   API_CONSUMER: origin + SHOP_PATH,
   OWN_HOST: new URL(origin).hostname,
   SITE_DOMAIN: new URL(origin).host.replace(/^[\d.]+/, "localhost"),

@@ -15,6 +15,11 @@ const lineOf = (name: string, key: string, text: string) => `${name}:${key} = ${
 
 /** Counts for each language what is missing or extra, and names each text that is wrong. */
 function check(): void {
+  let isWhole = true;
+  const tell = (line: string) => {
+    isWhole = false;
+    console.log(line);
+  };
   for (const language of LANGUAGES) {
     const faults = catalogueNames().map((name) => ({
       name,
@@ -22,10 +27,11 @@ function check(): void {
     }));
     for (const kind of ["missing", "extra"] as const) {
       const found = faults.filter((each) => each[kind].length).map((each) => `${each.name} ${each[kind].length}`);
-      if (found.length) console.log(`${language}: ${kind}: ${found.join(", ")}`);
+      if (found.length) tell(`${language}: ${kind}: ${found.join(", ")}`);
     }
-    for (const { name, wrong } of faults) for (const fault of wrong) console.log(`${language}: ${name}:${fault}`);
+    for (const { name, wrong } of faults) for (const fault of wrong) tell(`${language}: ${name}:${fault}`);
   }
+  if (isWhole) console.log("Every language has every text.");
 }
 
 /** How a language has already translated each English text, wherever it stands. */
