@@ -26,12 +26,12 @@ const meta = { follows: ["task", "talent_booking", "offer", "dressing_room", "dr
 const hubsPath = (eventId: string) => `event/${eventId}/hubs`;
 
 export const performerHubQuery = (eventId: string, bookingId: string) => ({
-  ...recordQuery({ path: `${hubsPath(eventId)}/performer/${bookingId}`, of: PerformerHub }),
+  ...recordQuery({ path: `${hubsPath(eventId)}/performer/${encodeURIComponent(bookingId)}`, of: PerformerHub }),
   meta,
 });
 
 export const stageHubQuery = (eventId: string, stageId: string) => ({
-  ...recordQuery({ path: `${hubsPath(eventId)}/stage/${stageId}`, of: Hub }),
+  ...recordQuery({ path: `${hubsPath(eventId)}/stage/${encodeURIComponent(stageId)}`, of: Hub }),
   meta,
 });
 
