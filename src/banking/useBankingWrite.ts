@@ -1,12 +1,16 @@
 import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ClientError } from "@/kernel/api/api-client";
-import { failureStatus, failureText } from "@/kernel/api/failures";
+import { failureMessage, failureStatus, failureText, isAbortError, unclearOutcome } from "@/kernel/api/failures";
 import { UnreadableAnswer } from "@/kernel/api/record";
+import { brandQuery } from "@/kernel/brands/brand-service";
+import { queryClient } from "@/kernel/cache/query-client";
+import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
 import { getFormat } from "@/kernel/format/useFormat";
-import { notifySuccess } from "@/kernel/store/notices";
-import { isRequestIdReused, isRetryableFailure } from "./banking-errors";
+import { notifyError, notifySuccess } from "@/kernel/store/notices";
+import { labelled } from "@/kit/values/labelled";
+import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
 import { allowPrompt } from "./banking-reads";
 import { clearPendingRequest, fingerprintOf, hasPendingRequest, isOfEarlierTry } from "./request-ids";
@@ -42,6 +46,9 @@ const leavesUnclear = (failure: unknown) =>
 
 /** The bank has looked at the request itself, so an earlier try with its id has created nothing. */
 const isFinalRefusal = (failure: unknown) => [400, 404, 409, 422].includes(failureStatus(failure) ?? 0);
+
+/** Payments, batches and conversions: whoever has gone on must still hear that one of them failed. */
+const MOVES_MONEY = /^(send|approve|cancel|convert|confirm)/;
 
 /**
  * `useWrite` for the bank: it passes the security check, gives a create one request id until its outcome is known, over
@@ -89,7 +96,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
       settle();
       const made = earlier && madeAt ? Date.parse(madeAt(answer)) : NaN;
       if (earlier && isOfEarlierTry(earlier, made))
-        notifySuccess(t("request.madeEarlier", { date: getFormat().moment(new Date(made)) }), 30);
+        notifySuccess(t("request.madeEarlier", { date: getFormat().moment(new Date(made)) }));
       return answer;
     } catch (failure) {
       if (leavesUnclear(failure)) setUnclear({ input });
@@ -98,29 +105,49 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     }
   }
 
+  /** Another brand's pages are open by now, on which this answer would pass for one about that brand. */
+  const isElsewhere = () => ![undefined, pageBrand, brandId].includes(brandOfPage());
+
+  function wordsFor(failure: unknown, input: Input) {
+    if (creates && leavesUnclear(failure)) return t("request.unclear");
+    const own = typeof ownWords === "function" ? ownWords(failure, input) : ownWords;
+    const texts = typeof own === "object" ? own : typeof ownWords === "string" ? { otherwise: ownWords } : undefined;
+    const said = texts ? failureText(failure, texts) : own;
+    return said ?? (isRequestIdReused(failure) ? t("request.reused") : texts);
+  }
+
+  async function failElsewhere(failure: unknown, input: Input): Promise<never> {
+    void refresh({ queryKey: bankingKeys.root(brandId) });
+    if (!isAbortError(failure) && MOVES_MONEY.test(summary?.(input)?.kind ?? "")) {
+      const words = wordsFor(failure, input);
+      const said = typeof words === "string" ? words : failureMessage(failure, words?.otherwise);
+      const brand = await queryClient.ensureQueryData(brandQuery(brandId)).catch(() => undefined);
+      notifyError(labelled(brand?.displayName, unclearOutcome(failure) ?? said));
+    }
+    throw new RequestCancelledError();
+  }
+
   const run = useWrite<Input, Answer>({
     refreshes: { queryKey: bankingKeys.root(brandId) },
     unclear: creates && t("request.unclear"),
     ...options,
-    write: (input, { headers }) => (creates ? create(input, creates) : send(input, "", headers)),
+    write: (input, { headers }) =>
+      (creates ? create(input, creates) : send(input, "", headers)).catch((failure: unknown) => {
+        if (isElsewhere()) return failElsewhere(failure, input);
+        throw failure;
+      }),
     onSuccess(answer, input) {
       allowPrompt(bankingKeys.root(brandId));
       return life.current?.aborted ? undefined : options.onSuccess?.(answer, input);
     },
     success(answer, input) {
-      if (brandOfPage() !== pageBrand) return undefined;
+      if (isElsewhere()) return undefined;
       return typeof success === "function" ? success(answer, input) : success;
     },
-    failure(failure, input) {
-      if (creates && leavesUnclear(failure)) return t("request.unclear");
-      const own = typeof ownWords === "function" ? ownWords(failure, input) : ownWords;
-      const texts = typeof own === "object" ? own : typeof ownWords === "string" ? { otherwise: ownWords } : undefined;
-      const said = texts ? failureText(failure, texts) : own;
-      return said ?? (isRequestIdReused(failure) ? t("request.reused") : texts);
-    },
+    failure: wordsFor,
   });
 
-  const sendAgain = unclear && "input" in unclear ? () => run.start(unclear.input as Input) : undefined;
+  const sendAgain = unclear && "input" in unclear ? () => run(unclear.input as Input) : undefined;
   return Object.assign(run, {
     /** The last create may or may not have been carried out, in this page or before a reload. */
     isUnclear: !!unclear,

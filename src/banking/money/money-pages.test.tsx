@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
-import { passSecurityCheck } from "@/test/bank";
+import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { balanceOf, post } from "../../../local-api/banking/ledger.ts";
 import { conversions } from "../../../local-api/banking/money/conversions.ts";
@@ -63,14 +63,28 @@ test("a conversion whose answer was lost is checked again, and booked once", asy
   failNext(CONVERT, { status: 0, isCarriedOut: true });
   await passSecurityCheck(world);
   await screen.findByText("We're checking whether your conversion went through");
+  expect(screen.queryByText(/Sending the same details again is safe/)).toBeNull();
   await press("Cancel", await findDialog());
-  await press("Leave");
 
   await press("Convert");
   await press("Check again");
   await passSecurityCheck(world);
   await screen.findByText("Conversion booked");
   expect(conversions(world).all()).toHaveLength(count + 1);
+});
+
+test("once the check learns that nothing was booked, the form says why and can be sent again", async () => {
+  const { world, failNext } = await openScreen(`${Z}/activity?convert=1`);
+  await agreeToConvert("50");
+  await press("Convert", await findDialog());
+  await screen.findByLabelText("Security code");
+  failNext(CONVERT, { status: 0 });
+  await passSecurityCheck(world);
+  await screen.findByText("We're checking whether your conversion went through");
+  failNext(CONVERT, { status: 422, code: "QUOTE_EXPIRED" });
+  await press("Check again");
+  await screen.findByText(/^That rate ran out, so nothing was converted/);
+  expect(screen.queryByText(/We're checking/)).toBeNull();
 });
 
 test("a cancellation that was shown as free isn't charged for when the money arrives meanwhile", async () => {
@@ -121,6 +135,29 @@ test("a refresh of statements never prompts, and one check brings all of them up
   await press("Check progress");
   await passSecurityCheck(world);
   await waitFor(() => expect(screen.getAllByText("Ready")).toHaveLength(3));
+});
+
+test("a statement whose list wasn't read again after it was asked for comes with the check", async () => {
+  const { world } = await openScreen(`${Z}/statements`);
+  await screen.findByText("Expired");
+  checkReadsToo(world);
+  await press("Get statement");
+  await press("Cancel", await findSecurityCheck());
+  await press("Check progress");
+  await passSecurityCheck(world);
+  await screen.findByText("Preparing…");
+});
+
+test("a refused statement isn't told of on another brand's pages", async () => {
+  const { hold, failNext } = await openScreen(`${Z}/statements`);
+  await screen.findByText("Expired");
+  const release = hold("POST /api/brand/10/banking/statement-exports");
+  failNext("POST /api/brand/10/banking/statement-exports", { status: 422, code: "CURRENCY_UNAVAILABLE" });
+  await press("Get statement");
+  history.replaceState(null, "", "/brand/11/banking/payments");
+  release();
+  await waitFor(() => expect(screen.getByRole("button", { name: "Get statement" }).matches(":disabled")).toBe(false));
+  expect(screen.queryByText(/doesn't hold that currency/)).toBeNull();
 });
 
 test("an account is opened in Hong Kong, renamed and closed", async () => {

@@ -145,6 +145,16 @@ test("a lost answer is sent again under the same id, also after a reload", async
   expect([again === first, next === first]).toEqual([true, false]);
 });
 
+test("a payment that fails once another brand is open is told of with the name of its own", async () => {
+  const { world, failNext } = await openScreen(PAGE);
+  await sendPayment();
+  await findSecurityCheck();
+  failNext(SEND, { status: 422, message: "The recipient's account is closed" });
+  history.replaceState(null, "", "/brand/11/banking/sample");
+  await passSecurityCheck(world);
+  await screen.findByText("Lantern Hall: The recipient's account is closed");
+});
+
 test("a page's reads share one check, and a refresh in the background never asks", async () => {
   const world = new World();
   checkReadsToo(world);

@@ -99,14 +99,14 @@ function FailureNotice({ failure, conflict }: Outcome) {
   );
 }
 
-/** Where the form says why a submit failed; without one, it says so at its end. */
-export function FormFailure() {
+/** Where the form says why a submit failed; without one, it says so at its end. With `isSaid`, the screen itself does. */
+export function FormFailure({ isSaid }: { isSaid?: boolean }) {
   const { failure, conflict, setIsPlaced } = useContext(OutcomeContext);
   useLayoutEffect(() => {
     setIsPlaced?.(true);
     return () => setIsPlaced?.(false);
   }, [setIsPlaced]);
-  return failure ? <FailureNotice failure={failure} conflict={conflict} /> : null;
+  return failure && !isSaid ? <FailureNotice failure={failure} conflict={conflict} /> : null;
 }
 
 /** The button of a form that sends or adds something. */

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { FormFailure } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
@@ -62,6 +63,7 @@ export function useConvertDialog(brandId: string) {
       staysWhileSubmitting
       initialValues={{ sellCurrency, buyCurrency, side: "sell", amount: "", agreed: null, eventId: "", reason: "" }}
       validate={(draft) => {
+        if (convert.checkAgain) return undefined;
         const problem = problemOf(draft);
         const field = problem?.endsWith("Amount") ? `${draft.side}Amount` : "buyCurrency";
         return problem && { [field]: t(`problem.${problem}`) };
@@ -69,8 +71,9 @@ export function useConvertDialog(brandId: string) {
       isSubmitDisabled={!mayManage || !!convert.checkAgain}
       onSubmit={(draft, { keepEditing }) => {
         keepEditing();
-        return convert(draft);
+        return convert.checkAgain ? convert.checkAgain() : convert(draft);
       }}
+      isTrifle={() => !!convert.checkAgain}
       onClose={close}
     >
       {!mayManage && <Callout>{t("ownersOnly")}</Callout>}
@@ -78,7 +81,8 @@ export function useConvertDialog(brandId: string) {
         <Callout role="alert" iconName="warning">
           <strong>{t("checking.title")}</strong>
           <p>{t("checking.body")}</p>
-          <Button variant="tertiary" isLoading={convert.isPending} onClick={convert.checkAgain} data-confirms>
+          <FormFailure isSaid />
+          <Button type="submit" variant="tertiary" isLoading={convert.isPending}>
             {t("checking.checkAgain")}
           </Button>
         </Callout>

@@ -101,7 +101,7 @@ export function StatementsPage() {
       <StatementForm brand={brand} />
       <section data-walkthrough="vault-statements-list" className="tw:flex tw:flex-col tw:gap-3">
         <SectionHeader level={2} title={t("listTitle")} />
-        {!!list.meta?.needsVerification && list.data?.some(isPreparing) && (
+        {!!list.meta?.needsVerification && (
           <Callout iconName="lock">
             {t("verifyToCheck")}
             <Button variant="tertiary" size="xs" isLoading={check.isPending} onClick={() => check.start()}>

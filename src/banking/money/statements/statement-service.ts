@@ -6,7 +6,7 @@ import { saveDownload } from "@/kernel/downloads/save-file";
 import { RequestCancelledError } from "../../banking-errors";
 import { vaultPaymentsKeys } from "../../banking-keys";
 import { bankingPagedQuery } from "../../banking-lists";
-import { bankingGet, bankingPath } from "../../banking-reads";
+import { bankingGet, bankingPath, refreshBanking } from "../../banking-reads";
 import { withScaRetry } from "../../sca";
 
 export const EXPORTS_PATH = "statement-exports";
@@ -69,16 +69,11 @@ export function statementsQuery(brandId: string): PagedQuery<StatementExport> {
   };
 }
 
-/** The first is read alone, so that one security check serves them all. */
+/** The first is read alone, so that one security check serves them all. The list may lack one that was just asked for. */
 export async function checkStatementProgress(brandId: string, rows: StatementExport[]): Promise<void> {
-  const [first, ...others] = rows.filter(isPreparing);
-  if (!first) return;
-  const read = (row: StatementExport) => reread(brandId, row, { mayPrompt: true });
-  const copies = [await read(first), ...(await Promise.all(others.map(read)))];
-  queryClient.setQueriesData<ExportsPage>(
-    { queryKey: vaultPaymentsKeys.statementsRoot(brandId) },
-    (page) => page && withCopies(page, copies, false),
-  );
+  const first = rows.find(isPreparing);
+  if (first) await reread(brandId, first, { mayPrompt: true });
+  await refreshBanking(vaultPaymentsKeys.statementsRoot(brandId));
 }
 
 export async function downloadStatement(brandId: string, row: StatementExport): Promise<void> {

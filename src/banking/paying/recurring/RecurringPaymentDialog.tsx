@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { FormFailure } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
@@ -70,9 +71,10 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
       }}
       validate={(draft) => worded(validateRecurringDraft(draft, today), (key) => t(`recurring.errors.${key}`))}
       onSubmit={(draft) => create(buildRecurringPaymentBody(draft, Intl.DateTimeFormat().resolvedOptions().timeZone))}
+      isTrifle={() => !!create.checkAgain}
       onClose={onClose}
     >
-      {({ values: { every, currency }, set }) => (
+      {({ values: { every, currency }, set, forgetErrors }) => (
         <>
           <KeptOverLock beside={payeeName} onRestore={setPayeeName} />
           <p className="tw:text-ink-soft">{t("recurring.form.intro")}</p>
@@ -156,6 +158,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
           <BankingEventField name="eventId" brandId={brandId} hint={t("recurring.form.eventHint")} />
           {create.isUnclear && (
             <Callout iconName="warning">
+              <FormFailure isSaid />
               <p className="tw:font-semibold">{t("recurring.checking.title")}</p>
               <p>{t("recurring.checking.body")}</p>
               {create.checkAgain && (
@@ -163,7 +166,10 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
                   variant="tertiary"
                   className="tw:mt-2"
                   isLoading={create.isPending}
-                  onClick={create.checkAgain}
+                  onClick={() => {
+                    forgetErrors();
+                    void create.checkAgain?.();
+                  }}
                   data-confirms
                 >
                   {t("recurring.checking.checkAgain")}
