@@ -187,7 +187,8 @@ export const Advance = record({
 export type Advance = Infer<typeof Advance>;
 
 export const advancesPath = (eventId: string): string => `event/${eventId}/advances`;
-export const advancePath = (eventId: string, advanceId: string): string => `${advancesPath(eventId)}/${advanceId}`;
+export const advancePath = (eventId: string, advanceId: string): string =>
+  `${advancesPath(eventId)}/${encodeURIComponent(advanceId)}`;
 
 const meta = { follows: ["advance", "programming_item"] };
 

@@ -96,7 +96,7 @@ export const contractsQuery = (eventId: string) => ({
 });
 
 export const contractQuery = (eventId: string, contractId: string) => ({
-  ...recordQuery({ path: `${contractsPath(eventId)}/${contractId}`, of: Contract }),
+  ...recordQuery({ path: `${contractsPath(eventId)}/${encodeURIComponent(contractId)}`, of: Contract }),
   meta,
 });
 

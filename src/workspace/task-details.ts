@@ -5,7 +5,7 @@ import { TaskPerson } from "./tasks";
 const detail =
   <Row>(part: string, of: Schema<Row>) =>
   (eventId: string, taskId: string) => ({
-    ...listQuery({ path: `event/${eventId}/tasks/${taskId}/${part}`, of }),
+    ...listQuery({ path: `event/${eventId}/tasks/${encodeURIComponent(taskId)}/${part}`, of }),
     // A task that is still being made has none.
     enabled: /^\d+$/.test(taskId),
   });

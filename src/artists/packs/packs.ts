@@ -98,11 +98,11 @@ export const packsQuery = (eventId: string) => ({
   meta,
 });
 export const packQuery = (eventId: string, packId: string) => ({
-  ...recordQuery({ path: `${packsPath(eventId)}/${packId}`, of: DocumentPack }),
+  ...recordQuery({ path: `${packsPath(eventId)}/${encodeURIComponent(packId)}`, of: DocumentPack }),
   meta,
 });
 export const packPeopleQuery = (eventId: string, packId: string) => ({
-  ...listQuery({ path: `${packsPath(eventId)}/${packId}/people`, of: PackPerson }),
+  ...listQuery({ path: `${packsPath(eventId)}/${encodeURIComponent(packId)}/people`, of: PackPerson }),
   meta,
 });
 export const packSendQuery = (eventId: string, sendId: string) =>

@@ -93,7 +93,7 @@ export const paperworkQuery = (eventId: string) => ({
 });
 
 export const paperQuery = (eventId: string, paperId: string) => ({
-  ...recordQuery({ path: `${paperworkPath(eventId)}/papers/${paperId}`, of: PaperworkPaper }),
+  ...recordQuery({ path: `${paperworkPath(eventId)}/papers/${encodeURIComponent(paperId)}`, of: PaperworkPaper }),
   meta,
 });
 
@@ -102,7 +102,7 @@ export type PaperFile = "file" | "signed_copy";
 /** The address that opens one of a paper's files. */
 export const paperFileQuery = (eventId: string, paperId: string, which: PaperFile) =>
   recordQuery({
-    path: `${paperworkPath(eventId)}/papers/${paperId}/file`,
+    path: `${paperworkPath(eventId)}/papers/${encodeURIComponent(paperId)}/file`,
     params: { which },
     of: record({ url: text }),
   });

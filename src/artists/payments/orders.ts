@@ -67,6 +67,6 @@ export const ordersQuery = (eventId: string) => ({
 });
 
 export const orderQuery = (eventId: string, orderId: string) => ({
-  ...recordQuery({ path: `${ordersPath(eventId)}/${orderId}`, of: PurchaseOrder }),
+  ...recordQuery({ path: `${ordersPath(eventId)}/${encodeURIComponent(orderId)}`, of: PurchaseOrder }),
   meta,
 });

@@ -47,7 +47,7 @@ export const HoursLineDetails = record({ ...HoursLine.fields, shiftId: text, his
 export type HoursLineDetails = Infer<typeof HoursLineDetails>;
 
 export const hoursLineQuery = (eventId: string, assignmentId: string) => ({
-  ...recordQuery({ path: `${hoursPath(eventId)}/lines/${assignmentId}`, of: HoursLineDetails }),
+  ...recordQuery({ path: `${hoursPath(eventId)}/lines/${encodeURIComponent(assignmentId)}`, of: HoursLineDetails }),
   ...follows,
 });
 

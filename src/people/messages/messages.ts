@@ -103,7 +103,7 @@ export const messageListQuery = (eventId: string) =>
   });
 
 export const messageQuery = (eventId: string, messageId: string) =>
-  recordQuery({ path: `${messagesPath(eventId)}/${messageId}`, of: MessageDetail });
+  recordQuery({ path: `${messagesPath(eventId)}/${encodeURIComponent(messageId)}`, of: MessageDetail });
 
 export const personMessagesQuery = (eventId: string, personKey: string) =>
   recordQuery({ path: `${messagesPath(eventId)}/people/${personKey}`, of: PersonMessages });

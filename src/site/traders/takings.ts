@@ -73,7 +73,7 @@ const TakingsCounts = record({ toReview: number, accepted: number, queried: numb
 export const countsIn = (meta: Record<string, unknown> = {}) => parse(TakingsCounts, meta.counts);
 
 export const takingsQuery = (eventId: string, takingsId: string) => ({
-  ...recordQuery({ path: `${pathOf(eventId)}/${takingsId}`, of: TraderTakings }),
+  ...recordQuery({ path: `${pathOf(eventId)}/${encodeURIComponent(takingsId)}`, of: TraderTakings }),
   ...follows,
 });
 

@@ -177,7 +177,7 @@ export const contentPlanCreateBody = (plan: ContentPlanInput) => ({
 });
 
 export const plansPath = (brandId: string) => `brand/${brandId}/social/content-plans`;
-export const planPath = (brandId: string, planId: string) => `${plansPath(brandId)}/${planId}`;
+export const planPath = (brandId: string, planId: string) => `${plansPath(brandId)}/${encodeURIComponent(planId)}`;
 const itemsPath = (brandId: string, planId: string) => `${planPath(brandId, planId)}/items`;
 
 export const plansQuery = (brandId: string) => pagedQuery({ path: plansPath(brandId), of: ContentPlan });

@@ -73,7 +73,10 @@ export const payoutPages = (actorId: string, brandId: string, filters: PayoutFil
 export const payoutItemPages = (actorId: string, brandId: string, payoutId: string) => ({
   queryKey: [...payoutsKey(actorId, brandId), "items", payoutId],
   async fetchPage(after: string | undefined, signal: AbortSignal) {
-    const answer = await apiClient.get(`${payoutsPath(brandId)}/${payoutId}/items`, { params: { after }, signal });
+    const answer = await apiClient.get(`${payoutsPath(brandId)}/${encodeURIComponent(payoutId)}/items`, {
+      params: { after },
+      signal,
+    });
     const { rows, nextCursor } = readPage(TravelPayoutItem, answer.data);
     const payout = parse(TravelPayout, readRecord(contentOf(answer.data)).payout);
     return { rows, nextCursor, payout: keepPayoutReceipt(actorId, brandId, payout) };

@@ -26,7 +26,7 @@ export const holdsQuery = (brandId: string, eventId?: string) =>
   pagedQuery({ path: holdsPath(brandId), of: VenueHold, params: { event_id: eventId } });
 
 export const holdQuery = (brandId: string, holdId: string) =>
-  recordQuery({ path: `${holdsPath(brandId)}/${holdId}`, of: HoldDetail });
+  recordQuery({ path: `${holdsPath(brandId)}/${encodeURIComponent(holdId)}`, of: HoldDetail });
 
 export const emptyHold = {
   spaceId: "",

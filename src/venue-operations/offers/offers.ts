@@ -42,7 +42,7 @@ export const OfferDetail = record({
 export type OfferDetail = Infer<typeof OfferDetail>;
 
 export const offerQuery = (brandId: string, offerId: string) =>
-  recordQuery({ path: `${offersPath(brandId)}/${offerId}`, of: OfferDetail });
+  recordQuery({ path: `${offersPath(brandId)}/${encodeURIComponent(offerId)}`, of: OfferDetail });
 
 /** The offers that an event can be settled with. */
 export const agreedOffersQuery = (brandId: string, eventId: string) =>

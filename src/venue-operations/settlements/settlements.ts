@@ -15,7 +15,7 @@ export const latestSettlementsQuery = (brandId: string) =>
   listQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { per_page: 100 } });
 
 export const settlementQuery = (brandId: string, settlementId: string) =>
-  recordQuery({ path: `${settlementsPath(brandId)}/${settlementId}`, of: VenueSettlement });
+  recordQuery({ path: `${settlementsPath(brandId)}/${encodeURIComponent(settlementId)}`, of: VenueSettlement });
 
 export interface NewSettlement {
   eventId: string;

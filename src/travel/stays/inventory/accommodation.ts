@@ -131,7 +131,7 @@ export const chargesQuery = (eventId: string, propertyId: string) =>
 export const bookingsQuery = (eventId: string) => pagedQuery({ path: `${basePath(eventId)}/bookings`, of: Booking });
 
 export const bookingQuery = (eventId: string, bookingId: string) =>
-  recordQuery({ path: `${basePath(eventId)}/bookings/${bookingId}`, of: Booking });
+  recordQuery({ path: `${basePath(eventId)}/bookings/${encodeURIComponent(bookingId)}`, of: Booking });
 
 export const guestListQuery = (eventId: string, date: string) =>
   listQuery({ path: `${basePath(eventId)}/manifest`, params: { date }, of: Booking });
