@@ -51,7 +51,15 @@ export async function createSection(eventId: string, draft: SectionDraft, attemp
   return readAnswer(FaqSection, await apiClient.post("faq", body, attempt));
 }
 
-export const updateSection = (id: string, draft: SectionDraft) => apiClient.patch(`faq/${id}`, document("faq", draft));
+const readSections = async (eventId: string) =>
+  readPage(FaqSection, (await apiClient.get<unknown>(faqsPath(eventId))).data).rows;
+
+/** An update carries the whole section, so the changes go onto the server's copy of this moment. */
+export async function updateSection(eventId: string, id: string, changes: Partial<SectionDraft>) {
+  const now = (await readSections(eventId)).find((section) => section.id === id);
+  const { title, isPublic } = { ...now, ...changes };
+  return apiClient.patch(`faq/${id}`, document("faq", { title, isPublic }));
+}
 
 export const deleteSection = (id: string) => apiClient.delete(`faq/${id}`);
 
@@ -67,9 +75,9 @@ export function sortFaqs(eventId: string, order: FaqOrder) {
 export const createQuestion = (sectionId: string, draft: Partial<QuestionDraft>, attempt: Attempt) =>
   apiClient.post("faq/question", document("question", draft, { type: "faq", id: sectionId }), attempt);
 
-/** An update carries the whole question, so the changes go onto the server's copy of this moment. */
+/** The same for questions. */
 export async function updateQuestions(eventId: string, changes: (Partial<FaqQuestion> & { id: string })[]) {
-  const sections = readPage(FaqSection, (await apiClient.get<unknown>(faqsPath(eventId))).data).rows;
+  const sections = await readSections(eventId);
   const questions = new Map(sections.flatMap((section) => section.questions.map((each) => [each.id, each])));
   await Promise.all(
     changes.map(({ id, ...change }) => {

@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { Form } from "@/kernel/form/Form";
+import { layOver } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { ToggleField } from "@/kit/form/fields";
@@ -34,8 +35,12 @@ export function PaymentPlanSection({ event }: { event: Event }) {
   const currencies = getEventCurrencyCodes(event);
   const [currency = "", ...otherCurrencies] = currencies;
   const save = useWrite({
-    write: (values: PaymentPlanSettings, attempt) =>
-      savePaymentPlan(event.id, toPaymentPlanBody(values, currencies), isNewPlan(plan.data!), attempt),
+    async write({ values, saved }: Record<"values" | "saved", PaymentPlanSettings>, attempt) {
+      // The server takes the whole plan, so the changes go onto its copy of this moment.
+      const now = await client.fetchQuery({ ...query, staleTime: 0 });
+      const body = toPaymentPlanBody(layOver(settingsOf(now), saved, values), currencies);
+      return savePaymentPlan(event.id, body, isNewPlan(now), attempt);
+    },
     onSuccess: (saved) => client.setQueryData(query.queryKey, saved),
     refreshes: { queryKey: query.queryKey },
     success: t("paymentPlan.saved"),
@@ -49,7 +54,7 @@ export function PaymentPlanSection({ event }: { event: Event }) {
             aria-label={t("paymentPlan.title")}
             initialValues={settingsOf(stored)}
             validate={(values) => validatePaymentPlan(values, t)}
-            onSubmit={save}
+            onSubmit={(values, { saved }) => save({ values, saved })}
           >
             <Card title={t("paymentPlan.title")}>
               <ToggleField name="paymentPlanEnabled" label={t("paymentPlan.enable")} hint={t("paymentPlan.enableHint")}>

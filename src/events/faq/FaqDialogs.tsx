@@ -55,7 +55,7 @@ export function SectionDialog({ eventId, section, sections, onCreated, onClose }
     refreshes,
   });
   const update = useWrite({
-    write: (draft: SectionDraft) => updateSection(section!.id, draft),
+    write: (changes: Partial<SectionDraft>) => updateSection(eventId, section!.id, changes),
     refreshes,
     success: t("sectionUpdatedSuccess"),
   });
@@ -63,11 +63,10 @@ export function SectionDialog({ eventId, section, sections, onCreated, onClose }
     <FormDialog
       title={section ? t("editSectionNameTitle") : t("createFaqSectionTitle")}
       submitLabel={section ? t("save") : t("createSection")}
-      initialValues={{ title: section?.title ?? "", isPublic: section?.isPublic ?? true }}
-      onSubmit={async ({ title, isPublic }) => {
-        const draft = { title: title.trim(), isPublic };
-        if (section) await update(draft);
-        else onCreated((await create(draft)).id);
+      initialValues={{ id: section?.id ?? "", title: section?.title ?? "", isPublic: section?.isPublic ?? true }}
+      onSubmit={async ({ title, isPublic }, { changes }) => {
+        if (section) await update(trimmed(changes));
+        else onCreated((await create({ title: title.trim(), isPublic })).id);
       }}
       onClose={onClose}
     >

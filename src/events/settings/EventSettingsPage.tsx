@@ -5,6 +5,7 @@ import { eventBrandQuery } from "@/kernel/brands/brand-service";
 import { normalizeEventResource } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form } from "@/kernel/form/Form";
+import { layOver } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
@@ -53,7 +54,11 @@ export function EventSettingsPage() {
             settingsProblems(values, { event, brandCodes, hasWalletPasses }).map(([name, key]) => [name, t(key)]),
           )
         }
-        onSubmit={(_, { changes }) => save(changes)}
+        onSubmit={(values, { changes, saved }) => {
+          // The save names the event's version of this moment, which may be newer than what the form began with.
+          layOver(settingsOf(event), saved, values);
+          return save(changes);
+        }}
       >
         <OptionsCard />
         <AccessCard />

@@ -1,12 +1,14 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
+import { withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { CheckboxGroupField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
-import type { EventSponsor, SponsoredTicketType } from "../event-sponsors";
+import { eventSponsorsQuery, type EventSponsor, type SponsoredTicketType } from "../event-sponsors";
 import { sponsorWrites } from "./sponsor-writes";
 
 interface Props {
@@ -22,7 +24,11 @@ export function TicketTypeSponsors({ eventId, sponsors, ticketTypes }: Props) {
   const [chosen, setChosen] = useState<SponsoredTicketType>();
   const writes = sponsorWrites(eventId);
   const tie = useWrite({
-    write: ({ id, sponsorIds }: SponsoredTicketType) => writes.tie(id, sponsorIds),
+    async write({ values, saved }: Record<"values" | "saved", SponsoredTicketType>) {
+      const stored = await queryClient.fetchQuery({ ...eventSponsorsQuery(eventId), staleTime: 0 });
+      const now = stored.ticketTypes.find(({ id }) => id === values.id) ?? saved;
+      return writes.tie(values.id, withEdits(now, saved, values).sponsorIds);
+    },
     refreshes: writes.refreshes,
     success: t("saved"),
   });
@@ -62,7 +68,7 @@ export function TicketTypeSponsors({ eventId, sponsors, ticketTypes }: Props) {
         <FormDialog
           title={t("chooseFor", { name: chosen.name })}
           initialValues={chosen}
-          onSubmit={tie}
+          onSubmit={(values, { saved }) => tie({ values, saved })}
           onClose={() => setChosen(undefined)}
         >
           <CheckboxGroupField

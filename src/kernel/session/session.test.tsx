@@ -111,11 +111,11 @@ describe("a kept draft", () => {
   const typed = { name: "Typed", startsAt: new Date(5000), password: "hunter2", photos: [new File(["1"], "a.jpg")] };
   const kept = { ...typed, password: "", photos: [] };
 
-  const openForm = () =>
+  const openForm = (initialValues = saved) =>
     renderHook(
       () => {
-        const [values, setValues] = useState(saved);
-        useKeptDraft("form", { values, initialValues: saved, setValues, dirty: values !== saved });
+        const [values, setValues] = useState(initialValues);
+        useKeptDraft("form", { values, initialValues, setValues, dirty: values !== initialValues });
         return { values, setValues };
       },
       { wrapper: ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider> },
@@ -141,6 +141,17 @@ describe("a kept draft", () => {
     form.unmount();
     signIn(nextUser);
     expect(openForm().result.current.values).toEqual(values);
+  });
+
+  test("leaves alone what somebody else has saved meanwhile", async () => {
+    signIn();
+    const form = openForm();
+    act(() => form.result.current.setValues({ ...saved, name: "Typed" }));
+    act(() => void expire());
+    form.unmount();
+    signIn();
+    const newer = { ...saved, startsAt: new Date(9000) };
+    expect(openForm(newer).result.current.values).toEqual({ ...newer, name: "Typed" });
   });
 
   test("belongs to the link where nobody is signed in, and its key doesn't tell the link", () => {

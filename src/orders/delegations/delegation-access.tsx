@@ -1,4 +1,6 @@
 import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
+import { withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { notifyError } from "@/kernel/store/notices";
@@ -9,7 +11,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { isValidEmail } from "@/kit/values/email-address";
-import { delegationsPath, updateDelegationAccess } from "../delegation-service";
+import { delegationsPath, delegationsQuery, updateDelegationAccess } from "../delegation-service";
 import type { AccessEntry, InventoryDelegation } from "../delegation-service";
 import { validateAccess } from "./delegation-form";
 
@@ -58,6 +60,9 @@ export function AccessField({ hint }: { hint?: string | false }) {
   );
 }
 
+/** The links are the server's: without them, a person who was added before a lost answer is known again. */
+const peopleIn = (access: AccessEntry[]) => ({ people: access.map((entry) => ({ ...entry, link: "" })) });
+
 interface ManageAccessDialogProps {
   eventId: string;
   delegation: InventoryDelegation;
@@ -69,7 +74,13 @@ interface ManageAccessDialogProps {
 export function ManageAccessDialog({ eventId, delegation, unsaved, onClose }: ManageAccessDialogProps) {
   const { t } = useTranslation("delegations");
   const save = useWrite({
-    write: ({ access }: { access: AccessEntry[] }, attempt) => updateDelegationAccess(delegation.id, access, attempt),
+    async write({ values, saved }: Record<"values" | "saved", AccessEntry[]>, attempt) {
+      const delegations = await queryClient.fetchQuery({ ...delegationsQuery(eventId), staleTime: 0 });
+      const now = delegations.find(({ id }) => id === delegation.id)?.access ?? [];
+      const known = saved.filter(({ id }) => id);
+      const { people } = withEdits(peopleIn(now), peopleIn(known), peopleIn(values));
+      return updateDelegationAccess(delegation.id, people, attempt);
+    },
     refreshes: { path: delegationsPath(eventId) },
     success: t("toast.accessSaved"),
   });
@@ -81,7 +92,7 @@ export function ManageAccessDialog({ eventId, delegation, unsaved, onClose }: Ma
       draftName={false}
       initialValues={{ access: unsaved ?? delegation.access }}
       validate={({ access }) => ({ access: validateAccess(access, t) })}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values: values.access, saved: saved.access })}
       onClose={onClose}
     >
       {({ values: { access } }) => (

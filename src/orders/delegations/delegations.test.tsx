@@ -94,6 +94,22 @@ test("when only the access fails, the delegation stays and the typed people wait
   expect(delegations(world).all(({ name }) => name === "Radio")).toMatchObject([{ access: [{ firstName: "Ada" }] }]);
 });
 
+test("a delegate whom a colleague has added meanwhile keeps the link", async () => {
+  const { world, user } = await openScreen(PAGE);
+  const row = delegations(world).find("1")!;
+  await press(`More actions: ${row.name}`);
+  await user.click(await screen.findByRole("menuitem", { name: "Manage Access" }));
+  const [nadia] = row.access;
+  const theirs = { ...nadia!, id: "theirs", token: "theirs", email: "theirs@x.example" };
+  row.access = [nadia!, theirs];
+  const dialog = await findDialog();
+  await press("Add User", dialog);
+  await fill({ "First Name": "Ada", "Last Name": "Byron", "Email Address": "ada@x.example" }, dialog);
+  await press("Save", dialog);
+  await screen.findByText("Successfully saved delegation access");
+  expect(row.access).toMatchObject([nadia, { email: "ada@x.example" }, theirs]);
+});
+
 test("a delegation lists its own invitations and no others", async () => {
   const { world } = await openScreen(PAGE);
   await issueAt(world, `/_outside/delegation/${delegations(world).find("1")!.access[0]!.token}`, "1-2", 2);

@@ -25,6 +25,7 @@ function useUpdateTicket(order: OrderRef, { ticketHash }: OrderTicket) {
   return useWrite({
     async write(change: TicketChange, attempt) {
       if (!ticketHash) throw new ShownFailure(t("ticketHashMissing"));
+      if (!Object.keys(change).length) return undefined;
       return updateTicket(order.eventId, ticketHash, change, attempt);
     },
     refreshes: touchedBy(order),
@@ -43,13 +44,13 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
   const { t } = useTranslation("orders");
   const rights = useOrderRights(event);
   const update = useUpdateTicket(order, ticket);
-  const { firstName, lastName, email, phone, tags, notes } = ticket;
+  const { id, firstName, lastName, email, phone, tags, notes } = ticket;
   const identifier = event.isPlxEvent ? ticket.plx_barcode : ticket.id.toUpperCase();
   return (
     <FormDialog
       title={identifier ? t("modal.ticketEdit.editTitle", { identifier }) : t("modal.ticketEdit.editTitleFallback")}
-      initialValues={{ firstName, lastName, email, phone, tags, notes, ticketTypeID: typeIdOf(ticket) }}
-      onSubmit={(values) => update(values)}
+      initialValues={{ id, firstName, lastName, email, phone, tags, notes, ticketTypeID: typeIdOf(ticket) }}
+      onSubmit={(_, { changes }) => update(changes)}
       onClose={onClose}
       actions={
         addOns && (

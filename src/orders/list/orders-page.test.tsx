@@ -125,6 +125,18 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   await within(panel).findByText("Seat: A2");
 });
 
+test("a note on a ticket leaves it with whoever has got it meanwhile", async () => {
+  const { order, panel, ...opened } = await openOrder();
+  const [ticket] = order.tickets;
+  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${ticket!.id}` }), "Edit Ticket");
+  const holder = { firstName: "Wren", lastName: "Ash", email: "wren@post.example" };
+  Object.assign(ticket!, { holder });
+  await fill({ Notes: "Front row" }, await findDialog());
+  await press("Save", await findDialog());
+  await within(panel).findByText("Wren Ash");
+  expect(ticket).toMatchObject({ note: "Front row", holder });
+});
+
 test("after the event a refund takes a mailed code; a part of the price leaves the tickets valid", async () => {
   const { order, panel, world } = await openOrder(isPlain, { eventId: "107" });
   await press("Refund Code", panel);

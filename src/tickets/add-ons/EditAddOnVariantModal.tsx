@@ -23,10 +23,10 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
   const others = group.variants.filter((other) => other.id !== variant?.id);
 
   const save = useWrite({
-    write(values: VariantValues, { key }) {
+    write({ values, saved }: Record<"values" | "saved", VariantValues>, { key }) {
       const sent = toVariantPayload(values);
       return variant
-        ? AddonsApi.updateAddon(variant.id, changesOf(toVariantPayload(initialValues), sent))
+        ? AddonsApi.updateAddon(variant.id, changesOf(toVariantPayload(saved), sent))
         : AddonsApi.createAddon(eventId, { ...sent, addOnGroupId: group.id }, { requestKey: key });
     },
     refreshes: { eventId },
@@ -40,7 +40,7 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
       submitLabel={t("common:save")}
       initialValues={initialValues}
       validate={(values) => validateVariant(values, others, t)}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       <TextField name="name" label={t("common:name")} placeholder={t("addons.variantPlaceholder")} required isFirst />

@@ -1,4 +1,6 @@
 import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -13,6 +15,7 @@ import {
   giftCardDurationOptions,
   GiftCardKind,
   giftCardsPath,
+  giftCardTypesQuery,
   NEW_GIFT_CARD,
   toGiftCardAttributes,
   UPDATE_GIFT_CARD,
@@ -40,9 +43,18 @@ export function GiftCardTypeDialog({ card, types, onClose }: GiftCardTypeDialogP
   const { t } = useTranslation("events");
   const locale = useLocale();
   const { eventId, currency, groups } = useGiftCardWords();
+  const valuesOf = (saved: GiftCardType) => ({
+    ...saved,
+    selectedFlag: saved.ticketGroupId ? GiftCardKind.TICKET : GiftCardKind.AMOUNT,
+    amount: saved.amount.map((major) => formatMinorForInput(decimalToMinor(major, currency) ?? 0, currency, locale)),
+  });
   const save = useWrite({
-    write(values: GiftCardValues, attempt) {
-      const attributes = toGiftCardAttributes(values, currency, locale);
+    async write({ values, saved }: Record<"values" | "saved", GiftCardValues>, attempt) {
+      // The server takes the whole certificate, so the changes go onto its copy of this moment.
+      const stored = card && (await queryClient.fetchQuery({ ...giftCardTypesQuery(eventId), staleTime: 0 }));
+      const now = stored?.find(({ id }) => id === card?.id);
+      const whole = now ? layOver<GiftCardValues>(valuesOf(now), saved, values) : values;
+      const attributes = toGiftCardAttributes(whole, currency, locale);
       return card
         ? UPDATE_GIFT_CARD(eventId, card.id, attributes, attempt)
         : CREATE_GIFT_CARD(eventId, attributes, attempt);
@@ -51,20 +63,13 @@ export function GiftCardTypeDialog({ card, types, onClose }: GiftCardTypeDialogP
     success: t(card ? "giftCertificates.successUpdated" : "giftCertificates.successCreated"),
     failure: t(card ? "giftCertificates.somethingWentWrong" : "giftCertificates.error"),
   });
-  const initialValues: GiftCardValues = card
-    ? {
-        ...card,
-        selectedFlag: card.ticketGroupId ? GiftCardKind.TICKET : GiftCardKind.AMOUNT,
-        amount: card.amount.map((major) => formatMinorForInput(decimalToMinor(major, currency) ?? 0, currency, locale)),
-      }
-    : NEW_GIFT_CARD;
 
   return (
     <FormDialog
       title={t(card ? "giftCard.editGiftCertificate" : "giftCard.createGiftCertificate")}
       submitLabel={card ? undefined : t("giftCard.createGiftCertificate")}
-      initialValues={initialValues}
-      onSubmit={save}
+      initialValues={card ? valuesOf(card) : NEW_GIFT_CARD}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       {({ values }) => (

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
@@ -25,15 +26,16 @@ export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProp
     ticketIds: visit?.ticketIds ?? [],
     counts: items.map(({ id }) => visit?.collected[id] ?? null),
   };
+  const toBody = ({ ticketIds, counts }: typeof initialValues) => ({
+    ticketIds,
+    collected: Object.fromEntries(items.flatMap(({ id }, place) => (counts[place] ? [[id, counts[place]]] : []))),
+  });
   const save = useWrite({
-    write({ ticketIds, counts }: typeof initialValues, attempt) {
+    async write({ values, saved }: Record<"values" | "saved", typeof initialValues>, attempt) {
       const path = `${membersPath(eventId)}/${member.id}/visits`;
-      const collected = Object.fromEntries(
-        items.flatMap(({ id }, place) => (counts[place] ? [[id, counts[place]]] : [])),
-      );
-      return visit
-        ? apiClient.patch(`${path}/${visit.id}`, { ticketIds, collected }, attempt)
-        : apiClient.post(path, { ticketIds, collected }, attempt);
+      if (!visit) return apiClient.post(path, toBody(values), attempt);
+      const changes = changesOf(toBody(saved), toBody(values));
+      return Object.keys(changes).length ? apiClient.patch(`${path}/${visit.id}`, changes, attempt) : undefined;
     },
     refreshes: { path: membersPath(eventId) },
     success: t(visit ? "visitUpdated" : "visitCreatedSuccess"),
@@ -44,7 +46,7 @@ export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProp
       title={t(visit ? "updateVisit" : "recordVisit")}
       draftName={false}
       initialValues={initialValues}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       {({ values }) => (

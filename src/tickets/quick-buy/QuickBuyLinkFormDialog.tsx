@@ -27,7 +27,7 @@ interface Props {
 export function QuickBuyLinkFormDialog({ brandId, eventId, link, onClose }: Props) {
   const { t } = useTranslation("quickBuyLinks");
   const save = useWrite({
-    write: (values: QuickBuyLinkFormValues, attempt) => saveLink(brandId, link?.id, values, attempt),
+    write: (edit: Record<"values" | "saved", QuickBuyLinkFormValues>, attempt) => saveLink(brandId, edit, attempt),
     refreshes: { path: linksPath(brandId) },
     success: t(link ? "toast.updated" : "toast.created"),
   });
@@ -36,7 +36,7 @@ export function QuickBuyLinkFormDialog({ brandId, eventId, link, onClose }: Prop
       title={t(link ? "form.editTitle" : "form.createTitle")}
       submitLabel={link ? undefined : t("list.create")}
       initialValues={linkValuesOf(link, eventId)}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       <TargetFields brandId={brandId} isEventLocked={!!(link ?? eventId)} />

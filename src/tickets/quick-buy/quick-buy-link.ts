@@ -1,4 +1,5 @@
 import { flag, id, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { changesOf, isSame } from "@/kernel/form/form-values";
 import { readDate, toFieldTime } from "@/kernel/format/dates";
 
 /** Without an add-on or a ticket type (`optionMatrixId`) it sells the whole event. */
@@ -32,6 +33,7 @@ export const hasExpired = ({ expiresAt }: QuickBuyLink, now = new Date()): boole
 
 export function linkValuesOf(link: QuickBuyLink | undefined, eventId = "") {
   return {
+    id: link?.id ?? "",
     eventId: link?.eventId ?? eventId,
     targetType: targetTypeOf(link),
     targetId: link?.addOnId || link?.optionMatrixId || "",
@@ -47,9 +49,14 @@ export function linkValuesOf(link: QuickBuyLink | undefined, eventId = "") {
 }
 export type QuickBuyLinkFormValues = ReturnType<typeof linkValuesOf>;
 
-/** An update sends what is empty as null, which clears it. */
-export function toUpdateAttributes(values: QuickBuyLinkFormValues) {
-  const target = (type: QuickBuyLinkTargetType) => (values.targetType === type ? Number(values.targetId) : null);
+/** What it sells, or null for the event as a whole. */
+function targetOf({ targetType, targetId }: QuickBuyLinkFormValues) {
+  const target = (type: QuickBuyLinkTargetType) => (targetType === type ? Number(targetId) : null);
+  return { add_on_id: target("add_on"), option_matrix_id: target("ticket_type") };
+}
+
+/** What is empty is null, which clears it. */
+function detailsOf(values: QuickBuyLinkFormValues) {
   return {
     active: values.active,
     label: values.label.trim() || null,
@@ -58,12 +65,17 @@ export function toUpdateAttributes(values: QuickBuyLinkFormValues) {
     max_quantity: values.maxQuantity,
     currency: values.currency.toUpperCase() || null,
     expires_at: values.expiresAt ? new Date(values.expiresAt).toISOString() : null,
-    add_on_id: target("add_on"),
-    option_matrix_id: target("ticket_type"),
   };
+}
+
+export function toUpdateAttributes(saved: QuickBuyLinkFormValues, values: QuickBuyLinkFormValues) {
+  const [before, after] = [targetOf(saved), targetOf(values)];
+  return { ...changesOf(detailsOf(saved), detailsOf(values)), ...(!isSame(before, after) && after) };
 }
 
 export const toQuickBuyLinkAttributes = (values: QuickBuyLinkFormValues) => ({
   event_id: Number(values.eventId),
-  ...Object.fromEntries(Object.entries(toUpdateAttributes(values)).filter(([, value]) => value !== null)),
+  ...Object.fromEntries(
+    Object.entries({ ...detailsOf(values), ...targetOf(values) }).filter(([, value]) => value !== null),
+  ),
 });

@@ -41,20 +41,21 @@ export const linksQuery = (brandId: string, eventId?: string) =>
 
 export async function saveLink(
   brandId: string,
-  linkId: string | undefined,
-  values: QuickBuyLinkFormValues,
+  { values, saved }: Record<"values" | "saved", QuickBuyLinkFormValues>,
   attempt: Attempt,
 ) {
   const path = linksPath(brandId);
-  const answer = await (linkId
-    ? apiClient.patch(`${path}/${linkId}`, { data: { attributes: toUpdateAttributes(values) } }, attempt)
+  const changes = toUpdateAttributes(saved, values);
+  if (values.id && !Object.keys(changes).length) return;
+  const answer = await (values.id
+    ? apiClient.patch(`${path}/${values.id}`, { data: { attributes: changes } }, attempt)
     : apiClient.post(
         path,
         { data: { type: "quick_buy_link", attributes: toQuickBuyLinkAttributes(values) } },
         attempt,
       ));
   if (!readRecord(answer.data).data)
-    throw new ShownFailure(`Quick-buy link ${linkId ? "update" : "create"} response did not include a link`);
+    throw new ShownFailure(`Quick-buy link ${values.id ? "update" : "create"} response did not include a link`);
 }
 
 export const deleteLink = (brandId: string, linkId: string) => apiClient.delete(`${linksPath(brandId)}/${linkId}`);

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { RichTextField } from "@/kernel/form/upload-fields";
 import { Button } from "@/kit/actions/Button";
@@ -24,7 +25,10 @@ export function SectionDialog({ agreement, index, onSave, onClose }: AgreementDi
       title={t(section ? "editRuleTitle" : "addRuleTitle")}
       size="lg"
       initialValues={section ?? { label: "", html: "" }}
-      onSubmit={(draft) => onSave(withSection(agreement, draft, section && index))}
+      onSubmit={(values, { saved }) => {
+        const draft = section ? layOver(section, saved, values) : values;
+        return onSave(withSection(agreement, draft, section && index));
+      }}
       onClose={onClose}
     >
       <TextField
@@ -59,7 +63,10 @@ export function SentenceDialog({ agreement, onSave, onClose }: AgreementDialogPr
     <FormDialog
       title={t("editConsentTitle")}
       initialValues={{ mainLabel: agreement.mainLabel || automatic }}
-      onSubmit={({ mainLabel }) => onSave({ mainLabel: mainLabel.trim(), htmlArray })}
+      onSubmit={(values, { saved }) => {
+        const { mainLabel } = layOver({ mainLabel: agreement.mainLabel || automatic }, saved, values);
+        return onSave({ mainLabel: mainLabel.trim(), htmlArray });
+      }}
       onClose={onClose}
       actions={({ values, set }) => (
         <Button variant="ghost" disabled={values.mainLabel === automatic} onClick={() => set("mainLabel", automatic)}>

@@ -4,8 +4,10 @@ import { apiClient } from "@/kernel/api/api-client";
 import { flag, record, text, type Infer } from "@/kernel/api/record";
 import { eventBrandQuery } from "@/kernel/brands/brand-service";
 import { recordQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form } from "@/kernel/form/Form";
+import { layOver } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
@@ -61,9 +63,14 @@ function BrandContacts({ eventId }: { eventId: string }) {
 function Contacts({ eventId }: { eventId: string }) {
   const { t } = useTranslation("events");
   const path = `events/${eventId}/support`;
-  const support = useQuery(recordQuery({ path, of: EventSupportInfo }));
+  const query = recordQuery({ path, of: EventSupportInfo });
+  const support = useQuery(query);
+  const valuesOf = (info: EventSupportInfo) => ({ id: eventId, ...info });
   const save = useWrite({
-    write: (values: EventSupportInfo, attempt) => apiClient.put(path, toBody(values), attempt),
+    async write({ values, saved }: Record<"values" | "saved", ReturnType<typeof valuesOf>>, attempt) {
+      const now = valuesOf(await queryClient.fetchQuery({ ...query, staleTime: 0 }));
+      return apiClient.put(path, toBody(layOver(now, saved, values)), attempt);
+    },
     refreshes: { path },
     success: t("support.saved"),
   });
@@ -90,8 +97,8 @@ function Contacts({ eventId }: { eventId: string }) {
   return (
     <DashboardSectionShell title={t("support.title")} subtitle={t("support.subtitle")} width="focused">
       <LoadState of={support}>
-        {(saved) => (
-          <Form initialValues={saved} onSubmit={save}>
+        {(info) => (
+          <Form initialValues={valuesOf(info)} onSubmit={(values, { saved }) => save({ values, saved })}>
             {({ values }) => (
               <>
                 <SettingsCard title={t("support.cardTitle")} icon="support">

@@ -26,7 +26,7 @@ interface CustomFieldDialogProps {
 export function CustomFieldDialog({ eventId, field, groups, onClose }: CustomFieldDialogProps) {
   const { t } = useTranslation();
   const save = useWrite({
-    write: (draft: CustomField, attempt) => saveCustomField(eventId, draft, attempt),
+    write: (edit: Record<"values" | "saved", CustomField>, attempt) => saveCustomField(eventId, edit, attempt),
     refreshes: { path: customFieldsPath(eventId) },
     success: t("events:eventSettings.customFields.saved"),
   });
@@ -44,7 +44,7 @@ export function CustomFieldDialog({ eventId, field, groups, onClose }: CustomFie
       containerId="custom-field-modal-body"
       initialValues={field}
       validate={validate}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       {({ values, patch }) => (

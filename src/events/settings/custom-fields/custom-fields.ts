@@ -3,6 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, mainList, number, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
+import { changesOf } from "@/kernel/form/form-values";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { slugify } from "@/kit/values/slug";
 
@@ -81,11 +82,21 @@ export const customFieldsPath = (eventId: string) => `events/${eventId}/custom-f
 export const customFieldsQuery = (eventId: string) =>
   recordQuery({ path: customFieldsPath(eventId), of: field(parseCustomFieldGroups) });
 
-export function saveCustomField(eventId: string, { id: fieldId, ...draft }: CustomField, attempt: Attempt) {
+function attributesOf({ id: _, ...draft }: CustomField) {
   const options = draft.options.map(({ value }) => ({ value: value.trim() })).filter(({ value }) => value);
-  const attributes = { ...draft, label: draft.label.trim(), options: hasOptions(draft.type) ? options : [] };
-  const [path, body] = [customFieldsPath(eventId), { data: { attributes } }];
-  return fieldId ? apiClient.patch(`${path}/${fieldId}`, body, attempt) : apiClient.post(path, body, attempt);
+  return { ...draft, label: draft.label.trim(), options: hasOptions(draft.type) ? options : [] };
+}
+
+export async function saveCustomField(
+  eventId: string,
+  { values, saved }: Record<"values" | "saved", CustomField>,
+  attempt: Attempt,
+) {
+  const path = customFieldsPath(eventId);
+  if (!values.id) return apiClient.post(path, { data: { attributes: attributesOf(values) } }, attempt);
+  const attributes = changesOf(attributesOf(saved), attributesOf(values));
+  if (!Object.keys(attributes).length) return undefined;
+  return apiClient.patch(`${path}/${values.id}`, { data: { attributes } }, attempt);
 }
 
 export const deleteCustomField = (eventId: string, { id: fieldId }: CustomField) =>

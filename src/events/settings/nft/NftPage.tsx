@@ -2,9 +2,11 @@ import { useQuery } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { refresh } from "@/kernel/cache/refresh";
+import { queryClient } from "@/kernel/cache/query-client";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form } from "@/kernel/form/Form";
+import { layOver } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { notifyError } from "@/kernel/store/notices";
@@ -52,7 +54,11 @@ export function NftPage() {
   const refreshes = { path: contractPath(eventId) };
 
   const save = useWrite({
-    write: (values: NftContractFormValues, attempt) => saveContract(eventId, !contract.data, values, attempt),
+    async write({ values, saved }: Record<"values" | "saved", NftContractFormValues>, attempt) {
+      // The server takes the whole contract, so the changes go onto its copy of this moment.
+      const now = await queryClient.fetchQuery({ ...contractQuery(eventId), staleTime: 0 });
+      return saveContract(eventId, !now, layOver(contractValuesOf(now), saved, values), attempt);
+    },
     refreshes,
     onSuccess: (problems) => problems.forEach((problem) => notifyError(problem || t("saveFailed"))),
     success: (problems) => (problems.length ? undefined : t("saved")),
@@ -77,7 +83,9 @@ export function NftPage() {
         {(saved) => (
           <Form
             initialValues={contractValuesOf(saved)}
-            onSubmit={async (values, { keepEditing }) => (await save(values)).length && keepEditing()}
+            onSubmit={async (values, { saved: before, keepEditing }) =>
+              (await save({ values, saved: before })).length && keepEditing()
+            }
           >
             {({ isDirty }) => (
               <>

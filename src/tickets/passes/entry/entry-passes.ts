@@ -30,12 +30,13 @@ export const passesPath = (eventId: string) => `event/${eventId}/entrypasses`;
 export const passTypesQuery = (eventId: string) => listQuery({ path: passTypesPath(eventId), of: PassType });
 export const passesQuery = (eventId: string) => pagedQuery({ path: passesPath(eventId), of: Pass });
 
-/** Changes the record of that id, or without one creates it. */
-export const saveTo = (
+/** Changes these fields of the record of that id, or without one creates it. */
+export async function saveTo(
   path: string,
   { id: recordId, ...attributes }: { id?: string } & Record<string, unknown>,
   attempt: Attempt,
-) =>
-  recordId
-    ? apiClient.patch(`${path}/${recordId}`, { data: { attributes } }, attempt)
-    : apiClient.post(path, { data: { attributes } }, attempt);
+) {
+  if (!recordId) return apiClient.post(path, { data: { attributes } }, attempt);
+  if (!Object.keys(attributes).length) return undefined;
+  return apiClient.patch(`${path}/${recordId}`, { data: { attributes } }, attempt);
+}

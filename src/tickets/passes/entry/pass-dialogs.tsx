@@ -18,7 +18,7 @@ const NEW_TYPE: PassType = { id: "", name: "", description: "", type: "member", 
 export function PassTypeDialog({ eventId, passType, onClose }: DialogProps & { passType?: PassType }) {
   const { t } = useTranslation("events");
   const save = useWrite({
-    write: (values: PassType, attempt) => saveTo(passTypesPath(eventId), values, attempt),
+    write: (values: Partial<PassType>, attempt) => saveTo(passTypesPath(eventId), values, attempt),
     refreshes: { path: passTypesPath(eventId) },
     success: t(passType ? "multiEntryPasses.successEdited" : "multiEntryPasses.successCreated"),
   });
@@ -27,7 +27,7 @@ export function PassTypeDialog({ eventId, passType, onClose }: DialogProps & { p
       title={t(passType ? "multiEntryPasses.editPassType" : "multiEntryPasses.createNewPassType")}
       submitLabel={passType ? undefined : t("multiEntryPasses.createPassType")}
       initialValues={passType ?? NEW_TYPE}
-      onSubmit={save}
+      onSubmit={(values, { changes }) => save(passType ? { ...changes, id: passType.id } : values)}
       onClose={onClose}
     >
       <TextField name="name" label={t("common:name")} required isFirst />
@@ -100,13 +100,17 @@ export function EditPassDialog({
 }: DialogProps & { pass: Pass; passTypes: PassType[] }) {
   const { t } = useTranslation("events", { keyPrefix: "multiEntryPasses" });
   const save = useWrite({
-    write: ({ sentAt: _, ...values }: Pass, attempt) =>
-      saveTo(passesPath(eventId), { ...values, email: values.email.trim() }, attempt),
+    write: (changes: Partial<Pass>, attempt) => saveTo(passesPath(eventId), { ...changes, id: pass.id }, attempt),
     refreshes: { path: passesPath(eventId) },
     success: t("successEdited"),
   });
   return (
-    <FormDialog title={t("editPass")} initialValues={pass} onSubmit={save} onClose={onClose}>
+    <FormDialog
+      title={t("editPass")}
+      initialValues={pass}
+      onSubmit={(_, { changes }) => save({ ...changes, ...(changes.email && { email: changes.email.trim() }) })}
+      onClose={onClose}
+    >
       <TypeField passTypes={passTypes} />
       <PersonFields />
       <TermsFields />

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -17,6 +18,11 @@ type Draft = Pick<SeasonEvent, "id" | "name" | "eventStartsAt">;
 /** A wall clock's time as the platform takes it: "2027-05-01 18:30:00". */
 const formatSeatMapDateTime = (wallClock: string): string => wallClock.replace("T", " ").slice(0, 19);
 
+const toBody = ({ name, eventStartsAt }: Draft) => ({
+  name: name.trim(),
+  eventStartsAt: formatSeatMapDateTime(eventStartsAt),
+});
+
 /** The days of a season, each with seats of its own. */
 export function SeasonEvents({ eventId, season }: { eventId: string; season: SeasonData }) {
   const { t } = useTranslation("events");
@@ -24,12 +30,14 @@ export function SeasonEvents({ eventId, season }: { eventId: string; season: Sea
   const [draft, setDraft] = useState<Draft>();
   const refreshes = { path: chartPath(eventId) };
   const save = useWrite({
-    write({ id, name, eventStartsAt }: Draft, attempt) {
-      const sent = { name: name.trim(), eventStartsAt: formatSeatMapDateTime(eventStartsAt) };
-      return id ? patchOfChart(eventId, `/events/${id}`, sent) : postToChart(eventId, "/events", sent, attempt);
+    async write({ values, saved }: Record<"values" | "saved", Draft>, attempt) {
+      if (!values.id) return postToChart(eventId, "/events", toBody(values), attempt);
+      const changes = changesOf(toBody(saved), toBody(values));
+      return Object.keys(changes).length ? patchOfChart(eventId, `/events/${values.id}`, changes) : undefined;
     },
     refreshes,
-    success: (_, { id }) => (id ? t("seatsIo.seatMapEventUpdatedSuccess") : t("seatsIo.seatMapEventCreatedSuccess")),
+    success: (_, { values }) =>
+      values.id ? t("seatsIo.seatMapEventUpdatedSuccess") : t("seatsIo.seatMapEventCreatedSuccess"),
   });
   const toggle = useWrite({
     write: ({ id, isEnabled }: SeasonEvent) => patchOfChart(eventId, `/events/${id}`, { isEnabled: !isEnabled }),
@@ -104,7 +112,7 @@ export function SeasonEvents({ eventId, season }: { eventId: string; season: Sea
         <FormDialog
           title={draft.id ? t("seatsIo.editSeatMapEvent") : t("seatsIo.createNewSeatMapEvent")}
           initialValues={draft}
-          onSubmit={save}
+          onSubmit={(values, { saved }) => save({ values, saved })}
           onClose={() => setDraft(undefined)}
         >
           <TextField name="name" label={t("seatsIo.seatMapName")} required isFirst />

@@ -3,6 +3,8 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import type { Event } from "@/kernel/events/event";
+import { queryClient } from "@/kernel/cache/query-client";
+import { withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -88,12 +90,16 @@ function Channels({ event, chart, onSend }: ChartProps & { onSend: (channel: Cha
   const [draft, setDraft] = useState<Channel>();
   const refreshes = { path: chartPath(event.id) };
   const save = useWrite({
-    write({ id, name, seats }: Channel, attempt) {
+    async write({ values, saved }: Record<"values" | "saved", Channel>, attempt) {
+      const { id } = values;
+      const stored = id ? await queryClient.fetchQuery({ ...channelsQuery(event.id), staleTime: 0 }) : [];
+      const now = stored.find((channel) => channel.id === id);
+      const { name, seats } = now ? withEdits(now, saved, values) : values;
       const sent = { name: name.trim(), seats };
       return id ? patchOfChart(event.id, `/channels/${id}`, sent) : postToChart(event.id, "/channels", sent, attempt);
     },
     refreshes,
-    success: (_, { id }) => (id ? t("channelUpdatedSuccess") : t("channelCreatedSuccess")),
+    success: (_, { values }) => (values.id ? t("channelUpdatedSuccess") : t("channelCreatedSuccess")),
   });
   const remove = useWrite({
     write: ({ id }: Channel) => deleteFromChart(event.id, `/channels/${id}`),
@@ -140,7 +146,7 @@ function Channels({ event, chart, onSend }: ChartProps & { onSend: (channel: Cha
           title={draft.id ? t("editChannel") : t("createChannel")}
           draftName={false}
           initialValues={draft}
-          onSubmit={save}
+          onSubmit={(values, { saved }) => save({ values, saved })}
           onClose={() => setDraft(undefined)}
         >
           <TextField name="name" label={translate("common:name")} required isFirst />
