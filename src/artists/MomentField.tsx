@@ -1,10 +1,16 @@
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { fromFieldTime, toFieldTime } from "@/kernel/format/dates";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { Field, type FieldProps } from "@/kit/form/Field";
 import { fromZonedInputValue, toZonedInputValue } from "./event-clock";
 
+interface MomentFieldProps extends FieldProps<string | null> {
+  /** For a moment that the lists show so. */
+  onViewersClock?: boolean;
+}
+
 /** A moment, typed as the clocks at the event show it. */
-export function MomentField(frame: FieldProps<string | null>) {
+export function MomentField({ onViewersClock, ...frame }: MomentFieldProps) {
   const { timezone } = useOpenEvent();
   return (
     <Field {...frame}>
@@ -12,8 +18,8 @@ export function MomentField(frame: FieldProps<string | null>) {
         <DatePicker
           id={id}
           isClearable
-          value={toZonedInputValue(value, timezone)}
-          onChange={(text) => set(fromZonedInputValue(text, timezone))}
+          value={onViewersClock ? toFieldTime(value) : toZonedInputValue(value, timezone)}
+          onChange={(text) => set(onViewersClock ? fromFieldTime(text) : fromZonedInputValue(text, timezone))}
           onBlur={leave}
         />
       )}

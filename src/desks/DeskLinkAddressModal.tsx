@@ -1,5 +1,3 @@
-import { useContext } from "react";
-import { OpenEventContext } from "@/kernel/events/useOpenEvent";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -19,9 +17,7 @@ interface DeskLinkAddressModalProps {
 
 /** The address of a link that was just made, which nothing tells again. */
 export function DeskLinkAddressModal({ made, onClose, onRenew }: DeskLinkAddressModalProps) {
-  // An outside team's own page has no event open.
-  const event = useContext(OpenEventContext);
-  const { t, kindLabel, dateTimeLabel } = useDesksLabels(event?.timezone || undefined);
+  const { t, kindLabel, dateTimeLabel } = useDesksLabels();
   if (!made) return null;
   const { name, deskKind, expiresAt } = made.link;
   const address = toWebAddress(made.url);

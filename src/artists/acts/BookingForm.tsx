@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { changesOf } from "@/kernel/form/form-values";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -113,7 +114,11 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
               </FieldRow>
               <FieldRow>
                 <TextField name="venue" label={t("form.venue")} />
-                <TextField name="capacity" label={t("form.capacity")} placeholder={t("form.capacityPlaceholder")} />
+                <FigureTextField
+                  name="capacity"
+                  label={t("form.capacity")}
+                  placeholder={t("form.capacityPlaceholder")}
+                />
               </FieldRow>
             </>
           )}
@@ -125,7 +130,6 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
                 label={t("form.fee")}
                 currency={values.performanceFeeCurrency}
                 inMajorUnits
-                rounds
               />
               <SelectField
                 name="performanceFeeCurrency"
@@ -141,7 +145,6 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
                   label={t(`form.${part}`)}
                   currency={values.performanceFeeCurrency}
                   inMajorUnits
-                  rounds
                 />
                 <DateField name={`${part}DueDate`} label={t(`form.${part}Due`)} />
               </FieldRow>

@@ -1,9 +1,11 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useLocale } from "@/kernel/format/useLocale";
 import { Field } from "@/kit/form/Field";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { Input } from "@/kit/inputs/Input";
+import { readFigure } from "@/kit/values/typed-figure";
 
 interface RequirementItemListProps {
   name: string;
@@ -40,19 +42,20 @@ export function RequirementItemList({ name, label, addLabel, itemPlaceholder }: 
 
 /** Holds 1 for whatever is no quantity, and shows what is typed until it is left. */
 function QuantityField({ name, label }: { name: string; label: string }) {
+  const locale = useLocale();
   const [typed, setTyped] = useState<string>();
   return (
     <Field<number> name={name} className="tw:w-20 tw:shrink-0">
       {({ id, value, set }) => (
         <Input
           id={id}
-          type="number"
-          min={1}
+          inputMode="numeric"
+          autoComplete="off"
           aria-label={label}
           value={typed ?? value}
           onChange={({ target }) => {
             setTyped(target.value);
-            set(Math.max(Number.parseInt(target.value, 10) || 1, 1));
+            set(Math.max(Math.floor(Number(readFigure(target.value, locale, 2))), 1));
           }}
           onBlur={() => setTyped(undefined)}
         />

@@ -1,6 +1,6 @@
-import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { newRequestKey } from "@/kernel/api/request-key";
-import { parseAmountToMinor } from "@/kernel/format/typed-amount";
+import { readMajorAmount } from "@/kernel/format/typed-amount";
+import { readFigure } from "@/kit/values/typed-figure";
 
 /** One of several artists that are typed in together. */
 export interface ArtistEntryDraft {
@@ -34,20 +34,21 @@ export const isEmptyDraft = ({ id: _, performanceFeeCurrency: __, ...typed }: Ar
 
 /** In major units, as bookings hold it; null for what is no amount of the currency. */
 function feeOf(typed: string, currency: string, locale: string): number | null {
-  if (!typed.trim()) return 0;
-  const minor = parseAmountToMinor(typed, currency, locale) ?? decimalToMinor(typed, currency);
-  return minor === null ? null : Number(minorToDecimal(minor, currency));
+  const amount = typed.trim() ? readMajorAmount(typed, currency, locale) : "0";
+  return amount === null || amount.startsWith("-") ? null : Number(amount);
 }
 
 /** The texts, in `eventManagement:artists.several.problems`, that say what is wrong with a draft, by its fields. */
 export function problemsOf(draft: ArtistEntryDraft, locale: string): Partial<Record<keyof ArtistEntryDraft, string>> {
-  const { name, performanceFeeCurrency: currency, performanceFeeAmount, travelPartySize } = draft;
+  const { name, performanceFeeCurrency: currency, performanceFeeAmount, capacity, travelPartySize } = draft;
   if (isEmptyDraft(draft)) return {};
+  const isCount = (typed: string) => !typed.trim() || Number(readFigure(typed, locale)) >= 1;
   return {
     ...(!name.trim() && { name: "name" }),
     ...(!/^[A-Z]{3}$/.test(currency) && { performanceFeeCurrency: "currency" }),
     ...(feeOf(performanceFeeAmount, currency, locale) === null && { performanceFeeAmount: "amount" }),
-    ...(!/^(0*[1-9]\d*)?$/.test(travelPartySize.trim()) && { travelPartySize: "party" }),
+    ...(!isCount(capacity) && { capacity: "party" }),
+    ...(!isCount(travelPartySize) && { travelPartySize: "party" }),
   };
 }
 
@@ -55,7 +56,8 @@ export const entryOf = ({ id: _, ...draft }: ArtistEntryDraft, locale: string) =
   ...draft,
   name: draft.name.trim(),
   performanceFeeAmount: feeOf(draft.performanceFeeAmount, draft.performanceFeeCurrency, locale) ?? 0,
-  travelPartySize: Number.parseInt(draft.travelPartySize, 10) || null,
+  capacity: readFigure(draft.capacity, locale) ?? "",
+  travelPartySize: Number(readFigure(draft.travelPartySize, locale)) || null,
 });
 
 /** The place to be selected once the row at `removed` is gone, of `count` rows before. */

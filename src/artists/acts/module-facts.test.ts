@@ -2,7 +2,7 @@ import { format, subDays } from "date-fns";
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { artists } from "../artists";
-import { isEmptyDraft, newDraft, problemsOf, selectedAfterRemoval } from "./artist-drafts";
+import { entryOf, isEmptyDraft, newDraft, problemsOf, selectedAfterRemoval } from "./artist-drafts";
 import { feeParts, readiness, taskCounts, travelFacts } from "./module-facts";
 
 const day = (daysAgo: number) => format(subDays(new Date(), daysAgo), "yyyy-MM-dd");
@@ -67,11 +67,20 @@ test("a draft is checked once something is typed in it", () => {
   const draft = newDraft("GBP");
   expect(isEmptyDraft(draft)).toBe(true);
   expect(problemsOf(draft, "en-GB")).toEqual({});
-  const typed = { ...draft, performanceFeeAmount: "lots", performanceFeeCurrency: "G", travelPartySize: "0" };
+  const typed = {
+    ...draft,
+    performanceFeeAmount: "lots",
+    performanceFeeCurrency: "G",
+    capacity: "1.5",
+    travelPartySize: "0",
+  };
   expect(problemsOf(typed, "en-GB")).toEqual({
     name: "name",
     performanceFeeAmount: "amount",
     performanceFeeCurrency: "currency",
+    capacity: "party",
     travelPartySize: "party",
   });
+  const read = entryOf({ ...draft, capacity: "1.500", performanceFeeAmount: "2.500,50", travelPartySize: "" }, "de");
+  expect(read).toMatchObject({ capacity: "1500", performanceFeeAmount: 2500.5, travelPartySize: null });
 });

@@ -1,11 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState, type KeyboardEvent } from "react";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
-import { Input } from "@/kit/inputs/Input";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
@@ -127,10 +127,9 @@ function AllowanceRow({ item, canEdit, isSaving, onSave }: AllowanceRowProps) {
     setFollowed(stored);
     if (text === followed) setText(stored);
   }
-  const typed = text.trim();
-  const isValid = /^\d*$/.test(typed);
-  const isChanged = typed.replace(/^0+(?=\d)/, "") !== stored;
-  const save = () => isValid && isChanged && !isSaving && onSave(typed ? Number(typed) : null);
+  const isValid = text !== "NaN";
+  const isChanged = text !== stored;
+  const save = () => isValid && isChanged && !isSaving && onSave(text ? Number(text) : null);
   const id = `allowance-${kind}`;
   const from = source && source !== "organiser" && t(`allowances.source.${source}`);
   return (
@@ -150,14 +149,13 @@ function AllowanceRow({ item, canEdit, isSaving, onSave }: AllowanceRowProps) {
               {t("actions.save")}
             </Button>
           )}
-          <Input
+          <FigureInput
             id={id}
-            inputMode="numeric"
             className="tw:w-28"
             placeholder={t("allowances.noLimitPlaceholder")}
             error={!isValid}
             value={text}
-            onChange={({ target }) => setText(target.value)}
+            onChange={setText}
             onKeyDown={({ key }: KeyboardEvent) => {
               if (key === "Enter") save();
             }}

@@ -85,13 +85,13 @@ export function GoodsCountModal({ eventId, counting, onSave, onClose }: GoodsCou
           {news}
         </Callout>
       )}
-      <NumberField name="quantity" id="goods-quantity" label={t("goods.quantity")} decimals={3} isFirst />
+      <NumberField name="quantity" id="goods-quantity" label={t("goods.quantity")} decimals={2} isFirst />
       <NumberField
         name="damaged"
         id="goods-damaged"
         label={t("goods.damagedLabel")}
         hint={t("goods.damagedHint")}
-        decimals={3}
+        decimals={2}
       />
       <TextAreaField name="note" id="goods-note" label={t("goods.note")} rows={2} />
     </FormDialog>

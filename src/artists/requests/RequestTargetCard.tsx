@@ -129,7 +129,7 @@ function StepDialog({ step, target: given, onClose }: StepDialogProps) {
         initialValues={{ dueAt: target.dueAt }}
         onSubmit={({ dueAt }) => moreTime({ target, dueAt })}
       >
-        <MomentField name="dueAt" label={t("target.dueAt")} required />
+        <MomentField onViewersClock name="dueAt" label={t("target.dueAt")} required />
       </FormDialog>
     );
   return (

@@ -71,7 +71,7 @@ export function PerformanceTable({ schedule, days, onOpen, rowMenu }: Performanc
           key: "time",
           title: t("columns.startEnd"),
           isMobileSummary: true,
-          width: "minmax(120px, 1.2fr)",
+          width: "minmax(165px, 1.2fr)",
           className: "tw:whitespace-nowrap tw:tabular-nums",
           render: ({ slot }) => rangeText(slot),
         },

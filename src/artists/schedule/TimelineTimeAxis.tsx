@@ -14,8 +14,8 @@ interface TimelineTimeAxisProps {
   showBoundaryChevrons?: boolean;
 }
 
-/** Labels closer than this run into each other. */
-const MIN_SPACING_PX = 40;
+/** Labels closer than this run into each other: "08:00", and "08:00 AM". */
+const MIN_SPACING_PX = { short: 40, long: 80 };
 
 /** The hours of a day over its tracks. */
 export function TimelineTimeAxis(props: TimelineTimeAxisProps) {
@@ -23,7 +23,8 @@ export function TimelineTimeAxis(props: TimelineTimeAxisProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule.timeline" });
   const { timeText } = useScheduleFormat();
   const steps = Math.max(1, tickCount - 1);
-  const isTight = stripWidthPx / steps < MIN_SPACING_PX;
+  const isLong = timeText("08:00").length > 5;
+  const isTight = stripWidthPx / steps < MIN_SPACING_PX[isLong ? "long" : "short"];
   return (
     <div className="tw:relative tw:h-full tw:text-2xs tw:text-ink-soft tw:tabular-nums">
       {showBoundaryChevrons && <Icon name="chevron-left" size={12} className="tw:absolute tw:bottom-2.5 tw:-left-3" />}

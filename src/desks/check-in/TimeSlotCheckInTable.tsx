@@ -40,6 +40,7 @@ export function TimeSlotCheckInTable({ eventId, dates }: { eventId: string; date
 /** Read when its date is opened. With no type chosen, all count. */
 function SlotTimes({ eventId, dateId }: { eventId: string; dateId: string }) {
   const { t } = useTranslation("events", { keyPrefix: "checkin" });
+  const format = useFormat();
   const { share, runningTotal } = useFigureColumns();
   const query = useQuery(slotDetailsQuery(eventId, dateId));
   const [chosen, setChosen] = useState<string[]>([]);
@@ -64,7 +65,7 @@ function SlotTimes({ eventId, dateId }: { eventId: string; dateId: string }) {
             title={t("slotTime")}
             aria-label={t("slotTime")}
             data={getSlotTimeRows(details.filter(({ name }) => !chosen.length || chosen.includes(name)))}
-            columns={[{ key: "id", title: t("slotTime") }, ...figures]}
+            columns={[{ key: "id", title: t("slotTime"), render: ({ id }) => id && format.clock(id) }, ...figures]}
             getExpandedContent={({ types }) => (
               <FigureTable<SlotTimeRow["types"][number]>
                 isNestedTable

@@ -94,7 +94,7 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
           {STANDS_SOMEWHERE.includes(deskKind) && (
             <TextField name="servicePoint" label={t("form.place")} maxLength={100} />
           )}
-          <MomentField name="expiresAt" label={t("form.until")} required={!link || !!link.expiresAt} />
+          <MomentField onViewersClock name="expiresAt" label={t("form.until")} required={!link || !!link.expiresAt} />
           {canRefuse(deskKind) && (
             <CheckboxField name="canOverride" label={t("form.canOverride")} hint={t("form.canOverrideHint")} />
           )}

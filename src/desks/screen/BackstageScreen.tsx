@@ -53,7 +53,7 @@ export function BackstageScreen({ token, page }: { token: string; page: DeskLink
       data-walkthrough="em-backstage-screen"
       className="tw:fixed tw:inset-0 tw:flex tw:flex-col tw:gap-4 tw:overflow-auto tw:bg-surface tw:p-4 tw:sm:gap-6 tw:sm:p-8"
     >
-      <header className="tw:flex tw:items-center tw:justify-between tw:gap-4">
+      <header className="tw:flex tw:max-sm:flex-wrap tw:items-center tw:justify-between tw:gap-4">
         <div className="tw:min-w-0">
           <OrganiserMark organiser={organiser} />
           <h1 className="tw:mt-2 tw:mb-0 tw:text-2xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">

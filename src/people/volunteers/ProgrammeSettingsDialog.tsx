@@ -1,4 +1,6 @@
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { DateField, NumberField, SelectField, TagsField } from "@/kit/form/fields";
 import { FieldRow } from "@/kit/form/Field";
 import { RowsField } from "@/kit/form/RowsField";
@@ -12,9 +14,9 @@ import type { Programme, RewardRule } from "./volunteering";
 const NEW_QUESTION: QuestionDraft = { label: "", kind: "text", optionsText: "", required: false };
 const NEW_REWARD: RewardRule = { key: "", label: "", shiftsNeeded: 3 };
 
-const draftOf = ({ state, closesAt, roles, questions, rewards, version }: Programme) => ({
+const draftOf = ({ state, closesAt, roles, questions, rewards, version }: Programme, zone: string) => ({
   state,
-  closesAt: closesAt?.slice(0, 10) ?? "",
+  closesAt: closesAt ? formatZonedDateTime(zone, new Date(closesAt)).slice(0, 10) : "",
   roles,
   questions: questions.map(({ options, ...question }): QuestionDraft => ({
     ...question,
@@ -39,16 +41,17 @@ interface ProgrammeSettingsDialogProps {
 /** The form to apply, with questions of the organiser's own, and what volunteers earn. */
 export function ProgrammeSettingsDialog({ eventId, programme, onClose }: ProgrammeSettingsDialogProps) {
   const { t } = useVolunteeringLabels();
+  const zone = useOpenEvent().timezone || "UTC";
   const { saveProgramme } = useVolunteerProgrammeActions(eventId);
   return (
     <FormDialog
       size="lg"
       title={t("settings.title")}
-      initialValues={draftOf(programme)}
+      initialValues={draftOf(programme, zone)}
       onSubmit={({ questions, closesAt, ...draft }) =>
         saveProgramme({
           ...draft,
-          closesAt: closesAt ? `${closesAt}T23:59:59Z` : null,
+          closesAt: closesAt ? momentInZone(`${closesAt}T23:59:59`, zone).toISOString() : null,
           questions: questions.map((question) => ({ key: "", ...questionOf(question) })),
         })
       }

@@ -112,6 +112,20 @@ test("applications that have closed by themselves can be opened again", async ()
   expect(programmeOf(world, "101").closes_at).toBeNull();
 });
 
+test("applications are open to the end of their last day where the event is", async () => {
+  const world = new World();
+  world.events.find("101")!.timezone = "America/Los_Angeles";
+  await openScreen(VOLUNTEERS, { world });
+  const settings = async () => {
+    await press("Settings");
+    return findDialog();
+  };
+  await fill({ "Closes after": "4/1/2031" }, await settings());
+  await press("Save", await findDialog());
+  await waitFor(() => expect(programmeOf(world, "101").closes_at).toBe("2031-01-05T07:59:59.000Z"));
+  expect(within(await settings()).getByLabelText("Closes after")).toHaveProperty("value", "4 Jan 2031");
+});
+
 test("removed details are gone from the record and from its history", async () => {
   const { world } = await openScreen(`${VOLUNTEERS}?volunteer=6`);
   amend(world, "volunteer", volunteers(world).find("6")!, { role: "Steward" });

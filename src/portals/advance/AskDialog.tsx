@@ -1,8 +1,7 @@
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
-import { TextAreaField } from "@/kit/form/fields";
-import { TextField } from "@/kit/form/TextField";
+import { NumberField, TextAreaField } from "@/kit/form/fields";
 import { useAskForMore } from "./useAdvancePortalActions";
 
 interface AskDialogProps {
@@ -24,16 +23,16 @@ export function AskDialog({ token, kind, onClose }: AskDialogProps) {
       title={t("portal.asks.title", { kind: inSentence(kindLabel(kind)) })}
       submitLabel={t("portal.asks.send")}
       draftName={false}
-      initialValues={{ quantity: "1", reason: "" }}
-      onSubmit={({ quantity, reason }) => ask({ kind, quantity: Number(quantity), reason: reason.trim() })}
+      initialValues={{ quantity: 1 as number | null, reason: "" }}
+      onSubmit={({ quantity, reason }) => ask({ kind, quantity: quantity!, reason: reason.trim() })}
       onClose={onClose}
     >
-      <TextField
+      <NumberField
         name="quantity"
-        inputMode="numeric"
         label={t("portal.asks.howMany")}
         required={problem}
-        check={(typed) => !/^0*[1-9]\d*$/.test(typed.trim()) && problem}
+        unreadable={problem}
+        check={(quantity) => quantity < 1 && problem}
         className="tw:[&_div:has(>input)]:w-28"
       />
       <TextAreaField name="reason" rows={3} label={t("portal.asks.why")} hint={t("portal.asks.whyHint")} />

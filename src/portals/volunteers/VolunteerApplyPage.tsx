@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useParams } from "react-router";
+import { toFieldTime } from "@/kernel/format/dates";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
@@ -58,7 +59,7 @@ function Apply({ formKey, inviteToken, form }: ApplyProps) {
       <PublicHeader
         organiser={organiser}
         title={t("apply.heading", { event: event.name })}
-        facts={[!isSent && closesAt ? t("apply.closesOn", { date: dayLabel(closesAt.slice(0, 10)) }) : null]}
+        facts={[!isSent && closesAt ? t("apply.closesOn", { date: dayLabel(toFieldTime(closesAt)) }) : null]}
       />
       {isSent ? (
         <EmptyState iconName="tick-circle" titleAs="h2" title={t("apply.sent")} />

@@ -1,6 +1,6 @@
-import { fromZonedInputValue } from "@/artists/event-clock";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { fromFieldTime } from "@/kernel/format/dates";
 import { DateField, NumberField } from "@/kit/form/fields";
 import { availableOf, kitItems, type KitItem } from "../kit-items";
 import { useLostPropertyLabels } from "../useLostPropertyLabels";
@@ -17,7 +17,7 @@ const NOTHING: HandOutValues = { holder: null, quantity: 1, dueBackAt: "" };
 
 export function HandOutDialog({ item, onClose }: { item: KitItem; onClose: () => void }) {
   const { t } = useLostPropertyLabels();
-  const { id: eventId, timezone } = useOpenEvent();
+  const { id: eventId } = useOpenEvent();
   const { checkOut } = useKitActions(eventId);
   const available = availableOf(item);
   return (
@@ -32,7 +32,7 @@ export function HandOutDialog({ item, onClose }: { item: KitItem; onClose: () =>
           item,
           quantity: quantity!,
           holder: { ...holder!, name: holder!.name.trim() },
-          dueBackAt: fromZonedInputValue(dueBackAt, timezone),
+          dueBackAt: fromFieldTime(dueBackAt),
         })
       }
       onClose={onClose}

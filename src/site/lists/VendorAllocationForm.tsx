@@ -1,9 +1,11 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { FigureField } from "@/kit/form/FigureField";
 import { TextField } from "@/kit/form/TextField";
+import { readFigure } from "@/kit/values/typed-figure";
 import { vendorAllocationWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
@@ -15,14 +17,20 @@ interface VendorAllocationFormProps {
   onClose: () => void;
 }
 
-/** "1,000" and "2,5" as they are meant. What is no number counts as 0. */
-const readAmount = (typed: string) =>
-  Math.max(0, Number(typed.replaceAll(/[\s,](?=\d{3}\b)/g, "").replace(",", ".")) || 0);
+const DECIMALS = 2;
+
+/** A text without any digit counts as 0. */
+function readAmount(typed: string, locale: string): number | null {
+  const figure = /\p{Nd}/u.test(typed) ? readFigure(typed, locale, DECIMALS) : "0";
+  return figure === null || figure.startsWith("-") ? null : Number(figure);
+}
 
 const isKnownUnit = (unit: string) => ALLOCATION_UNITS.some((known) => known === unit);
 
 export function VendorAllocationForm({ allocation, onClose }: VendorAllocationFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
+  const { t: common } = useTranslation();
+  const format = useFormat();
   const form = useCollection(vendorAllocations).formOf(allocation);
   const { unit } = form.initialValues;
   useWalkthrough(vendorAllocationWalkthrough);
@@ -65,9 +73,9 @@ export function VendorAllocationForm({ allocation, onClose }: VendorAllocationFo
         id="alloc-amount"
         label={t("allocations.form.amount")}
         placeholder={t("allocations.form.amountExample")}
-        read={readAmount}
-        write={(amount) => (amount ? String(amount) : "")}
-        unreadable=""
+        read={(typed) => readAmount(typed, format.locale)}
+        write={(amount) => (amount ? format.number(amount, { useGrouping: false }) : "")}
+        unreadable={common("form.decimalNumber", { count: DECIMALS })}
       />
       <TextAreaField
         name="notes"

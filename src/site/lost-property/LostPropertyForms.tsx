@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { fromZonedInputValue, toZonedInputValue } from "@/artists/event-clock";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { fromFieldTime, toFieldTime } from "@/kernel/format/dates";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -30,7 +29,6 @@ interface FoundItemFormProps {
 
 export function FoundItemForm({ item, from, onLogged, onClose }: FoundItemFormProps) {
   const { t } = useLostPropertyLabels();
-  const { timezone } = useOpenEvent();
   const [photo, setPhoto] = useState<File>();
   const [openedAt] = useState(() => new Date().toISOString());
   const form = useCollection(foundItems).formOf(item, {
@@ -39,10 +37,9 @@ export function FoundItemForm({ item, from, onLogged, onClose }: FoundItemFormPr
     foundWhere: from?.where ?? "",
     incidentId: from?.incidentId ?? null,
   });
-  // People write and read the time on the event's own clock.
-  const onClock = (row: FoundItem) => ({ ...row, foundAt: toZonedInputValue(row.foundAt, timezone) });
+  const onClock = (row: FoundItem) => ({ ...row, foundAt: toFieldTime(row.foundAt) });
   const asMoment = <Row extends Partial<FoundItem>>(row: Row): Row =>
-    "foundAt" in row ? { ...row, foundAt: fromZonedInputValue(row.foundAt ?? "", timezone) ?? "" } : row;
+    "foundAt" in row ? { ...row, foundAt: fromFieldTime(row.foundAt ?? "") ?? "" } : row;
 
   return (
     <FormDialog

@@ -1,9 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { fromZonedInputValue } from "@/artists/event-clock";
-import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { fromFieldTime } from "@/kernel/format/dates";
 import { useColumn } from "@/kernel/lists/columns";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -110,16 +109,15 @@ interface LinkFormProps {
 function LinkForm({ eventId, data, onMade, onClose }: LinkFormProps) {
   const { t } = useTranslation("eventSitePlan");
   const [today] = useState(() => new Date());
-  const { timezone } = useOpenEvent();
   const { makeLink } = useSiteMapActions(eventId);
   return (
     <FormDialog
       title={t("links.make")}
       submitLabel={t("links.make")}
       initialValues={{ name: "", audience: "emergency", until: "", mapItemIds: [] as string[] }}
-      // The link works to the end of its last day, by the event's clocks.
+      // The link works to the end of its last day, by the clock on which the list shows it.
       onSubmit={async ({ until, ...link }) => {
-        const made = await makeLink({ ...link, expiresAt: fromZonedInputValue(`${until}T23:59`, timezone) });
+        const made = await makeLink({ ...link, expiresAt: fromFieldTime(`${until}T23:59`) });
         onMade(made.path);
       }}
       onClose={onClose}

@@ -1,17 +1,17 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { FormControl } from "@/kit/form/FormControl";
-import { Input } from "@/kit/inputs/Input";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Callout } from "@/kit/status/Callout";
 import { describeLogisticsFailure } from "@/workspace/describe-failure";
 import type { Pickup } from "./ground-day";
-import { mostMinutes, signedMinutes } from "./plan";
+import { signedMinutes } from "./plan";
 import type { GroundTransport } from "./useGroundTransport";
 
 const QUICK = [15, 30, 45, 60, 90, 120];
@@ -80,14 +80,7 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
           ))}
         </fieldset>
         <FormControl label={t(isEarly ? "minutesEarly" : "minutesLate")} htmlFor="flight-minutes">
-          <Input
-            id="flight-minutes"
-            type="number"
-            min={1}
-            max={mostMinutes(isEarly)}
-            value={typed}
-            onChange={({ target }) => setTyped(target.value)}
-          />
+          <FigureInput id="flight-minutes" value={typed} onChange={setTyped} />
         </FormControl>
         <TwCheckbox label={t("itIsEarly")} checked={isEarly} onChange={({ target }) => setEarly(target.checked)} />
         <div className="tw:text-ink-soft">

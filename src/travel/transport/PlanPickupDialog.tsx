@@ -5,8 +5,7 @@ import { list, parse, record } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { FieldRow } from "@/kit/form/Field";
-import { DateField, SelectField } from "@/kit/form/fields";
-import { TextField } from "@/kit/form/TextField";
+import { DateField, NumberField, SelectField } from "@/kit/form/fields";
 import type { SelectOption } from "@/kit/select/select-options";
 import { Callout } from "@/kit/status/Callout";
 import { Pickup, PlanWarning, type GroundDay } from "./ground-day";
@@ -94,8 +93,8 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
           />
           <DateField withTime name="pickupAt" label={t("planner.pickupTime")} required={!!start.pickupAt} />
           <FieldRow>
-            <TextField name="drive" type="number" min={0} label={t("planner.driveTime")} />
-            <TextField name="bags" type="number" min={0} label={t("planner.bags")} />
+            <NumberField name="drive" label={t("planner.driveTime")} />
+            <NumberField name="bags" label={t("planner.bags")} />
           </FieldRow>
           {isRefused(values) && (
             <Callout iconName="warning" role="alert">

@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { Input } from "@/kit/inputs/Input";
 import { NotedCell } from "@/kit/table/NotedCell";
-import type { RunMark, Shuttle, ShuttleRoute, ShuttleRun } from "./ground-day";
+import type { RunMark, Shuttle, ShuttleRun } from "./ground-day";
 
 interface MarkProps {
   canMark: boolean;
@@ -50,7 +50,7 @@ export function ShuttleCard({ shuttle: { route, runs }, menu, hidesDriver, ...ma
         {runs
           .filter(({ status }) => showsDone || status !== "arrived")
           .map((run) => (
-            <ShuttleRunRow key={run.startsAt + run.direction} route={route} run={run} {...marks} />
+            <ShuttleRunRow key={run.startsAt + run.direction} run={run} {...marks} />
           ))}
       </ul>
       {done > 0 && (
@@ -62,14 +62,7 @@ export function ShuttleCard({ shuttle: { route, runs }, menu, hidesDriver, ...ma
   );
 }
 
-function ShuttleRunRow({
-  route,
-  run,
-  canMark,
-  isMarking,
-  onMark,
-  large,
-}: MarkProps & { route: ShuttleRoute; run: ShuttleRun }) {
+function ShuttleRunRow({ run, canMark, isMarking, onMark, large }: MarkProps & { run: ShuttleRun }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport" });
   const { clock } = useFormat();
   const [people, setPeople] = useState("");
@@ -77,7 +70,7 @@ function ShuttleRunRow({
   const size = large ? "default" : "sm";
   const next = { planned: "departed", departed: "arrived", arrived: undefined } as const;
   const mark = next[status];
-  const count = Number.parseInt(people, 10);
+  const isUnreadable = people === "NaN";
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-2">
       <span className="tw:min-w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">{clock(run.startsAt)}</span>
@@ -102,15 +95,13 @@ function ShuttleRunRow({
           </Button>
         )}
         {canMark && status === "planned" && (
-          <Input
-            type="number"
+          <FigureInput
             className="tw:w-24"
+            error={isUnreadable}
             aria-label={t("passengers")}
             placeholder={t("passengersShort")}
-            min={0}
-            max={route.capacity ?? undefined}
             value={people}
-            onChange={({ target }) => setPeople(target.value)}
+            onChange={setPeople}
           />
         )}
         {canMark && mark && (
@@ -118,8 +109,8 @@ function ShuttleRunRow({
             size={size}
             variant="tertiary"
             data-confirms
-            disabled={isMarking}
-            onClick={() => onMark(run, mark, mark === "departed" && Number.isFinite(count) ? count : null)}
+            disabled={isMarking || isUnreadable}
+            onClick={() => onMark(run, mark, mark === "departed" && people ? Number(people) : null)}
           >
             {t(mark === "departed" ? "left" : "arrived")}
           </Button>

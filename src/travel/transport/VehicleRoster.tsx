@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
+import { NumberField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Form } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
@@ -76,8 +77,8 @@ function VehicleForm({ vehicle, onSave, onUnsaved, onClose }: VehicleFormProps) 
     <Form<VehicleTyped>
       initialValues={{
         name: vehicle?.name ?? "",
-        seats: String(vehicle?.seats ?? 4),
-        luggageSpace: String(vehicle?.luggageSpace ?? ""),
+        seats: vehicle?.seats ?? 4,
+        luggageSpace: vehicle?.luggageSpace ?? null,
         plate: vehicle?.plate ?? "",
         version: vehicle?.version,
       }}
@@ -96,8 +97,8 @@ function VehicleForm({ vehicle, onSave, onUnsaved, onClose }: VehicleFormProps) 
             <FieldRow>
               <TextField isFirst name="name" label={t("vehicleName")} placeholder={t("vehicleNamePlaceholder")} />
               <TextField name="plate" label={t("plate")} />
-              <TextField name="seats" inputMode="numeric" label={t("seats")} />
-              <TextField name="luggageSpace" inputMode="numeric" label={t("luggageSpace")} />
+              <NumberField name="seats" label={t("seats")} unreadable={words.seats} />
+              <NumberField name="luggageSpace" label={t("luggageSpace")} unreadable={words.luggageSpace} />
             </FieldRow>
             {problem && (
               <Callout iconName="warning" role="alert">

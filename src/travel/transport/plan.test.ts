@@ -7,8 +7,8 @@ import { vehicleProblem } from "./vehicle-form";
 const start: PlanForm = {
   driver: "1",
   vehicle: "",
-  drive: "40",
-  bags: "",
+  drive: 40,
+  bags: null,
   pickupAt: "2027-01-04 15:10:00",
   version: 1,
 };
@@ -18,8 +18,8 @@ const estimated = { driveTime: { minutes: 40, source: "estimated" } };
 test.each([
   [{}, entered, {}],
   [{}, estimated, { drive_minutes: 40 }],
-  [{ driver: "", bags: "3" }, entered, { driver_id: null, bags: 3 }],
-  [{ drive: "" }, entered, { drive_minutes: null }],
+  [{ driver: "", bags: 3 }, entered, { driver_id: null, bags: 3 }],
+  [{ drive: null }, entered, { drive_minutes: null }],
   [{ pickupAt: "2027-01-04T15:55:00" }, entered, { pickup_at: "2027-01-04 15:55:00" }],
   [{ pickupAt: "" }, entered, {}],
 ])("a plan that changes %o of a drive %o sends %o", (changes, pickup, sent) =>
@@ -46,12 +46,12 @@ test.each([
 
 test.each([
   [{ name: " " }, "name"],
-  [{ seats: "0" }, "seats"],
-  [{ seats: "81" }, "seats"],
-  [{ luggageSpace: "201" }, "luggageSpace"],
-  [{ seats: "80", luggageSpace: "" }, undefined],
+  [{ seats: 0 }, "seats"],
+  [{ seats: 81 }, "seats"],
+  [{ luggageSpace: 201 }, "luggageSpace"],
+  [{ seats: 80, luggageSpace: null }, undefined],
 ])("a vehicle with %o has a problem with its %s", (typed, problem) =>
-  expect(vehicleProblem({ name: "Van", seats: "4", luggageSpace: "2", plate: "", ...typed })).toBe(problem),
+  expect(vehicleProblem({ name: "Van", seats: 4, luggageSpace: 2, plate: "", ...typed })).toBe(problem),
 );
 
 test("an undone pickup goes back one step", () => {

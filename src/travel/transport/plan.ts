@@ -6,8 +6,8 @@ export interface PlanForm {
   /** "" for nobody. Whoever isn't in the list of drivers goes by name, as does a vehicle. */
   driver: string;
   vehicle: string;
-  drive: string;
-  bags: string;
+  drive: number | null;
+  bags: number | null;
   pickupAt: string;
   version: number | null;
 }
@@ -15,13 +15,12 @@ export interface PlanForm {
 export const planOf = (pickup: Pickup): PlanForm => ({
   driver: pickup.driverId ?? pickup.driverName ?? "",
   vehicle: pickup.vehicleId ?? pickup.vehicle ?? "",
-  drive: pickup.driveTime ? String(pickup.driveTime.minutes) : "",
-  bags: pickup.bags === null ? "" : String(pickup.bags),
+  drive: pickup.driveTime?.minutes ?? null,
+  bags: pickup.bags,
   pickupAt: pickup.pickupAt ?? "",
   version: pickup.version,
 });
 
-const wholeNumber = (typed: string): number | null => (/^\s*\d+/.test(typed) ? Number.parseInt(typed, 10) : null);
 const idOf = (chosen: string): number | null => (chosen ? Number(chosen) : null);
 
 /** What the server is sent of a plan. A drive time that nobody has entered yet becomes an entered one. */
@@ -31,8 +30,8 @@ export function pickupChanges(form: PlanForm, start: PlanForm, { driveTime }: Pi
   return {
     ...(has("driver") && { driver_id: idOf(form.driver) }),
     ...(has("vehicle") && { vehicle_id: idOf(form.vehicle) }),
-    ...((has("drive") || driveTime?.source !== "entered") && { drive_minutes: wholeNumber(form.drive) }),
-    ...(has("bags") && { bags: wholeNumber(form.bags) }),
+    ...((has("drive") || driveTime?.source !== "entered") && { drive_minutes: form.drive }),
+    ...(has("bags") && { bags: form.bags }),
     ...(pickupAt && /^\d{4}-/.test(pickupAt) && { pickup_at: pickupAt }),
   };
 }

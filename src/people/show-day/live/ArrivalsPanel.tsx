@@ -27,7 +27,7 @@ export function ArrivalsPanel({ day }: { day: string }) {
               const driver = driverName && t("sheet.driver", { name: driverName, phone: driverPhone ?? "" }).trim();
               return (
                 <li key={arrival.id} className="tw:flex tw:items-start tw:gap-3 tw:py-2.5">
-                  <span className="tw:w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">
+                  <span className="tw:min-w-12 tw:shrink-0 tw:whitespace-nowrap tw:font-medium tw:tabular-nums">
                     {clock(arrival.pickupAt ?? arrival.arrivesAt) || "—"}
                   </span>
                   <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">

@@ -47,7 +47,7 @@ export function DraftDialog({ eventId, day, changeoverMinutes, stageName, onSave
       empty={<EmptyState iconName="intelligence" title={t("draft.empty")} />}
       label={(cue) => (
         <>
-          <span className="tw:inline-block tw:w-28 tw:tabular-nums">{clocks(cue)}</span>
+          <span className="tw:inline-block tw:w-40 tw:tabular-nums">{clocks(cue)}</span>
           {cue.title}
         </>
       )}

@@ -92,7 +92,7 @@ export const StageCues = memo((props: StageCuesProps) => {
           {
             key: "startsAt",
             title: t("runOfShow.time"),
-            width: "124px",
+            width: "160px",
             className: "tw:whitespace-nowrap tw:tabular-nums",
             isMobileSummary: true,
             render: clocks,

@@ -48,7 +48,9 @@ export function WholeStayCard({ stay: { items, changes, lastSeenAt }, audience }
           <ul className="tw:divide-y tw:divide-line">
             {ofDay.map((item) => (
               <li key={item.key} className="tw:flex tw:gap-3 tw:py-2">
-                <span className="tw:w-12 tw:shrink-0 tw:tabular-nums">{clockLabel(item.startsAt) || "—"}</span>
+                <span className="tw:min-w-12 tw:shrink-0 tw:whitespace-nowrap tw:tabular-nums">
+                  {clockLabel(item.startsAt) || "—"}
+                </span>
                 <div className="tw:min-w-0 tw:wrap-anywhere">
                   {titleOf(item)}
                   <div className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{detailsOf(item).join(" · ")}</div>
