@@ -1,4 +1,6 @@
 // What the platform takes to issue guest tickets, whichever way the guests were named.
+import { getFormat } from "@/kernel/format/useFormat";
+import { readFigure } from "@/kit/values/typed-figure";
 
 export interface AddOnChoice {
   id: string;
@@ -45,6 +47,9 @@ export interface KnownRecipient {
 }
 
 export const MOST_PER_GUEST = 50;
+
+/** How many tickets a file's cell says; NaN for what is no whole number. */
+export const readTicketCount = (cell: string): number => Number(readFigure(cell, getFormat().locale) ?? Number.NaN);
 
 export const ticketCountOf = (items: readonly { quantity: number }[]): number =>
   items.reduce((count, { quantity }) => count + quantity, 0);

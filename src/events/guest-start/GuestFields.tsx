@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { FieldRow } from "@/kit/form/Field";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
-import { AmountField } from "@/tickets/AmountField";
 import { eventTypeOptions } from "../event-types";
 import { chosenKeys } from "../form/field-rules";
 import { DateField, SelectField } from "../form/fields";
@@ -12,7 +12,6 @@ import { chooseStart, zoneFor } from "../wizard/basics/event-times";
 import { EventNameField } from "../wizard/basics/EventNameField";
 import { RailItem, StepRail } from "../wizard/StepRail";
 import { currencyCodeOf, type EventWizardValues } from "../wizard/wizard-values";
-import { isPrice } from "./guest-values";
 
 /** The wizard's first questions, and its tickets in short. */
 export function GuestFields() {
@@ -64,20 +63,8 @@ function TicketRows({ currency }: { currency: string }) {
       {(at) => (
         <>
           <TextField name={`${at}.displayName`} label={t("name")} required />
-          <AmountField
-            name={`${at}.faceValue`}
-            label={t("price", { currency })}
-            currency={currency}
-            required
-            check={(typed) => !!typed && !isPrice(typed) && t("priceInvalid")}
-          />
-          <TextField
-            name={`${at}.maxInventory`}
-            label={t("quantity")}
-            inputMode="numeric"
-            required
-            check={(typed) => !/^\d*$/.test(typed) && t("quantityInvalid")}
-          />
+          <FigureTextField name={`${at}.faceValue`} label={t("price", { currency })} currency={currency} required />
+          <FigureTextField name={`${at}.maxInventory`} label={t("quantity")} required />
         </>
       )}
     </RowsField>

@@ -30,18 +30,19 @@ type Props = Figure &
 export function FigureInput({ currency, decimals = 0, allowNegative, value, onChange, step, ...input }: Props) {
   const locale = useLocale();
   const [typed, setTyped] = useState<string>();
-  const digits = currency ? currencyFractionDigits(currency) : decimals;
+  const isMoney = currency !== undefined;
+  const digits = isMoney ? currencyFractionDigits(currency) : decimals;
 
   function read(text: string): string {
     if (!text.trim()) return "";
-    const figure = currency ? readMajorAmount(text, currency, locale) : readFigure(text, locale, decimals);
+    const figure = isMoney ? readMajorAmount(text, currency, locale) : readFigure(text, locale, decimals);
     return figure === null || (figure.startsWith("-") && !allowNegative) ? "NaN" : figure;
   }
 
   /** "12.5" pounds read "12.50"; a whole price stays whole. */
   function write(figure: string): string {
     if (figure === "NaN") return "";
-    const text = currency ? figure.replace(/\.\d+$/, (fraction) => fraction.padEnd(digits + 1, "0")) : figure;
+    const text = isMoney ? figure.replace(/\.\d+$/, (fraction) => fraction.padEnd(digits + 1, "0")) : figure;
     return text.replace(".", localeSeparators(locale).decimal);
   }
 
@@ -67,22 +68,24 @@ export function FigureInput({ currency, decimals = 0, allowNegative, value, onCh
   );
 }
 
+/** Said of a text that is no such figure. */
+export function useFigureRefusal({ currency, decimals }: Figure): string {
+  const { t } = useTranslation();
+  const locale = useLocale();
+  if (currency !== undefined)
+    return t("form.amount", { example: formatMinorForInput(1250, currency, locale, { allDecimals: true }) });
+  return decimals ? t("form.decimalNumber", { count: decimals }) : t("form.wholeNumber");
+}
+
 type FieldProps = Figure & Omit<InputFieldProps<string>, "type" | "min" | "max" | "step"> & { step?: number };
 
 /** The same, bound to one text of the form. */
 export function FigureTextField(props: FieldProps) {
   const [frame, { isFirst, onBlur, ...input }] = splitField<string, FieldProps>(props);
-  const { currency, decimals } = input;
-  const { t } = useTranslation();
-  const locale = useLocale();
   const element = useFirstFocus<HTMLInputElement>(isFirst);
-  function unreadable() {
-    if (currency)
-      return t("form.amount", { example: formatMinorForInput(1250, currency, locale, { allDecimals: true }) });
-    return decimals ? t("form.decimalNumber", { count: decimals }) : t("form.wholeNumber");
-  }
+  const refusal = useFigureRefusal(input);
   return (
-    <Field {...frame} check={(figure) => (figure === "NaN" ? unreadable() : frame.check?.(figure))}>
+    <Field {...frame} check={(figure) => (figure === "NaN" ? refusal : frame.check?.(figure))}>
       {({ id, value, set, leave }) => (
         <FigureInput
           {...input}

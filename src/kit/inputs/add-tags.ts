@@ -19,5 +19,9 @@ export function addTags(tags: readonly string[], texts: readonly string[], { nor
   return { tags: next, refusal };
 }
 
+/** Marks belong to the figures: "12,50" is one. So do the blanks that programs write between thousands. */
+export const splitPastedFigures = (text: string): string[] =>
+  text.split(/[ ;\t\r\n]/).filter((piece) => /\d/.test(piece));
+
 export const splitPastedTags = (text: string, allowSpaces: boolean): string[] =>
   text.split(allowSpaces ? /[,;\t\r\n]/ : /[,;\s]/).filter((piece) => piece.trim());

@@ -9,6 +9,7 @@ import type { DateRange } from "../date-picker/date-values";
 import { FileUploader } from "../files/FileUploader";
 import { FormControl } from "../form/FormControl";
 import { formatError } from "../values/format-error";
+import { splitPastedFigures } from "./add-tags";
 import { Input } from "./Input";
 import { PhoneInput } from "../phone/PhoneInput";
 import { RangeSlider } from "./RangeSlider";
@@ -47,6 +48,10 @@ test("an input is described by the frames around it, outermost first", () => {
   );
   const input = screen.getByRole("textbox", { name: "Name", description: "Outer Inner Wrong" });
   expect(input.getAttribute("aria-invalid")).toBe("true");
+});
+
+test("pasted figures keep their marks", () => {
+  expect(splitPastedFigures("12,50 €; 1\u00a0250,00\n20")).toEqual(["12,50", "1\u00a0250,00", "20"]);
 });
 
 test("tags are added by key, paste and handle, without repeats or refused ones", async () => {

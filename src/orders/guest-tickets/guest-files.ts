@@ -3,7 +3,7 @@ import type { TFunction } from "i18next";
 import type { RecipientLayout } from "@/kernel/imports/recipient-file";
 import { isValidEmail } from "@/kit/values/email-address";
 import { slotDayKey, slotsByGroup, slotTimeKey } from "@/tickets/slot-groups";
-import { MOST_PER_GUEST } from "../guest-upload";
+import { MOST_PER_GUEST, readTicketCount } from "../guest-upload";
 import type { GuestRecipient } from "./guest-form";
 import { addOnLabel, findTicketTypeIdByName, isSameName, typesOf, type GuestInventory } from "./guest-inventory";
 
@@ -88,7 +88,7 @@ export const guestFile: GuestFileLayout = (inventory, attendeeTags, t) => {
       first_name,
       last_name,
       email,
-      quantity: Math.min(Math.max(Number.parseInt(count, 10), 1), MOST_PER_GUEST),
+      quantity: Math.min(Math.max(readTicketCount(count), 1), MOST_PER_GUEST),
       ticketTypeName: name,
       ticketTypeID: findTicketTypeIdByName(name, types) ?? "",
       ticketAddOns: addOnIdsIn(addOns),
@@ -173,7 +173,7 @@ export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
       first_name,
       last_name,
       email,
-      quantity: Number.parseInt(count || "0", 10),
+      quantity: readTicketCount(count || "0"),
       ticketTypeName: name,
       date,
       time,

@@ -2,7 +2,7 @@ import type { TFunction } from "i18next";
 import type { RecipientLayout } from "@/kernel/imports/recipient-file";
 import { isValidEmail } from "@/kit/values/email-address";
 import { comma } from "@/kit/values/sentences";
-import { MOST_PER_GUEST } from "../guest-upload";
+import { MOST_PER_GUEST, readTicketCount } from "../guest-upload";
 import type { InvitationRecipient, LinkInvitation, TicketChoices } from "../invitation-service";
 
 export const ANY_TICKETS: TicketChoices = { ticketTypeIds: [], hiddenTicketTypeIds: [], ticketHold: "" };
@@ -15,7 +15,7 @@ export const unlockedTypesOf = ({ ticketType, ticketTypes }: Pick<LinkInvitation
 export const withUsesCapped = <Limits extends { maxQuantity: number; maxUses: number }>(limits: Limits): Limits =>
   limits.maxUses > limits.maxQuantity ? { ...limits, maxUses: limits.maxQuantity } : limits;
 
-const countIn = (cell: string) => Math.min(Math.max(Number.parseInt(cell, 10), 1), MOST_PER_GUEST);
+const countIn = (cell: string) => Math.min(Math.max(readTicketCount(cell), 1), MOST_PER_GUEST);
 
 export function invitationFile(t: TFunction): RecipientLayout<InvitationRecipient> {
   const options = Array.from({ length: MOST_PER_GUEST }, (_, place) => String(place + 1));

@@ -35,7 +35,7 @@ test("the list's query keeps its brackets, and a search can't add parameters", (
 test.each([
   ["Jo,,jo+AEA-x.example,2,5", true, { email: "jo@x.example", maxQuantity: 2, maxUses: 2 }],
   ["Jo,Li,jo@x.example,75,0", true, { maxQuantity: 50, maxUses: 1 }],
-  ["Jo,Li,jo@x.example,3 tickets,many", false, { maxQuantity: 3 }],
+  ["Jo,Li,jo@x.example,3 tickets,2", false, { maxQuantity: Number.NaN }],
   [",Li,jo@x.example,1,1", false, {}],
 ])("a recipient's line %s is good: %s", (line, isValid, recipient) => {
   const layout = invitationFile(((key: string) => key) as TFunction);

@@ -1,13 +1,13 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { getRouteConfig } from "@/kernel/frame/white-label";
 import { FileUploader } from "@/kernel/uploads/FileUploader";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { TextField } from "@/kit/form/TextField";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { useForm } from "@/kit/form/useForm";
-import { AmountField } from "../AmountField";
-import { CountField, FieldGroup, FlagField } from "../form/fields";
+import { FieldGroup, FlagField } from "../form/fields";
 import { AddRowButton } from "../form/RowButton";
 import { RowFormDialog } from "../form/RowFormDialog";
 import type { AddOnFormContext, AddOnFormValues, VariantValues } from "./add-on-values";
@@ -52,10 +52,10 @@ function MainFields() {
     <>
       <TextField name="name" label={t("common:name")} placeholder={t("addons.namePlaceholder")} required isFirst />
       <FieldRow>
-        <AmountField name="price" label={t("common:price")} currency={values.selectedCurrency} required />
+        <FigureTextField name="price" label={t("common:price")} currency={values.selectedCurrency} required />
         {!values.hasVariant && <StockField />}
         {values.currencies.map(({ currency }, index) => (
-          <AmountField
+          <FigureTextField
             key={currency}
             name={`currencies.${index}.faceValue`}
             label={t("tickets.priceIn", { currency })}
@@ -151,8 +151,8 @@ function AdvancedFields({ context }: { context: AddOnFormContext }) {
         )}
         <FlagField name="flagLimitToTicketQuantity" label={t("addons.limitToTicketQuantity")} />
         <FieldRow>
-          <CountField name="maxQuantity" label={t("addons.maximumQuantityOptional")} />
-          <CountField name="limitPerTicket" label={t("addons.limitPerTicketOptional")} />
+          <FigureTextField name="maxQuantity" label={t("addons.maximumQuantityOptional")} />
+          <FigureTextField name="limitPerTicket" label={t("addons.limitPerTicketOptional")} />
         </FieldRow>
         <FlagField name="withholdFromResale" label={t("addons.withholdFromResale")} />
       </FieldGroup>

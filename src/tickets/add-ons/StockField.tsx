@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import { FormControl } from "@/kit/form/FormControl";
-import { Input } from "@/kit/inputs/Input";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { useField } from "@/kit/form/useForm";
 
@@ -18,15 +18,13 @@ export function StockField() {
       error={error}
     >
       <div className="tw:flex tw:items-center tw:gap-3">
-        <Input
+        <FigureInput
           id={id}
-          inputMode="numeric"
-          autoComplete="off"
           value={unlimited.value ? "" : value}
           placeholder={unlimited.value ? "∞" : undefined}
           disabled={unlimited.value}
           className="tw:min-w-0 tw:flex-1"
-          onChange={({ target }) => set(target.value)}
+          onChange={set}
           onBlur={leave}
         />
         <Toggle

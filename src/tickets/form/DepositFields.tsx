@@ -1,11 +1,12 @@
 import { useState } from "react";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { Link } from "react-router";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Field, FieldRow } from "@/kit/form/Field";
 import type { DepositDeadlineMode } from "../ticket-type";
 import { DeadlineSelect } from "./DeadlineSelect";
 import { areDepositTermsConfirmed, depositTermsHash, eventMinutes, isOffsetMode } from "./deposit";
-import { CountField, DateField, FlagField } from "./fields";
+import { DateField, FlagField } from "./fields";
 import type { TicketFormContext } from "./ticket-form-context";
 import { useTicketFields } from "./useTicketFields";
 
@@ -76,7 +77,7 @@ function DeadlineFields({ context }: { context: TicketFormContext }) {
       </Field>
       {typesMinutes && (
         <FieldRow>
-          <CountField
+          <FigureTextField
             name={offsetName}
             label={t(`tickets.refundDepositMinutes${mode === "after_start" ? "AfterStart" : "BeforeEnd"}`)}
             required

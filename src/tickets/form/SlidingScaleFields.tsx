@@ -1,5 +1,5 @@
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { FieldRow } from "@/kit/form/Field";
-import { AmountField } from "../AmountField";
 import { DateField, FlagField } from "./fields";
 import { AddRowButton, RowButton } from "./RowButton";
 import { BLANK_PRICE_RANGE } from "./ticket-values";
@@ -17,8 +17,8 @@ export function SlidingScaleFields() {
       onChange={(isOn) => change({ flagSlidingScale: isOn, ...(!isOn && { priceRanges: [BLANK_PRICE_RANGE] }) })}
     >
       <FieldRow>
-        <AmountField name="minPrice" label={t("tickets.minimumPrice")} currency={currency} required />
-        <AmountField name="fundraisingGoal" label={t("tickets.fundraisingGoal")} currency={currency} />
+        <FigureTextField name="minPrice" label={t("tickets.minimumPrice")} currency={currency} required />
+        <FigureTextField name="fundraisingGoal" label={t("tickets.fundraisingGoal")} currency={currency} />
         <DateField name="slidingScaleStartDate" label={t("tickets.registrationStart")} />
         <DateField name="slidingScaleEndDate" label={t("tickets.registrationEnd")} />
       </FieldRow>
@@ -27,7 +27,7 @@ export function SlidingScaleFields() {
         {priceRanges.map((_, index) => (
           <div key={index} className="tw:flex tw:items-start tw:gap-2 tw:sm:gap-4">
             {(["from", "to"] as const).map((end) => (
-              <AmountField
+              <FigureTextField
                 key={end}
                 name={`priceRanges.${index}.${end}`}
                 label={t(`common:${end}`)}
@@ -51,7 +51,7 @@ export function SlidingScaleFields() {
       </fieldset>
       <FlagField name="flagAvailableAfterRegistration" label={t("tickets.availableAfterRegistrationPeriod")}>
         <FieldRow>
-          <AmountField
+          <FigureTextField
             name="finalPrice"
             label={t("tickets.priceAfterRegistrationPeriod")}
             currency={currency}

@@ -1,10 +1,9 @@
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { Callout } from "@/kit/status/Callout";
 import { ticketFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { TextField } from "@/kit/form/TextField";
 import { FieldRow } from "@/kit/form/Field";
 import type { TicketKind } from "../ticket-type";
-import { AmountField } from "../AmountField";
-import { CountField } from "./fields";
 import { SeatMapField } from "./SeatMapField";
 import { SlidingScaleFields } from "./SlidingScaleFields";
 import type { TicketFormContext } from "./ticket-form-context";
@@ -41,7 +40,7 @@ export function TicketMainFields({ kind, context }: SectionProps) {
         />
       </div>
       <FieldRow data-walkthrough={anchors.price}>
-        <AmountField
+        <FigureTextField
           name="faceValue"
           label={t(values.flagSlidingScale ? "tickets.suggestedPrice" : "common:price")}
           hint={t(priceHint)}
@@ -49,14 +48,14 @@ export function TicketMainFields({ kind, context }: SectionProps) {
           disabled={isPriceFixed}
           required
         />
-        <CountField
+        <FigureTextField
           name={quantity}
           label={t(quantity === "stock" ? "addons.stock" : "tickets.maxNumberOfSales")}
           hint={t(quantity === "stock" ? "tickets.stockHint" : quantityHint)}
           required
         />
         {values.currencies.map(({ currency }, index) => (
-          <AmountField
+          <FigureTextField
             key={currency}
             name={`currencies.${index}.faceValue`}
             label={t("tickets.priceIn", { currency })}
@@ -83,16 +82,16 @@ function TableFields({ isPriceFixed }: { isPriceFixed: boolean }) {
   const guestPrice = t("tickets.pricePerAdditionalGuestAfterMinimum");
   return (
     <FieldRow>
-      <CountField name="minGuests" label={t("tickets.minimumGuestsPerReservation")} />
-      <CountField name="maxGuests" label={t("tickets.maximumGuestsPerReservation")} required />
-      <AmountField
+      <FigureTextField name="minGuests" label={t("tickets.minimumGuestsPerReservation")} />
+      <FigureTextField name="maxGuests" label={t("tickets.maximumGuestsPerReservation")} required />
+      <FigureTextField
         name="guestPrice"
         label={guestPrice}
         currency={values.selectedGuestPriceCurrency}
         disabled={isPriceFixed}
       />
       {values.currencies.map(({ currency }, index) => (
-        <AmountField
+        <FigureTextField
           key={currency}
           name={`currencies.${index}.guestPrice`}
           label={t("tickets.guestPriceIn", { currency })}
@@ -100,8 +99,13 @@ function TableFields({ isPriceFixed }: { isPriceFixed: boolean }) {
           disabled={isPriceFixed}
         />
       ))}
-      <CountField name="depositPercent" label={t("tickets.onlineDepositPercentage")} placeholder="100" endIcon="%" />
-      <CountField name="seats" label={t("tickets.seatsAtTable")} placeholder={values.maxGuests} />
+      <FigureTextField
+        name="depositPercent"
+        label={t("tickets.onlineDepositPercentage")}
+        placeholder="100"
+        endIcon="%"
+      />
+      <FigureTextField name="seats" label={t("tickets.seatsAtTable")} placeholder={values.maxGuests} />
     </FieldRow>
   );
 }

@@ -1,10 +1,10 @@
 import { useState } from "react";
-import { Input } from "@/kit/inputs/Input";
+import { FigureTextField } from "@/kernel/form/FigureInput";
+import { NumberField } from "@/kit/form/fields";
 import { Select } from "@/kit/select/Select";
 import { Field, FieldRow } from "@/kit/form/Field";
 import type { TicketKind } from "../ticket-type";
-import { CountField, FieldGroup, FlagField, Setting } from "./fields";
-import { readCount } from "./figures";
+import { FieldGroup, FlagField, Setting } from "./fields";
 import { RowButton } from "./RowButton";
 import type { TicketTypeFormValues } from "./ticket-values";
 import { useTicketFields } from "./useTicketFields";
@@ -15,7 +15,7 @@ export function TicketRulesFields({ kind }: { kind: TicketKind }) {
   const [limitsAccount, setLimitsAccount] = useState(!!values.maxQuantityPerAccount);
   const count = (name: string, label: string, required = true) => (
     <FieldRow>
-      <CountField name={name} label={label} required={required} />
+      <FigureTextField name={name} label={label} required={required} />
     </FieldRow>
   );
   return (
@@ -72,18 +72,7 @@ function TicketScanRulesField() {
               />
             )}
           </Field>
-          <Field<number | ""> name={`ticketRules.ticket_scan_rules.${index}.quantity`} label={t("tickets.maxScans")}>
-            {({ id, value, set, leave }) => (
-              <Input
-                id={id}
-                type="number"
-                min={1}
-                value={value}
-                onChange={({ target }) => set(readCount(target.value) ?? "")}
-                onBlur={leave}
-              />
-            )}
-          </Field>
+          <NumberField name={`ticketRules.ticket_scan_rules.${index}.quantity`} label={t("tickets.maxScans")} min={1} />
           <div className="tw:flex">
             {rules.length > 1 && (
               <RowButton

@@ -1,4 +1,5 @@
 import { type ReactNode } from "react";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { Button } from "@/kit/actions/Button";
 import { Select } from "@/kit/select/Select";
@@ -6,7 +7,7 @@ import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { TextField } from "@/kit/form/TextField";
 import { Field, FieldRow } from "@/kit/form/Field";
 import type { TicketKind } from "../ticket-type";
-import { CountField, DateField, FieldGroup, FlagField } from "./fields";
+import { DateField, FieldGroup, FlagField } from "./fields";
 import { RowButton } from "./RowButton";
 import { BLANK_HOLD, HIDING_OPTIONS } from "./ticket-values";
 import { useTicketFields } from "./useTicketFields";
@@ -96,7 +97,7 @@ function TicketHoldsField() {
             className="tw:flex-1"
             required
           />
-          <CountField
+          <FigureTextField
             name={`ticketHolds.${index}.quantity`}
             label={t("tickets.quantityOfTickets")}
             hint={hold.sales ? t("tickets.soldOfHold", { sold: hold.sales }) : undefined}

@@ -1,8 +1,8 @@
 import { useId, useState } from "react";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import { readDate, toDayText } from "@/kernel/format/dates";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormControl } from "@/kit/form/FormControl";
-import { Input } from "@/kit/inputs/Input";
 import { TimePicker } from "@/kit/date-picker/TimePicker";
 import { TextField } from "@/kit/form/TextField";
 import { TagsField } from "@/kit/form/fields";
@@ -86,12 +86,11 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
         ))}
         {(["durationHours", "durationMinutes"] as const).map((name) => (
           <FormControl key={name} label={t(`tickets.slots.${name}`)} htmlFor={id + name}>
-            <Input
+            <FigureInput
               id={id + name}
-              inputMode="numeric"
-              maxLength={3}
+              decimals={name === "durationHours" ? 2 : 0}
               value={plan[name]}
-              onChange={({ target }) => replan({ [name]: target.value.replace(/\D/g, "") })}
+              onChange={(length) => replan({ [name]: length })}
             />
           </FormControl>
         ))}

@@ -4,10 +4,10 @@ import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { FieldRow } from "@/kit/form/Field";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { slotDayLabel, slotTimeLabel } from "../slot-groups";
 import { checkAmount, checkCount, onlyErrors } from "./checks";
-import { AmountField } from "../AmountField";
-import { CountField, FlagField } from "./fields";
+import { FlagField } from "./fields";
 import { readAmount } from "./figures";
 import { RowButton } from "./RowButton";
 import type { TimeSlotValues } from "./time-slots";
@@ -96,8 +96,8 @@ export function TimeSlotList() {
         >
           <FlagField name="active" label={t("common:enabled")} />
           <FieldRow>
-            <CountField name="maxInventory" label={t("ticket.timeSlots.maximumNumberOfSales")} required isFirst />
-            <AmountField name="price" label={t("common:price")} currency={currency} required />
+            <FigureTextField name="maxInventory" label={t("ticket.timeSlots.maximumNumberOfSales")} required isFirst />
+            <FigureTextField name="price" label={t("common:price")} currency={currency} required />
           </FieldRow>
         </FormDialog>
       )}

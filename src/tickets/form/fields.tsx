@@ -4,10 +4,7 @@ import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormControl } from "@/kit/form/FormControl";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { Field, type FieldProps } from "@/kit/form/Field";
-import { TextField, type TextFieldProps } from "@/kit/form/TextField";
 import { useField } from "@/kit/form/useForm";
-
-export const CountField = (props: TextFieldProps) => <TextField inputMode="numeric" {...props} />;
 
 /** A date and time of the venue's wall clock. */
 export function DateField({ placeholder, ...frame }: FieldProps<string> & { placeholder?: string }) {

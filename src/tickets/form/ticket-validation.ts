@@ -124,7 +124,7 @@ function limits(values: Values, t: Translate): Findings {
   for (const [index, { period, quantity }] of values.ticketRules.ticket_scan_rules.entries()) {
     const rule = `ticketRules.ticket_scan_rules.${index}`;
     findings[`${rule}.period`] = !period && message(t, "timePeriodRequired");
-    findings[`${rule}.quantity`] = quantity === "" ? message(t, "maxScansRequired") : checkCount(quantity, 1, t);
+    findings[`${rule}.quantity`] = quantity === null ? message(t, "maxScansRequired") : checkCount(quantity, 1, t);
   }
   return findings;
 }

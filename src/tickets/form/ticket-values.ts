@@ -40,7 +40,7 @@ export interface TicketTypeFormValues {
   flagHideDate: boolean;
   tags: string[];
   badgeText: string;
-  ticketRules: { ticket_scan_rules: { period: string; quantity: number | "" }[] };
+  ticketRules: { ticket_scan_rules: { period: string; quantity: number | null }[] };
 
   flagHidden: boolean;
   hideUnhideDate: string;

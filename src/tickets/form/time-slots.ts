@@ -35,7 +35,7 @@ const wallClockText = (time: number): string => new Date(time).toISOString().sli
 
 /** The slots that fit on the chosen days ("YYYY-MM-DD"). It stops one past the most that a save may create. */
 export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string[]): TimeSlotValues[] {
-  const duration = Number(settings.durationHours) * 60 + Number(settings.durationMinutes);
+  const duration = Math.round(Number(settings.durationHours) * 60) + Number(settings.durationMinutes);
   if (!Number.isInteger(duration) || duration <= 0) return [];
   const inOrder = days.toSorted();
   const windows = settings.flagContinues ? [[inOrder[0], inOrder.at(-1)]] : inOrder.map((day) => [day, day]);

@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { FormControlLabel } from "@/kit/form/FormControlLabel";
 import { Icon } from "@/kit/icons/Icon";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { FieldRow } from "@/kit/form/Field";
-import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EventDateFields } from "../../form/EventDateFields";
 import { chooseDoorTime } from "../../form/field-rules";
@@ -82,7 +82,6 @@ function DoorTimeField({ name }: { name: keyof typeof DOOR_TIMES }) {
 function ReminderFields() {
   const { t } = useTranslation("events", { keyPrefix: "onlineEventForm" });
   const { values, updateField } = useEventFields<DetailsValues>();
-  const minutes = { type: "number", min: 1, "aria-label": t("minutesBefore") };
   return (
     <TwRadioGroupField
       label={t("reminderEmails")}
@@ -99,7 +98,7 @@ function ReminderFields() {
         {
           value: "minutesBefore",
           label: t("minutesBefore"),
-          component: <TextField name="reminderEmailMinutes" {...minutes} />,
+          component: <FigureTextField name="reminderEmailMinutes" aria-label={t("minutesBefore")} />,
         },
       ]}
     />

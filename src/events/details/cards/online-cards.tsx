@@ -1,7 +1,12 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { FigureTextField } from "@/kernel/form/FigureInput";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { formatMinorForInput, readMajorAmount } from "@/kernel/format/typed-amount";
+import { useLocale } from "@/kernel/format/useLocale";
 import { FormControl } from "@/kit/form/FormControl";
 import { FormField } from "@/kit/form/FormField";
+import { splitPastedFigures } from "@/kit/inputs/add-tags";
 import { TagsInput } from "@/kit/inputs/TagsInput";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Toggle } from "@/kit/inputs/Toggle";
@@ -50,7 +55,9 @@ export function HostingCard() {
 export function OnlineSettingsCard() {
   const { t } = useTranslation("events");
   const { id } = useOpenEvent();
+  const locale = useLocale();
   const { values, updateField, errorOf } = useEventFields<DetailsValues>();
+  const currency = values.currency?.currency ?? "";
   const choice = (type: "choice" | "fixed", label: string) => (
     <Toggle
       onText={t(label)}
@@ -69,14 +76,7 @@ export function OnlineSettingsCard() {
             {choice("fixed", "onlineEventForm.fixedAmounts")}
           </FormControl>
           {values.donationType === "choice" && (
-            <TextField
-              name="minAmount"
-              label={t("onlineEventForm.minimumAmountOptional")}
-              type="number"
-              min={0}
-              step="any"
-              startIcon={values.currency?.symbol}
-            />
+            <FigureTextField name="minAmount" label={t("onlineEventForm.minimumAmountOptional")} currency={currency} />
           )}
           {values.donationType === "fixed" && (
             <FormControl data-field-name="amountOptions" error={errorOf("amountOptions")}>
@@ -85,10 +85,10 @@ export function OnlineSettingsCard() {
                 placeholder={t("onlineEventForm.addAnAmount")}
                 value={values.amountOptions}
                 addOnBlur
-                normalizeTag={(text) => String(Number(text) || text.trim())}
-                validateTag={(text) =>
-                  Number(text) > 0 && Number.isFinite(Number(text)) ? null : t("validation.amountInvalid")
-                }
+                pasteSplit={splitPastedFigures}
+                normalizeTag={(text) => readMajorAmount(text, currency, locale) ?? text.trim()}
+                validateTag={(amount) => (Number(amount) > 0 ? null : t("validation.amountInvalid"))}
+                renderTag={(amount) => formatMinorForInput(decimalToMinor(amount, currency), currency, locale)}
                 onChange={(amounts) => updateField("amountOptions", amounts)}
               />
             </FormControl>

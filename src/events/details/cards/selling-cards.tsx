@@ -1,6 +1,7 @@
 // Who may buy and enter, in which currencies, and where the money goes.
 import { useTranslation } from "react-i18next";
 import { usesIban } from "@/banking/payout-details";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { FormControl } from "@/kit/form/FormControl";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { FieldRow } from "@/kit/form/Field";
@@ -65,7 +66,7 @@ export function ScanRulesCard() {
               placeholder={t("selectTimePeriod")}
               options={periods}
             />
-            <TextField name={`scanRules.${index}.quantity`} label={t("maxScans")} type="number" min={1} />
+            <FigureTextField name={`scanRules.${index}.quantity`} label={t("maxScans")} />
           </FieldRow>
         ))}
       </FormControl>

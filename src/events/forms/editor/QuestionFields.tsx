@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { labelled } from "@/kit/values/labelled";
-import { AmountField } from "@/tickets/AmountField";
 import type { FormValues } from "../customer-form";
 import {
   followingOptions,
@@ -88,7 +88,7 @@ export function QuestionFields({ at, question, earlier, isNew, children }: Quest
       )}
       {kind === "fee_acknowledgement" && (
         <FieldRow>
-          <AmountField
+          <FigureTextField
             name={`${at}.settings.amount`}
             label={t("question.fee")}
             currency={question.settings.currency ?? ""}

@@ -87,6 +87,7 @@ describe("a first description", () => {
       "Stalls 45×450, Circle 32×225, Gallery 18×225",
     ],
     ["Rock concert for 1000 people, standing £28, seated £35", "Standing 28×750, Seated 35×250"],
+    ["Rock concert for 1 500 people, standing £28, seated £35", "Standing 28×1125, Seated 35×375"],
     ["Leadership workshop for 24 people, £180 per person, lunch included", "Workshop place 180×24"],
     ["Cookery class, 10 places at £75 (ingredients and lunch included)", "Workshop place 75×10"],
     [

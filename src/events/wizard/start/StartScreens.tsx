@@ -53,7 +53,7 @@ function useDescriptionReader(currencyCode: string) {
     const context = { t, currency, formatPrice, formatList: format.and, communityTemplates };
     return sendMessage(start, { ...context, brandKeywords: suggestion?.keywords }, chosen);
   };
-  return { read, community, suggestion, currency, formatPrice };
+  return { read, community, suggestion, formatPrice };
 }
 
 export function GalleryScreen({ currencyCode, goTo }: Props) {
@@ -118,7 +118,7 @@ export function GalleryScreen({ currencyCode, goTo }: Props) {
 export function TemplateScreen({ template, currencyCode, goTo }: Props & { template: EventTemplate }) {
   const { t } = useTranslation("events");
   const { values, updateField, updateFields } = useWizardFields();
-  const { read, currency, formatPrice } = useDescriptionReader(currencyCode);
+  const { read, formatPrice } = useDescriptionReader(currencyCode);
   const [hasTried, setHasTried] = useState(false);
   const { start } = values;
   const { answers, edits = NO_EDITS } = start.choice;
@@ -130,7 +130,7 @@ export function TemplateScreen({ template, currencyCode, goTo }: Props & { templ
 
   function takeTemplate() {
     setHasTried(true);
-    if (problemsOf().length > 0) return;
+    if (problemsOf().length > 0 || Object.values(answers).includes("NaN")) return;
     updateFields(buildWizardValuesFromTemplate(template, answers, t, { currencyCode, edits, base: values }).values);
     goTo("basics");
   }
@@ -171,13 +171,14 @@ export function TemplateScreen({ template, currencyCode, goTo }: Props & { templ
           <TemplateQuestions
             template={template}
             choice={start.choice}
-            currencySymbol={currency.symbol}
+            currency={currencyCode}
+            showsErrors={hasTried}
             onChange={(choice) => change({ choice })}
           />
           <TemplateRowEditor
             applied={applied}
             edits={edits}
-            currencySymbol={currency.symbol}
+            currency={currencyCode}
             onChange={(edited) => change({ choice: { ...start.choice, edits: edited } })}
           />
         </div>

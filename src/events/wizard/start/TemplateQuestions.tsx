@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureInput, useFigureRefusal } from "@/kernel/form/FigureInput";
 import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
-import { Input } from "@/kit/inputs/Input";
 import { SelectableTile } from "@/kit/inputs/SelectableTile";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import type { InterpreterState } from "../interpreter/interpret";
@@ -15,13 +15,16 @@ import { isExtraOn, toggleExtra, withAnswer } from "./choice";
 interface Props {
   template: EventTemplate;
   choice: InterpreterState;
-  currencySymbol: string;
+  currency: string;
+  /** Says which figures can't be read. */
+  showsErrors: boolean;
   onChange: (choice: InterpreterState) => void;
 }
 
-export function TemplateQuestions({ template, choice, currencySymbol, onChange }: Props) {
+export function TemplateQuestions({ template, choice, currency, showsErrors, onChange }: Props) {
   const { t } = useTranslation("events");
   const { answers } = choice;
+  const refusals = { money: useFigureRefusal({ currency }), number: useFigureRefusal({}) };
   const answer = (question: TemplateQuestion, given: string) =>
     onChange(withAnswer(template, choice, question.id, given));
   const ofKind = (...kinds: TemplateQuestion["kind"][]) =>
@@ -59,15 +62,19 @@ export function TemplateQuestions({ template, choice, currencySymbol, onChange }
       )}
       <div data-walkthrough="wizard-template-figures" className="tw:grid tw:grid-cols-2 tw:items-end tw:gap-3">
         {ofKind("money", "number").map((question) => (
-          <FormControl key={question.id} label={questionLabel(question.id, t)} htmlFor={`template-${question.id}`}>
-            <Input
+          <FormControl
+            key={question.id}
+            label={questionLabel(question.id, t)}
+            htmlFor={`template-${question.id}`}
+            error={
+              showsErrors && answers[question.id] === "NaN" && refusals[question.kind === "money" ? "money" : "number"]
+            }
+          >
+            <FigureInput
               id={`template-${question.id}`}
-              type="number"
-              min={0}
-              step={question.kind === "money" ? "any" : 1}
-              startIcon={question.kind === "money" ? currencySymbol : <Icon name="users" />}
+              {...(question.kind === "money" ? { currency } : { startIcon: <Icon name="users" /> })}
               value={answers[question.id] ?? ""}
-              onChange={(event) => answer(question, event.target.value)}
+              onChange={(figure) => answer(question, figure)}
             />
           </FormControl>
         ))}

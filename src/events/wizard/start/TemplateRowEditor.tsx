@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
@@ -11,14 +12,14 @@ import { ROW_KINDS, type RowKind } from "../templates/template";
 interface Props {
   applied: AppliedTemplate;
   edits: TemplateEdits;
-  currencySymbol: string;
+  currency: string;
   onChange: (edits: TemplateEdits) => void;
 }
 
 const columns = "tw:grid tw:grid-cols-[1fr_1fr_auto] tw:items-center tw:gap-2 tw:sm:grid-cols-[1fr_120px_120px_36px]";
 
 /** The template's rows, to rename, price, count, remove and add to. */
-export function TemplateRowEditor({ applied, edits, currencySymbol, onChange }: Props) {
+export function TemplateRowEditor({ applied, edits, currency, onChange }: Props) {
   const { t } = useTranslation("events");
   const [newKey, setNewKey] = useState<string>();
   const edit = (key: string, change: RowOverride) => onChange(editTemplateRow(edits, key, change, { keepBlank: true }));
@@ -47,7 +48,7 @@ export function TemplateRowEditor({ applied, edits, currencySymbol, onChange }: 
               key={row.key}
               row={row}
               isNew={row.key === newKey}
-              currencySymbol={currencySymbol}
+              currency={currency}
               onChange={(change) => edit(row.key, change)}
             />
           ))}
@@ -80,13 +81,13 @@ export function TemplateRowEditor({ applied, edits, currencySymbol, onChange }: 
 interface RowProps {
   row: AppliedRow;
   isNew: boolean;
-  currencySymbol: string;
+  currency: string;
   onChange: (change: RowOverride) => void;
 }
 
 const focus = (input: HTMLInputElement | null) => input?.focus();
 
-function RowFields({ row, isNew, currencySymbol, onChange }: RowProps) {
+function RowFields({ row, isNew, currency, onChange }: RowProps) {
   const { t } = useTranslation("events");
   const { name } = row;
   return (
@@ -99,23 +100,18 @@ function RowFields({ row, isNew, currencySymbol, onChange }: RowProps) {
         value={name}
         onChange={(event) => onChange({ name: event.target.value })}
       />
-      <Input
-        type="number"
-        min={0}
-        step="any"
+      <FigureInput
         aria-label={t("wizard.rows.priceOf", { name })}
-        startIcon={currencySymbol}
+        currency={currency}
         value={row.price}
-        onChange={(event) => onChange({ price: event.target.value })}
+        onChange={(price) => onChange({ price })}
       />
-      <Input
-        type="number"
-        min={0}
+      <FigureInput
         aria-label={t("wizard.rows.quantityOf", { name })}
         placeholder={row.kind === "addons" ? t("wizard.rows.unlimited") : undefined}
         startIcon="×"
         value={row.quantity}
-        onChange={(event) => onChange({ quantity: event.target.value })}
+        onChange={(quantity) => onChange({ quantity })}
       />
       <Button
         variant="transparent"

@@ -13,7 +13,9 @@ interface Props {
 }
 
 const sum = (rows: AppliedRow[], figure: (row: AppliedRow) => number) =>
-  rows.reduce((total, row) => total + Math.max(0, figure(row)), 0);
+  rows.reduce((total, row) => total + Math.max(0, figure(row) || 0), 0);
+
+const isFigure = (text: string) => text !== "" && text !== "NaN";
 
 /** What the answers come to, as buyers will see it, and what a full house brings in. */
 export function TemplateSummary({ template, applied, formatPrice }: Props) {
@@ -44,8 +46,8 @@ export function TemplateSummary({ template, applied, formatPrice }: Props) {
           <li key={row.key} className="tw:flex tw:items-baseline tw:gap-2 tw:tabular-nums">
             <span className="tw:truncate">{row.name || "…"}</span>
             <span className="tw:grow tw:text-sm tw:whitespace-nowrap tw:text-ink-faint">
-              {row.quantity && `× ${format.number(Number(row.quantity))}`}
-              {!row.quantity && row.kind !== "addons" && (
+              {isFigure(row.quantity) && `× ${format.number(Number(row.quantity))}`}
+              {!isFigure(row.quantity) && row.kind !== "addons" && (
                 <span className="tw:text-caution">{t("wizard.tickets.reasons.quantity")}</span>
               )}
             </span>

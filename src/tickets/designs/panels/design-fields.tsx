@@ -1,6 +1,7 @@
 // The designer's controls. Each shows the value that it is given, and reports every change at once.
 import { useId, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
 import { ColorInput } from "@/kit/inputs/ColorInput";
@@ -55,17 +56,17 @@ type NumberProps = ControlProps<number> & { min: number; max: number; step?: num
 export function DesignNumberField({ label, value, min, max, step = 1, unit, onChange }: NumberProps) {
   const id = useId();
   const [typed, setTyped] = useState<string>();
-  const read = (text = "") => (text.trim() ? Number(text) : Number.NaN);
+  const read = (figure = "") => (figure ? Number(figure) : Number.NaN);
   return (
     <FormControl label={label} hint={unit} htmlFor={id}>
-      <Input
-        {...{ id, min, max, step }}
-        type="number"
-        inputMode="decimal"
-        value={typed ?? value}
-        onChange={({ target }) => {
-          setTyped(target.value);
-          if (read(target.value) >= min && read(target.value) <= max) onChange(read(target.value));
+      <FigureInput
+        id={id}
+        decimals={2}
+        step={step}
+        value={typed ?? String(value)}
+        onChange={(figure) => {
+          setTyped(figure);
+          if (read(figure) >= min && read(figure) <= max) onChange(read(figure));
         }}
         onBlur={() => {
           if (Number.isFinite(read(typed))) onChange(Math.min(max, Math.max(min, read(typed))));

@@ -1,10 +1,10 @@
 import { useFormikContext } from "formik";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormField } from "@/kit/form/FormField";
-import { Input } from "@/kit/inputs/Input";
 import { ToggleCard } from "@/kit/inputs/ToggleCard";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { DeadlineSelect } from "../../form/DeadlineSelect";
@@ -59,13 +59,12 @@ export function FundlarkCard({ event }: { event: Event }) {
                 />
               )}
               {hasOwnMinutes && (
-                <Input
-                  inputMode="numeric"
+                <FigureInput
                   aria-label={t(`tickets.refundDepositMinutes${mode === "after_start" ? "AfterStart" : "BeforeEnd"}`)}
                   value={offset}
-                  onChange={({ target }) => {
+                  onChange={(fundlarkDeadlineOffsetMinutes) => {
                     setWantsOwnMinutes(true);
-                    changeTerms({ fundlarkDeadlineOffsetMinutes: target.value });
+                    changeTerms({ fundlarkDeadlineOffsetMinutes });
                   }}
                 />
               )}

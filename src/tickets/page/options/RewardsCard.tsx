@@ -2,6 +2,7 @@ import { useFormikContext } from "formik";
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
 import { Card } from "@/kit/layout/Card";
 import { FormControl } from "@/kit/form/FormControl";
@@ -48,11 +49,13 @@ export function RewardsCard({ event }: { event: Event }) {
             {[1, 2, 3].map((tier) => (
               <div key={tier} className="tw:grid tw:grid-cols-[3fr_2fr] tw:content-start tw:gap-3 tw:@xl:grid-cols-1">
                 <FormField name={`referralTier${tier}Sales`} label={t("tierSales", { tier })}>
-                  {({ field }) => <Input {...field} inputMode="numeric" disabled={isLocked} />}
+                  {({ field, helpers }) => <FigureInput {...field} onChange={helpers.setValue} disabled={isLocked} />}
                 </FormField>
                 {tier < 3 ? (
                   <FormField name={`referralTier${tier}Percentage`} label={t("tierPercentage", { tier })}>
-                    {({ field }) => <Input {...field} inputMode="numeric" endIcon="%" disabled={isLocked} />}
+                    {({ field, helpers }) => (
+                      <FigureInput {...field} onChange={helpers.setValue} endIcon="%" disabled={isLocked} />
+                    )}
                   </FormField>
                 ) : (
                   <FormControl label={t("tierPercentage", { tier })} htmlFor="topRebate">

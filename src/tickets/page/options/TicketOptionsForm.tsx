@@ -1,6 +1,7 @@
 import { Form, FormikProvider, useFormik } from "formik";
 import { useEffect, useEffectEvent } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
 import { fieldErrorsOf } from "@/kernel/api/failures";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
@@ -139,10 +140,12 @@ function SalesCard({ offersExternalUrl }: { offersExternalUrl: boolean }) {
       {date("salesStartDate", t("tickets.salesStart"), false)}
       {date("salesEndDate", t("tickets.salesEnd"), true)}
       <FormField name="minOrder" label={t("ticketOptions.minOrder")}>
-        {({ field }) => <Input {...field} inputMode="numeric" placeholder="1" />}
+        {({ field, helpers }) => <FigureInput {...field} onChange={helpers.setValue} placeholder="1" />}
       </FormField>
       <FormField name="maxTicketsPerOrder" label={t("ticketOptions.maxOrder")}>
-        {({ field }) => <Input {...field} inputMode="numeric" placeholder={t("ticketOptions.noLimit")} />}
+        {({ field, helpers }) => (
+          <FigureInput {...field} onChange={helpers.setValue} placeholder={t("ticketOptions.noLimit")} />
+        )}
       </FormField>
       {offersExternalUrl && (
         <FormField<string | null> name="externalUrl" className="tw:border-t tw:border-line tw:pt-4 tw:md:col-span-2">
