@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { titled } from "../values/sentences";
 import { cn } from "../cn";
 import { clamp } from "./figures";
-import { cutLabel, labelledIndexes, LETTER_WIDTH } from "./label-layout";
+import { cutLabel, labelledIndexes, labelWidth } from "./label-layout";
 import { spansOf, valueAxis, type PlotSeries } from "./value-axis";
 import { Bars, Line } from "./PlotMarks";
 
@@ -34,12 +34,12 @@ export default function Plot(props: PlotProps) {
   const last = labels.length - 1;
   const active = pointed !== null && pointed <= last ? pointed : null;
 
-  const longest = labels.reduce((most, label) => Math.max(most, label.length), 0);
-  const isSlanted = showsEveryLabel && longest * LETTER_WIDTH + 4 > (width - 48) / labels.length;
-  const floor = height - TOP - (isSlanted ? 26 + Math.min(longest, 14) * 3.6 : 24);
+  const widest = (letters?: number) => Math.max(0, ...labels.map((label) => labelWidth(cutLabel(label, letters))));
+  const isSlanted = showsEveryLabel && widest() + 4 > (width - 48) / labels.length;
+  const floor = height - TOP - (isSlanted ? 26 + widest(14) * 0.55 : 24);
   const spans = spansOf(series, isStacked);
   const { scale: y, ticks } = valueAxis(spans, floor);
-  const left = props.yAxisWidth ?? Math.max(...ticks.map((tick) => formatTick(tick).length)) * LETTER_WIDTH + 12;
+  const left = props.yAxisWidth ?? Math.max(...ticks.map((tick) => labelWidth(formatTick(tick)))) + 12;
   const across = Math.max(1, width - left - RIGHT);
 
   const bars = series.filter(({ kind }) => kind === "bar");
@@ -99,7 +99,7 @@ export default function Plot(props: PlotProps) {
           ))}
           {shown.map((index) => {
             const text = cutLabel(labels[index] ?? "", isSlanted ? 14 : undefined);
-            const half = (text.length * LETTER_WIDTH) / 2;
+            const half = labelWidth(text) / 2;
             const place = isSlanted
               ? `translate(${x(index) + 3} ${floor + 14}) rotate(-35)`
               : `translate(${clamp(x(index), half, width - half)} ${floor + 18})`;

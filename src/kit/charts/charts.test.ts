@@ -33,6 +33,8 @@ it("labels the first and last category, and others only where they fit", () => {
   const days = Array.from({ length: 30 }, (_, day) => `${day + 1} Mar`);
   expect(labelledIndexes(days, 280)).toEqual([0, 6, 12, 18, 29]);
   expect(labelledIndexes(days, 2000)).toHaveLength(30);
+  const japanese = Array.from({ length: 30 }, (_, day) => `3月${day + 1}日`);
+  expect(labelledIndexes(japanese, 280)).toEqual([0, 7, 14, 21, 29]);
   expect(labelledIndexes(["Only"], 10)).toEqual([0]);
   expect(labelledIndexes(["", "13 Sep", "", "15 Sep", "16 Sep", ""], 300)).toEqual([1, 3]);
 });

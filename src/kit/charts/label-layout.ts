@@ -1,5 +1,8 @@
-export const LETTER_WIDTH = 6.5;
 const LONGEST_LABEL = 18;
+
+/** About how wide a text is drawn in a chart. Chinese and Japanese letters are as wide as they are high. */
+export const labelWidth = (text: string): number =>
+  [...text].reduce((width, letter) => width + (letter < "\u3000" ? 6.5 : 11), 0);
 
 /**
  * Which categories get their label: as many as fit, evenly spread, and always the first and the last. Where some have
@@ -7,8 +10,7 @@ const LONGEST_LABEL = 18;
  */
 export function labelledIndexes(labels: readonly string[], width: number): number[] {
   const last = labels.length - 1;
-  const longest = labels.reduce((most, label) => Math.max(most, label.length), 1);
-  const room = Math.min(longest, LONGEST_LABEL) * LETTER_WIDTH + 16;
+  const room = labels.reduce((most, label) => Math.max(most, labelWidth(cutLabel(label))), 0) + 16;
   const every = Math.max(1, Math.ceil(room / (width / labels.length)));
   if (labels.includes("")) {
     const shown: number[] = [];

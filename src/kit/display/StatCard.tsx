@@ -37,6 +37,18 @@ export interface StatCardProps {
   "data-walkthrough"?: string;
 }
 
+/** Half a figure would be a wrong one: a long one is smaller in a narrow tile, and goes on in a second line if it must. */
+const Figure = ({ children }: { children: ReactNode }) => (
+  <span
+    className={cn(
+      "tw:min-w-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere tw:tabular-nums tw:sm:@min-[180px]:text-2xl",
+      typeof children === "string" && children.length > 10 && "tw:@max-[180px]:text-base/7",
+    )}
+  >
+    {children}
+  </span>
+);
+
 /** One figure with its name. */
 export function StatCard({
   title,
@@ -68,7 +80,7 @@ export function StatCard({
     <>
       <CircularProgress value={percentage} gradient={gradient} />
       <span className="tw:flex tw:min-w-0 tw:flex-col">
-        <span className="tw:truncate tw:text-2xl tw:font-semibold tw:tabular-nums">{figure}</span>
+        <Figure>{figure}</Figure>
         <span className="tw:text-sm tw:text-ink-soft">{title}</span>
       </span>
     </>
@@ -84,9 +96,7 @@ export function StatCard({
               className={cn("tw:hidden tw:text-ink-faint tw:@min-[200px]:block", iconClassName)}
             />
           )}
-          <span className="tw:min-w-0 tw:overflow-hidden tw:text-ellipsis tw:text-xl tw:font-semibold tw:tracking-tight tw:tabular-nums tw:sm:@min-[180px]:text-2xl">
-            {figure}
-          </span>
+          <Figure>{figure}</Figure>
         </span>
         <span className="tw:order-1 tw:mt-0.5 tw:@min-[270px]:col-span-2 tw:text-sm tw:text-ink-soft">{title}</span>
         {subStat && (

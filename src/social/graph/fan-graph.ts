@@ -1,7 +1,7 @@
 import { flag, list, number, optional, record, text, field, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { StatusTone } from "@/kit/badges/StatusPill";
-import { LETTER_WIDTH } from "@/kit/charts/label-layout";
+import { labelWidth } from "@/kit/charts/label-layout";
 import { graphPath, isInfluencerTier } from "../friend-groups";
 import type { FriendGroup, GraphAnalysis, GroupMember, InfluencerTier } from "../friend-groups";
 
@@ -123,7 +123,7 @@ export function labelledFans(
       y,
       radius,
       textY: y + radius + LABEL_DROP,
-      half: (nodeLabel(fan).length * LETTER_WIDTH) / 2,
+      half: labelWidth(nodeLabel(fan)) / 2,
     };
   });
   const named: typeof drawn = [];
