@@ -58,7 +58,7 @@ export const websiteRoutes: AppRoute[] = [
     catalogues,
     page: async () => (await import("./sites/EventSite")).EventSite,
     // The editor fills the window.
-    options: { hideFooter: true },
+    options: { hideFooter: true, hideEventActions: true },
   },
   ...embedRoutes("/brand/:id", "brand.embeds"),
   ...embedRoutes("/event/:id", "event.embeds"),

@@ -108,6 +108,7 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
   const entry = entriesOf(inputs);
   const singlePage = { level: 2 } as const;
   const { brand } = inputs.viewer;
+  const isAt = (page: string) => isAtOrBelow(inputs.path, `/brand/${inputs.itemId}/${page}`);
 
   return [
     group("statistics", "Statistics", [entry("events", "Events", "events"), ...buildBrandStatisticsItems(inputs)]),
@@ -123,7 +124,10 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
     ]),
     group("people", "Interact", [
       entry("messaging", "Messaging", "messaging", onceVerified(inputs)),
-      entry("email-templates", "Email Templates", "email-templates"),
+      // Leads on to the templates of the messages.
+      entry("email-templates", "Email Templates", "email-templates", {
+        active: isAt("email-templates") || isAt("messaging/templates"),
+      }),
     ]),
     group("promotions", "Marketing", buildBrandMarketingItems(inputs)),
     buildBrandSocialGroup(inputs),

@@ -130,3 +130,22 @@ test("Orin looks for a hotel for the nights around the show, and the booking tak
     check_in_date: expect.stringMatching(/^\d{4}-\d\d-\d\d$/),
   });
 });
+
+test("the link back from an act leads to the list as it was left, and on to it for whoever came by a link", async () => {
+  const { user } = await openScreen(ARTISTS);
+  await user.type(await screen.findByRole("searchbox"), "juniper");
+  await waitFor(() => expect(location.search).toContain("juniper"));
+  const list = location.href;
+  const pages = history.length;
+  await user.click(await screen.findByRole("link", { name: /Juniper Vale/ }));
+  const tabs = await screen.findByRole("tablist", { name: /Juniper Vale/ });
+  await user.click(within(tabs).getAllByRole("tab")[1]!);
+  const act = location.pathname;
+  await user.click(await screen.findByRole("link", { name: "Artists", current: false }));
+  await waitFor(() => expect(location.href).toBe(list));
+  expect(history.length).toBeGreaterThan(pages);
+
+  await openScreen(act);
+  await user.click(await screen.findByRole("link", { name: "Artists", current: false }));
+  await waitFor(() => expect(location.pathname + location.search).toBe(ARTISTS));
+});

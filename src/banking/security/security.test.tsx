@@ -196,6 +196,7 @@ test("five idle minutes lock the pages and empty the cache, and neither a reload
     before: () => Object.entries(kept).forEach(([key, text]) => localStorage.setItem(key, text)),
   });
   await screen.findByText("Zeviz is locked");
+  await screen.findAllByRole("link", { name: "Recipients" });
 
   const { sent } = await reload({ world });
   await press("Unlock Zeviz");

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from "react";
 import { postToMobileApp } from "@/kernel/device";
 import { RequestCancelledError, ScaRetryError } from "../banking-errors";
 import { requestSca } from "../sca";
+import { useBankingAccountStatus } from "../BankingAccountStatusProvider";
 import { useBankingAccount } from "../useBankingAccount";
 import { LOCK_AFTER_MS, vaultLockOf } from "./vault-lock";
 
@@ -41,11 +42,18 @@ export function useVaultLock(brandId: string, userEmail: string, timeoutMs = LOC
   const [locked, setLocked] = useState(() => vault.isDue(timeoutMs));
   const [attempt, setAttempt] = useState<"running" | "failed">();
   const { isActive } = useBankingAccount(locked ? undefined : brandId);
+  const { hasFetchedStatus, setAccountStatus } = useBankingAccountStatus();
+  const isStatusUnknown = !hasFetchedStatus(brandId);
 
   useEffect(() => {
     if (locked) return vault.lock();
     if (isActive) return watchIdleness(timeoutMs, vault.noteActivity, () => setLocked(true));
   }, [vault, locked, isActive, timeoutMs]);
+
+  // The menu shows the pages of an active account, and no other is ever locked.
+  useEffect(() => {
+    if (locked && isStatusUnknown) setAccountStatus(brandId, "ACTIVE");
+  }, [locked, isStatusUnknown, brandId, setAccountStatus]);
 
   async function unlock() {
     setAttempt("running");

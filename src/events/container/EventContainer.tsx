@@ -5,6 +5,7 @@ import { isForbiddenError, isNotFoundError } from "@/kernel/api/http-errors";
 import { MissingSection } from "@/kernel/frame/MissingSection";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
+import { useCurrentRoute } from "@/kernel/frame/route";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { useAppSelector } from "@/kernel/store/store";
 import { eventQuery } from "@/kernel/events/event-query";
@@ -17,6 +18,7 @@ import { OpenEventContext } from "@/kernel/events/useOpenEvent";
 export function EventContainer() {
   const { pathname } = useLocation();
   const { section, viewer } = useFrameNavigation();
+  const { hideEventActions } = useCurrentRoute()?.options ?? {};
   const user = useAppSelector((state) => state.auth.user);
   const { data: event } = useQuery({ ...eventQuery(section?.id ?? ""), enabled: false });
 
@@ -29,9 +31,7 @@ export function EventContainer() {
   return (
     <OpenEventContext key={event.id} value={event}>
       <ErrorBoundary resetKey={pathname}>
-        <Suspense>
-          <EventHeaderActions event={event} />
-        </Suspense>
+        <Suspense>{!hideEventActions && <EventHeaderActions event={event} />}</Suspense>
       </ErrorBoundary>
       <Outlet />
     </OpenEventContext>

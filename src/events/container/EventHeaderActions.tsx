@@ -57,6 +57,7 @@ export function EventHeaderActions({ event }: { event: Event }) {
               isPublished && {
                 label: t("events:list.unpublish"),
                 startIcon: "ban",
+                isFolded: true,
                 isLoading: loading,
                 onClick: () => publishing.handlePublish(event, false),
               },

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useLocation, useNavigation } from "react-router";
 import { cn } from "@/kit/cn";
 import { PageTitleContext } from "@/kit/layout/page-title";
+import { StepBackContext } from "@/kit/layout/step-back";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { useDocumentTitle } from "../document-title";
@@ -16,6 +17,7 @@ import { Sidebar } from "./sidebar/Sidebar";
 import { useSidebarState } from "./sidebar/sidebar-state";
 import { StaffViewBanner } from "./StaffViewBanner";
 import { usePageFocus } from "./usePageFocus";
+import { useStepBackTo } from "./usePagePlace";
 
 function DocumentTitle({ name }: { name: string }) {
   useDocumentTitle(name, useFrameNavigation().section?.name);
@@ -32,6 +34,7 @@ export function SignedInFrame({ children }: { children: ReactNode }) {
   const isLoadingPage = useNavigation().state === "loading";
   const { pathname } = useLocation();
   const main = usePageFocus(isDrawerOpen);
+  const stepBackTo = useStepBackTo();
 
   return (
     <>
@@ -54,7 +57,9 @@ export function SignedInFrame({ children }: { children: ReactNode }) {
             className="page-grid tw:min-w-0 tw:grow tw:pt-5 tw:pb-10 tw:outline-none tw:md:pt-7"
           >
             <PageTitleContext value={nameDocument}>
-              <Suspense fallback={<LoadingBar className="tw:min-h-[60vh]" size="sm" />}>{children}</Suspense>
+              <StepBackContext value={stepBackTo}>
+                <Suspense fallback={<LoadingBar className="tw:min-h-[60vh]" size="sm" />}>{children}</Suspense>
+              </StepBackContext>
             </PageTitleContext>
           </main>
         </div>

@@ -8,6 +8,8 @@ interface RouteOptions {
   hideSidebar?: boolean;
   hideFooter?: boolean;
   hideHeader?: boolean;
+  /** The event's state and its buttons, on a page whose own record is published by itself. */
+  hideEventActions?: boolean;
   enableIncDataFetch?: boolean;
   skipSessionFetch?: boolean;
 }

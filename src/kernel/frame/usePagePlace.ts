@@ -1,23 +1,38 @@
-import { use, useEffect, useEffectEvent, useLayoutEffect } from "react";
+import { use, useCallback, useEffect, useEffectEvent, useLayoutEffect } from "react";
 import {
   UNSAFE_DataRouterStateContext as RouterState,
+  parsePath,
   useLocation,
+  useMatches,
+  useNavigate,
   useNavigationType,
   type Location,
 } from "react-router";
 import { tabStorage } from "@/kit/browser/stored";
+import { isAtOrBelow } from "./navigation/page-info";
 
-const STORED = "page-places";
+const STORED = "page-entries";
 
-/** How far each entry of the tab's history was scrolled, by the entry's key. */
-const places = new Map(Object.entries((tabStorage.readJson(STORED) ?? {}) as Record<string, number>));
+interface Entry {
+  path: string;
+  /** How far it was scrolled. */
+  place: number;
+  /** The key of the entry before it. */
+  before?: string;
+}
+
+/** The tab's history as far as the dashboard has seen it, by the entries' keys. */
+const entries = new Map(Object.entries((tabStorage.readJson(STORED) ?? {}) as Record<string, Entry>));
+
+/** The key of the entry that is shown. */
+let shown = "";
 
 /** All entries that the browser itself opened have one key, so they go by their address. */
 const entryOf = ({ key, pathname }: Location) => (key === "default" ? pathname : key);
 
 // An address that was typed, or followed from elsewhere, opens at its top. After a reload or Back the place is kept.
 const opening = performance.getEntriesByType("navigation")[0] as PerformanceNavigationTiming | undefined;
-if (opening?.type === "navigate") places.delete(window.location.pathname);
+if (opening?.type === "navigate") entries.delete(window.location.pathname);
 
 /**
  * A new page starts at its top, and one that is gone back to is where it was left. `preventScrollReset` keeps the
@@ -27,21 +42,25 @@ export function usePagePlace(): void {
   const location = useLocation();
   const { pathname } = location;
   const key = entryOf(location);
-  const isReturn = useNavigationType() === "POP";
+  const type = useNavigationType();
+  const isReturn = type === "POP";
   const staysPut = use(RouterState)?.preventScrollReset;
 
   const start = useEffectEvent(() => isReturn || staysPut || scrollTo(0, 0));
   useLayoutEffect(() => void start(), [pathname]);
 
   const arrive = useEffectEvent(() => {
-    const place = isReturn && places.get(key);
-    if (place) return scrollWhenLoaded(place);
-    places.set(key, scrollY);
-    return undefined;
+    const known = entries.get(key);
+    if (!known) {
+      const before = { PUSH: shown, REPLACE: entries.get(shown)?.before, POP: undefined }[type];
+      entries.set(key, { path: pathname, place: scrollY, before });
+    }
+    shown = key;
+    return isReturn && known?.place ? scrollWhenLoaded(known.place) : undefined;
   });
   useLayoutEffect(() => {
     const stop = arrive();
-    const remember = () => void places.set(key, scrollY);
+    const remember = () => void Object.assign(entries.get(key)!, { place: scrollY });
     addEventListener("scroll", remember, { passive: true });
     return () => {
       stop?.();
@@ -52,10 +71,37 @@ export function usePagePlace(): void {
   useEffect(() => {
     // The browser would scroll the page that is left, before the other one is drawn.
     history.scrollRestoration = "manual";
-    const store = () => void tabStorage.write(STORED, JSON.stringify(Object.fromEntries(places)));
+    const store = () => void tabStorage.write(STORED, JSON.stringify(Object.fromEntries(entries)));
     addEventListener("pagehide", store);
     return () => removeEventListener("pagehide", store);
   }, []);
+}
+
+/** For `StepBackContext`. */
+export function useStepBackTo() {
+  const navigate = useNavigate();
+  const { pathname } = useLocation();
+  const { tab } = useMatches().at(-1)?.params ?? {};
+  const page = tab ? pathname.slice(0, -tab.length - 1) : pathname;
+  return useCallback(
+    (list: string): boolean => {
+      const steps = stepsBackTo(parsePath(list).pathname, page);
+      if (steps) void navigate(-steps);
+      return steps > 0;
+    },
+    [navigate, page],
+  );
+}
+
+/** Between a page and its list may lie the page's other tabs, and what stands below it. */
+function stepsBackTo(list: string | undefined, page: string): number {
+  let steps = 0;
+  for (let entry = entries.get(shown); entry; entry = entries.get(entry.before ?? "")) {
+    if (entry.path === list) return steps;
+    if (!isAtOrBelow(entry.path, page)) return 0;
+    steps++;
+  }
+  return 0;
 }
 
 /** Scrolls as soon as the page is long enough, unless the user does something first. */

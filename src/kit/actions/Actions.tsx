@@ -23,6 +23,8 @@ export interface Action {
   isLoading?: boolean;
   variant?: "default" | "danger";
   walkthroughId?: string;
+  /** Stands in the menu also where there is room for a button: it is seldom wanted, or does harm. */
+  isFolded?: boolean;
 }
 
 /** May have gaps, for `mayDelete && { label, onClick }`. */
@@ -63,11 +65,12 @@ export function SecondaryActions({ actions, size = "default" }: { actions: Actio
   const { t } = useTranslation();
   const isPhone = useWindowWidth((width) => width < 768);
   const all = offered(actions);
-  const buttons = isPhone ? 0 : all.length > MOST_BUTTONS ? MOST_BUTTONS - 1 : all.length;
-  const folded = all.slice(buttons);
+  const most = isPhone ? 0 : all.length > MOST_BUTTONS ? MOST_BUTTONS - 1 : MOST_BUTTONS;
+  const buttons = all.filter(({ isFolded }) => !isFolded).slice(0, most);
+  const folded = all.filter((action) => !buttons.includes(action));
   return (
     <>
-      {all.slice(0, buttons).map((action) => (
+      {buttons.map((action) => (
         <ActionButton key={action.label} action={action} size={size} />
       ))}
       <RowMenu

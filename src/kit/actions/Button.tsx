@@ -143,9 +143,10 @@ export function Button<As extends ElementType = "button">({
           className,
         )}
       >
-        <span className={cn("tw:inline-flex", startIcon && children != null && "tw:mr-2", hidden)}>{startIcon}</span>
-        <span className={cn("tw:min-w-0", !wraps && "tw:truncate", hidden)}>{children}</span>
-        <span className={cn("tw:inline-flex", endIcon && children != null && "tw:ml-2", hidden)}>{endIcon}</span>
+        {/* An empty slot would give the line that the button stands in its baseline. */}
+        {startIcon && <span className={cn("tw:inline-flex", children != null && "tw:mr-2", hidden)}>{startIcon}</span>}
+        <span className={cn("tw:col-start-2 tw:min-w-0", !wraps && "tw:truncate", hidden)}>{children}</span>
+        {endIcon && <span className={cn("tw:inline-flex", children != null && "tw:ml-2", hidden)}>{endIcon}</span>}
         {isLoading && (
           <span className="tw:absolute tw:inset-0 tw:grid tw:place-items-center">
             <span

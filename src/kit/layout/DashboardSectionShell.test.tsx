@@ -56,7 +56,7 @@ test("the open tab brings its subtitle and buttons to the title of the page", as
   const tabs = ["traders", "pitches"].map((value) => ({ value, label: value, content: view(value) }));
   show(<DashboardSectionShell title="Site" tabs={tabs} />);
   await userEvent.click(screen.getByRole("tab", { name: "pitches" }));
-  expect(screen.getByRole("heading", { level: 1 }).closest("header")?.textContent).toBe("SiteAdd pitchesAbout pitches");
+  expect(screen.getByRole("heading", { level: 1 }).closest("header")?.textContent).toBe("SiteAbout pitchesAdd pitches");
   expect(screen.getByRole("tabpanel").textContent).toBe("List of pitches");
 });
 

@@ -7,6 +7,7 @@ import { Icon } from "../icons/Icon";
 import { ErrorBoundary } from "../status/ErrorBoundary";
 import { PageTabs, type PageTabsProps } from "../tabs/PageTabs";
 import { PageTitleContext } from "./page-title";
+import { StepBackContext } from "./step-back";
 
 export interface DashboardSectionShellProps {
   title?: ReactNode;
@@ -90,12 +91,15 @@ const Content = ({ children, ...page }: DashboardSectionShellProps) => (
   </>
 );
 
-const SUBTITLE = "tw:mt-1 tw:max-w-[100ch] tw:text-pretty tw:text-ink-soft tw:empty:hidden tw:pointer-coarse:mt-2";
+// On a phone it is as wide as the page, below the buttons that stand beside the title.
+const SUBTITLE =
+  "tw:mt-1 tw:max-w-[100ch] tw:text-pretty tw:text-ink-soft tw:empty:hidden tw:max-md:w-[calc(100vw-2rem)]";
 
 function Page(props: DashboardSectionShellProps) {
   const { title, badge, subtitle, back, width = "wide", walkthroughId, className } = props;
   const documentTitle = nameOf(props);
   const nameDocument = use(PageTitleContext);
+  const stepBack = use(StepBackContext);
   const [subtitlePlace, setSubtitlePlace] = useState<HTMLElement | null>(null);
   const [actionsPlace, setActionsPlace] = useState<HTMLElement | null>(null);
   const titleLine = useMemo(() => ({ subtitle: subtitlePlace, actions: actionsPlace }), [subtitlePlace, actionsPlace]);
@@ -114,9 +118,10 @@ function Page(props: DashboardSectionShellProps) {
             <Link
               to={back.to}
               onClick={(press) => {
-                if (!back.onClick || press.ctrlKey || press.metaKey || press.shiftKey) return;
+                if (press.ctrlKey || press.metaKey || press.shiftKey) return;
+                if (back.onClick) back.onClick();
+                else if (!stepBack(back.to)) return;
                 press.preventDefault();
-                back.onClick();
               }}
               className="tw:print:hidden tw:touch-area tw:mb-1 tw:-ml-1 tw:flex tw:w-fit tw:items-center tw:gap-0.5 tw:rounded-tag tw:text-sm tw:font-medium tw:text-ink-soft tw:hover:text-ink"
             >
@@ -127,24 +132,29 @@ function Page(props: DashboardSectionShellProps) {
           <div className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-4 tw:gap-y-2">
             <div
               className={cn(
-                "tw:flex tw:min-h-9 tw:max-w-full tw:grow tw:flex-wrap tw:items-center tw:gap-x-3",
+                "tw:max-w-full tw:grow",
                 // On a phone a title takes two lines before its buttons take one of their own.
                 !badge && "tw:max-md:min-w-min tw:max-md:basis-0",
               )}
             >
-              <h1 className="tw:max-w-[calc(100vw-2rem)] tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-break-word tw:md:text-2xl tw:md:wrap-anywhere">
-                {title}
-              </h1>
-              {badge}
+              <div className="tw:flex tw:min-h-9 tw:flex-wrap tw:items-center tw:gap-x-3">
+                <h1 className="tw:max-w-[calc(100vw-2rem)] tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-break-word tw:md:text-2xl tw:md:wrap-anywhere">
+                  {title}
+                </h1>
+                {badge}
+              </div>
+              {/* However long it is, it doesn't push the buttons to a line of their own. */}
+              <div className="tw:w-0 tw:min-w-full">
+                {/* The view's own subtitle takes the place of the page's. */}
+                <div className={cn(SUBTITLE, "tw:has-[+:not(:empty)]:hidden")}>{subtitle}</div>
+                <div ref={setSubtitlePlace} className={SUBTITLE} />
+              </div>
             </div>
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:has-[>:only-child:empty]:hidden tw:pointer-coarse:-my-1 tw:print:hidden">
               <Buttons {...props} />
               <div ref={setActionsPlace} className="tw:contents" />
             </div>
           </div>
-          {/* The view's own subtitle takes the place of the page's. */}
-          <div className={cn(SUBTITLE, "tw:has-[+:not(:empty)]:hidden")}>{subtitle}</div>
-          <div ref={setSubtitlePlace} className={SUBTITLE} />
         </header>
       )}
       <TitleLineContext value={titleLine}>

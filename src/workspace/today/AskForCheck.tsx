@@ -25,7 +25,8 @@ export function AskForCheck({ eventId }: { eventId: string }) {
   const isChecking = ask.isPending || (!!data && !hasTimedOut && data.lastScannedAt === checkedBefore);
   const when = todayRelativeTime(data?.lastScannedAt ?? null, i18n.language);
   return (
-    <div className="tw:relative tw:flex tw:flex-col tw:gap-1">
+    // On a phone it takes a line of its own, since it is higher than the title.
+    <div className="tw:relative tw:flex tw:flex-col tw:gap-1 tw:max-md:w-[calc(100vw-2rem)] tw:max-md:items-start">
       <Button
         variant="tertiary"
         startIcon={<AssistantMark size={16} />}
