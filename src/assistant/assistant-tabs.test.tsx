@@ -14,7 +14,7 @@ import { fetchAgentCapabilities } from "./agent-capabilities";
 import { AssistantTabs } from "./assistant-tabs";
 import { readAgentAttachment } from "./attachments";
 import type { EntryOf, LogContent } from "./log-entry";
-import { trimRunLog } from "./run/run-log";
+import { applyRunEvent, newTab, trimRunLog } from "./run/run-log";
 
 const storageKey = agentTabsKey("1");
 const PATIENCE = { timeout: 15_000, interval: 10 };
@@ -266,4 +266,10 @@ test.each([
   ["ABCD", "BCD"],
 ])("a log of %s, cut to three, keeps %s", (entries, kept) => {
   expect(trimRunLog(entries.split(""), (entry) => entry < "a", 3).join("")).toBe(kept);
+});
+
+test("a conversation that the server has named before its spoken words arrive is called after them", async () => {
+  await loadTexts(["agent"]);
+  const tab = applyRunEvent(newTab({ conversationId: "7" }), { type: "transcript", text: "How are\nsales?" });
+  expect(applyRunEvent(tab, { type: "transcript", text: "And refunds?" }).title).toBe("How are sales?");
 });

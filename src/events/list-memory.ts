@@ -1,10 +1,9 @@
 import { useEffect, useState } from "react";
 import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { readList, readRecord } from "@/kernel/api/loose-values";
+import { EVENTS_LIST_KEYS } from "@/kernel/session/sign-out-steps";
 import type { BrandOption } from "./event-list";
 
-const SEARCH_KEY = "EventPagesSearchQuery";
-const BRANDS_KEY = "EventPagesFilterByBrand";
 const SAVE_DELAY_MS = 500;
 
 /** A switch that this browser remembers. */
@@ -19,9 +18,9 @@ export function useStoredSwitch(key: string) {
 
 /** The events list's search text, which lasts as long as the tab. */
 export function useStoredSearch() {
-  const [search, setSearch] = useState(() => tabStorage.read(SEARCH_KEY) ?? "");
+  const [search, setSearch] = useState(() => tabStorage.read(EVENTS_LIST_KEYS.search) ?? "");
   useEffect(() => {
-    const timer = setTimeout(() => tabStorage.write(SEARCH_KEY, search), SAVE_DELAY_MS);
+    const timer = setTimeout(() => tabStorage.write(EVENTS_LIST_KEYS.search, search), SAVE_DELAY_MS);
     return () => clearTimeout(timer);
   }, [search]);
   return [search, setSearch] as const;
@@ -30,13 +29,13 @@ export function useStoredSearch() {
 /** The events list's chosen brands, which last as long as the tab. */
 export function useStoredBrands() {
   const [brands, setBrands] = useState(() =>
-    readList(tabStorage.readJson(BRANDS_KEY))
+    readList(tabStorage.readJson(EVENTS_LIST_KEYS.brands))
       .map(readRecord)
       .map(({ value, label }): BrandOption => ({ value: String(value), label: String(label ?? value) })),
   );
   function set(next: BrandOption[]) {
     setBrands(next);
-    tabStorage.write(BRANDS_KEY, JSON.stringify(next));
+    tabStorage.write(EVENTS_LIST_KEYS.brands, JSON.stringify(next));
   }
   return [brands, set] as const;
 }

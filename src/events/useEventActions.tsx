@@ -72,10 +72,11 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
     const role = event.self?.role;
     const isAdminOrOwner = role === "admin" || role === "owner";
     const hideDeleteButton = !!appearance?.hideDeleteButton || role === "promoter" || role === "staff";
+    const isSupport = Roles.is_partial_support(role) || Roles.is_customer_support(role);
     const buttons = buildEventCardButtons({
       event,
       permission: role,
-      isSupport: Roles.is_partial_support(role) || Roles.is_customer_support(role),
+      isSupport,
       isKsSupportOrDev: Roles.is_ks_support_or_dev(user?.ksRole),
       t,
     });
@@ -96,7 +97,7 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
       onDuplicate: () => setAsked({ to: "duplicate", event }),
       onDelete: () => setAsked({ to: "delete", event }),
       onDownloadMarketingAssets:
-        isHomepage && !hideDeleteButton
+        isHomepage && !hideDeleteButton && !isSupport
           ? () => void navigate(`/event/${event.id}/marketing-assets/download`)
           : undefined,
       t,

@@ -14,6 +14,7 @@ import { pageContextOf } from "../page-context";
 import type { PanelTabs } from "../run/stored-tabs";
 import { useAssistantTabs, useTabsState } from "../useAssistantTabs";
 import { AgentRouterBridge, hasMovedPage } from "./answer/AnswerLink";
+import { AnswerDrafts } from "./cards/answer-drafts";
 import { Composer } from "./composer/Composer";
 import { useDraft } from "./composer/useDraft";
 import { PastRuns } from "./history/PastRuns";
@@ -46,6 +47,7 @@ export function AgentPanel({ userId, isOpen, takesFocus, onClose, onActivity }: 
   const context = pageContextOf(useLocation().pathname);
   const { capabilities } = useAgentCapabilities({ userKey: userId, context, allowUnscoped: true, skip: !isOpen });
   const draft = useDraft();
+  const [answerDrafts] = useState(() => new Map());
   const canDock = useCanDock();
   const [width, setWidth] = useState(420);
   const [isFullscreen, setFullscreen] = useState(() => browserStorage.read(AGENT_PANEL_FULLSCREEN_KEY) === "true");
@@ -140,7 +142,9 @@ export function AgentPanel({ userId, isOpen, takesFocus, onClose, onActivity }: 
             <>
               <TabStrip store={store} />
               <PipelineStrip key={capabilities?.brandId} brandId={capabilities?.brandId} />
-              <RunLog key={tabId} store={store} tabId={tabId} />
+              <AnswerDrafts value={answerDrafts}>
+                <RunLog key={tabId} store={store} tabId={tabId} />
+              </AnswerDrafts>
               <Composer {...{ store, tabId, draft, capabilities }} takesFocus={takesFocus && canDock} />
             </>
           )}

@@ -63,7 +63,7 @@ test.each([
   ["/event/12/ordersx", "howDidItGo"],
   ["/brand/7/customers", "findCustomerBrand"],
   ["/brand/7/events", "createEventBrand"],
-  ["/events/new?step=2", "createFromFlyerWizard"],
+  ["/events/new", "createFromFlyerWizard"],
 ])("the quick prompts of %s begin with %s", (path, key) => expect(quickPromptsForPath(path)[0]?.key).toBe(key));
 
 test("usage and selectors are put in words", () => {

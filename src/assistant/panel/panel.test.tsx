@@ -49,7 +49,7 @@ test("the arrow keys walk through earlier prompts, and an unsent message outlive
   await screen.findByDisplayValue("Half");
 });
 
-test("a question takes several options or own words", async () => {
+test("a question takes several options or own words, which outlive closing", async () => {
   const { ask, user, world } = await openPanel();
   teachAssistant(world, "Days", function* () {
     const options = [{ label: "Friday" }, { label: "Sunday" }];
@@ -67,7 +67,9 @@ test("a question takes several options or own words", async () => {
   await press("Send", screen.getByRole("group", { name: "Which?" }));
   await screen.findByText("Chosen: Friday, Sunday");
   await ask("Ask me");
-  await user.type(await screen.findByLabelText("Or answer in your own words"), "Monday{Enter}");
+  await user.type(await screen.findByLabelText("Or answer in your own words"), "Mon{Escape}");
+  await press("Orin assistant");
+  await user.type(await screen.findByDisplayValue("Mon"), "day{Enter}");
   await screen.findByText("You chose: Other: Monday");
 });
 

@@ -99,7 +99,9 @@ function grow(tab: AgentPanelTab, kind: "thinking" | "reasoning", text: string):
 
 export function withPrompt(tab: AgentPanelTab, prompt: string, imageUrl?: string): AgentPanelTab {
   const text = prompt.trim();
-  const title = tab.log.length || tab.conversationId || !text ? tab.title : text.replaceAll(/\s+/g, " ").slice(0, 60);
+  // The server names the conversation of a spoken prompt before its words arrive.
+  const isNew = (!tab.log.length && !tab.conversationId) || tab.title === t("agent:runtime.newTab");
+  const title = isNew && text ? text.replaceAll(/\s+/g, " ").slice(0, 60) : tab.title;
   return append({ ...tab, title }, { kind: "user_prompt", text, ...(imageUrl && { imageUrl }) });
 }
 

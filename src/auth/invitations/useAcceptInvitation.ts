@@ -10,6 +10,10 @@ import { ACCEPT_TEAM_INVITATION } from "./invitation-actions";
 
 type Answers = { email?: string; password?: string } & Record<string, unknown>;
 
+/** The lists of the dashboard may have been read before. */
+export const readJoinedTeam = (eventId: string | number | undefined) =>
+  Promise.allSettled([eventId && FETCH_EVENT(String(eventId)).then(ADD_EVENT), FETCH_BRANDS()]);
+
 /** Accepts, signs a new account in, and leaves for the dashboard. `refusal` says why this invitation is no good. */
 export function useAcceptInvitation(token: string) {
   const dispatch = useAppDispatch();
@@ -34,7 +38,7 @@ export function useAcceptInvitation(token: string) {
     // The invitation is accepted whatever fails from here on: the dashboard asks for a sign-in and loads its own lists.
     if (username && password)
       await dispatch(LOGIN({ attributes: { username, password, newSignupFlow: true } })).catch(() => {});
-    await Promise.allSettled([event_id && FETCH_EVENT(String(event_id)).then(ADD_EVENT), FETCH_BRANDS()]);
+    await readJoinedTeam(event_id);
     await navigate(type === "direct" ? "/events" : "/", { replace: true });
   }
 

@@ -15,7 +15,8 @@ import { AuthNotice } from "../AuthNotice";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
 import { CODE_LENGTH, CodeField } from "../form/fields";
 import { useAttempt } from "../form/useAttempt";
-import { ACCEPT_TEAM_INVITATION } from "../invitations/invitation-actions";
+import { ACCEPT_TEAM_INVITATION, CHECK_TEAM_INVITATION_HASH } from "../invitations/invitation-actions";
+import { readJoinedTeam } from "../invitations/useAcceptInvitation";
 import { invitationTokenOf, readPostAuthNext } from "../post-auth-next";
 import { useCompleteSignIn } from "../sign-in/useSignIn";
 import { usePageTitle } from "../usePageTitle";
@@ -33,6 +34,7 @@ export function TwoFactorRoutePage() {
   const sms = useAttempt(t("twoFactor.smsFailed"));
   const [isTexted, setIsTexted] = useState(false);
   const [isVerifying, setIsVerifying] = useState(false);
+  const [hasJoined, setHasJoined] = useState(false);
   const [hasEnded, setHasEnded] = useState(false);
   usePageTitle(t("twoFactor.pageTitle"));
 
@@ -45,6 +47,15 @@ export function TwoFactorRoutePage() {
     throw failure;
   }
 
+  /** Accepts an invitation that was sent to this user. Otherwise its own page comes next, and asks or says what's wrong. */
+  async function acceptInvitation(token: string): Promise<void> {
+    const { invitation } = (await dispatch(CHECK_TEAM_INVITATION_HASH({ token }))).data;
+    if (!invitation || invitation.isEmailMismatch || /accepted|disabled/.test(invitation.status ?? "")) return;
+    const { data } = await dispatch(ACCEPT_TEAM_INVITATION({ attributes: { token } }));
+    setHasJoined(true);
+    await readJoinedTeam(data.event_id);
+  }
+
   async function verify({ code }: { code: string }): Promise<void> {
     const { invitationToken } = invitationTokenOf(search);
     const token = invitationToken ?? new URLSearchParams(search).get("token");
@@ -52,8 +63,7 @@ export function TwoFactorRoutePage() {
     try {
       await verifyTwoFactorCode(code, invitationToken).catch(noticeEndedSession);
       await completeSignIn();
-      // The invitation's own page, which comes next, says why one can't be accepted.
-      if (token) await dispatch(ACCEPT_TEAM_INVITATION({ attributes: { token } })).catch(() => {});
+      if (token) await acceptInvitation(token).catch(() => {});
     } finally {
       setIsVerifying(false);
     }
@@ -71,7 +81,7 @@ export function TwoFactorRoutePage() {
   }
 
   if (!isKnown) return <SessionPending />;
-  if (user && !isVerifying) return <Navigate replace to={readPostAuthNext(search)} />;
+  if (user && !isVerifying) return <Navigate replace to={hasJoined ? "/events" : readPostAuthNext(search)} />;
   if (!pendingTwoFactor && !isVerifying) {
     const notice = hasEnded ? t("twoFactor.sessionEnded") : undefined;
     return <Navigate replace to={`/signin?${buildAuthQuery(search)}`} state={{ notice }} />;

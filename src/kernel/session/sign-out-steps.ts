@@ -1,4 +1,4 @@
-import { browserStorage } from "@/kit/browser/stored";
+import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { getCookie, setCookie } from "../api/cookies";
 import { agentTabsKey } from "../frame/agent-panel-state";
 import { forgetAllDrafts } from "./drafts";
@@ -11,7 +11,12 @@ const forgetOfflineData = async () => (await import("../cache/cache-store")).cle
 
 const forgetAssistantTabs: SignOutStep = (userId) => void browserStorage.remove(agentTabsKey(userId));
 
-const steps = new Set<SignOutStep>([forgetAllDrafts, forgetOfflineData, forgetAssistantTabs]);
+/** What the events list keeps in this tab, whose code may not be loaded when its user leaves. */
+export const EVENTS_LIST_KEYS = { search: "EventPagesSearchQuery", brands: "EventPagesFilterByBrand" };
+
+const forgetEventsList = () => Object.values(EVENTS_LIST_KEYS).forEach(tabStorage.remove);
+
+const steps = new Set<SignOutStep>([forgetAllDrafts, forgetOfflineData, forgetAssistantTabs, forgetEventsList]);
 
 export function onSignOut(step: SignOutStep): () => void {
   steps.add(step);

@@ -1,10 +1,10 @@
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { comma } from "@/kit/values/sentences";
 import type { EntryOf } from "../../log-entry";
 import type { QuestionOption, UserQuestionAnswer } from "../../protocol/run-records";
+import { useAnswerDraft } from "./answer-drafts";
 import { AnswerBox } from "./input-cards";
 import { CardActions, WaitingCard } from "./WaitingCard";
 
@@ -18,8 +18,7 @@ interface QuestionCardProps {
 export function QuestionCard({ entry, onAnswer }: QuestionCardProps) {
   const { t } = useTranslation("agent");
   const { status, header, question, options, multiSelect, allowOtherTextInput, answer } = entry;
-  const [ticked, setTicked] = useState<QuestionOption[]>([]);
-  const [text, setText] = useState("");
+  const [{ text, ticked }, setDraft] = useAnswerDraft(entry.toolId);
 
   const choose = (chosen: QuestionOption[]) =>
     onAnswer({
@@ -30,13 +29,7 @@ export function QuestionCard({ entry, onAnswer }: QuestionCardProps) {
 
   function press(pressed: QuestionOption) {
     if (!multiSelect) return choose([pressed]);
-    setText("");
-    setTicked(options.filter((option) => ticked.includes(option) !== (option === pressed)));
-  }
-
-  function write(words: string) {
-    setTicked([]);
-    setText(words);
+    setDraft({ ticked: options.filter((option) => ticked.includes(option) !== (option === pressed)) });
   }
 
   function send() {
@@ -69,7 +62,7 @@ export function QuestionCard({ entry, onAnswer }: QuestionCardProps) {
               label={t("log.question.other")}
               placeholder={t("log.question.other")}
               text={text}
-              onChange={write}
+              onChange={(words) => setDraft({ text: words })}
               onSend={send}
             />
           )}

@@ -1,9 +1,9 @@
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Textarea } from "@/kit/inputs/Textarea";
 import type { EntryOf } from "../../log-entry";
 import { isSubmitKey } from "../submit-key";
+import { useAnswerDraft } from "./answer-drafts";
 import { CardActions, WaitingCard } from "./WaitingCard";
 
 interface AnswerBoxProps {
@@ -42,7 +42,7 @@ export function UserInputCard({
 }) {
   const { t } = useTranslation("agent");
   const { status, question, context, answer } = entry;
-  const [text, setText] = useState("");
+  const [{ text }, setDraft] = useAnswerDraft(entry.toolId);
   const send = () => onRespond(text.trim());
   return (
     <WaitingCard status={status} title={question} note={context} answer={answer}>
@@ -52,7 +52,7 @@ export function UserInputCard({
             label={question}
             placeholder={t("log.userInput.placeholder")}
             text={text}
-            onChange={setText}
+            onChange={(words) => setDraft({ text: words })}
             onSend={send}
           />
           <CardActions>

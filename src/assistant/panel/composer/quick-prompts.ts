@@ -60,7 +60,7 @@ const BY_PAGE: [RegExp, QuickPrompt[]][] = [
     ],
   ],
   [
-    /^\/event\/(new|create)\b|^\/events?\/.*step=/,
+    /^\/events?\/(new|create)\b|^\/events?\/.*step=/,
     [
       chip("createFromFlyerWizard", "events-active", FROM_FLYER),
       chip("requiredFields", "info"),

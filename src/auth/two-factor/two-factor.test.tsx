@@ -1,0 +1,29 @@
+import { screen, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
+import { fill, openScreen, press } from "@/test/screen";
+import { inviteToTeam, teamInvitationsOf } from "../../../local-api/auth/team-invitations";
+import { USERS } from "../../../local-api/seed";
+import { World } from "../../../local-api/world";
+
+const { id: userId, email: ownEmail, twoFactorCode = "" } = USERS.admin;
+
+test.each([
+  ["noor@newcomers.example", "pending", "/invitation"],
+  [ownEmail, "accepted", "/events"],
+])("after a second factor an invitation to %s is %s", async (email, status, path) => {
+  const world = new World();
+  const link = inviteToTeam(world, { resourceType: "event", resourceId: "102", role: "admin", email });
+  const { searchParams } = new URL(link, location.href);
+  const token = searchParams.get("token") ?? "";
+  await openScreen(`/two-factor?${new URLSearchParams({ invitationToken: token, next: link })}`, {
+    as: "visitor",
+    world,
+    before: () => setCookie(SESSION_COOKIE, world.sessions.create({ userId, pendingTwoFactor: true }).id),
+  });
+  await fill({ Code: twoFactorCode });
+  await press("Continue");
+  await waitFor(() => expect(location.pathname).toBe(path));
+  if (status === "pending") await screen.findByRole("button", { name: "Join with this account" });
+  expect(teamInvitationsOf(world).find(token)?.status).toBe(status);
+});
