@@ -1,6 +1,6 @@
 import type { AddressInfo } from "node:net";
 import { serve } from "@hono/node-server";
-import { Hono } from "hono";
+import { Hono, type MiddlewareHandler } from "hono";
 import { compress } from "hono/compress";
 import { cors } from "hono/cors";
 import { accountRoutes } from "./account/routes.ts";
@@ -19,6 +19,7 @@ import { homeRoutes } from "./home/routes.ts";
 import { kernelRoutes } from "./kernel/routes.ts";
 import { marketingRoutes } from "./marketing/routes.ts";
 import { messagingRoutes } from "./messaging/routes.ts";
+import { strangeIn } from "./named-requests.ts";
 import { orderRoutes } from "./orders/routes.ts";
 import { servePages } from "./pages.ts";
 import { checkoutSteps } from "./outside/checkout.ts";
@@ -125,6 +126,20 @@ function checkNoRouteTwice({ routes }: Hono): void {
   }
 }
 
+/** As a stranger's server would, it takes nothing that the platform doesn't know. */
+const refuseStrange: MiddlewareHandler = async (c, next) => {
+  const { method, url, headers } = c.req.raw;
+  const type = headers.get("Content-Type") ?? headers.get("Accept") ?? "";
+  // The routes read the body themselves.
+  const sent = c.req.raw.clone();
+  const body: unknown = await (
+    type.startsWith("multipart/") ? sent.formData().then(Object.fromEntries) : sent.json()
+  ).catch(() => undefined);
+  const strange = strangeIn(method, new URL(url), type, body);
+  if (strange.length) return refuse(c, new Refusal(400, `The platform doesn't know ${strange.join(", ")}`));
+  return next();
+};
+
 export interface ServerOptions {
   port?: number;
   /** The folder of the built pages; without it only the API answers. */
@@ -147,7 +162,7 @@ export function start(options: ServerOptions = {}): Promise<LocalServer> {
   if (isDemo) switchFeaturesOn(world);
   if (isDemo) addDemoBrands(world);
   if (isDemo) addSeatedEvents(world);
-  const app = new Hono({ strict: false }).use("/api/*", compress()).route("/", createApi(world));
+  const app = new Hono({ strict: false }).use("/api/*", compress(), refuseStrange).route("/", createApi(world));
   if (pages)
     servePages(app, pages, (origin) => ({ ...outsideSettings, ...(isDemo && demoSettings(origin)), ...config }));
   return new Promise((resolve, reject) => {

@@ -1,7 +1,8 @@
 // The way between the pages and the local API in a screen test.
-import { vi } from "vitest";
+import { expect, onTestFinished, vi } from "vitest";
 import { getCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { refuse, Refusal } from "../../local-api/answers.ts";
+import { strangeIn } from "../../local-api/named-requests.ts";
 import { createApi } from "../../local-api/server.ts";
 import type { World } from "../../local-api/world.ts";
 
@@ -64,11 +65,18 @@ export function connectLocalApi(world: World): Network {
   const requests: { line: string; body: unknown }[] = [];
   const failures: (Failure & { asked: Asked; times: number })[] = [];
   const holds: { asked: Asked; released: Promise<void> }[] = [];
+  const strange: string[] = [];
 
   async function answer(address: string | URL, init: RequestInit = {}): Promise<Response> {
     const url = new URL(address, location.href);
     const line = `${init.method?.toUpperCase() ?? "GET"} ${url.pathname}${url.search}`;
     requests.push({ line, body: init.body });
+    const headers = new Headers(init.headers);
+    const [type, body] =
+      init.body instanceof FormData
+        ? ["multipart/form-data", Object.fromEntries(init.body)]
+        : [headers.get("Content-Type") ?? headers.get("Accept"), parsed(init.body)];
+    strange.push(...strangeIn(line.split(" ")[0]!, url, type, body).map((name) => `${line}: ${name}`));
     for (const { asked, released } of holds) if (matches(asked, line)) await released;
     init.signal?.throwIfAborted();
 
@@ -88,6 +96,7 @@ export function connectLocalApi(world: World): Network {
   vi.stubGlobal("fetch", answer);
   vi.stubGlobal("EventSource", EventStream);
   vi.stubGlobal("XMLHttpRequest", UploadRequest);
+  onTestFinished(() => expect(strange, "what the platform wouldn't understand").toEqual([]));
   return {
     failNext: (asked, failure) => void failures.push({ asked, times: 1, ...failure }),
     hold(asked) {
