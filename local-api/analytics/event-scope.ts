@@ -17,12 +17,12 @@ const countryOf: NameOf = ({ venue }) => venue?.country;
 const firstOfEach = (events: EventRow[], nameOf: NameOf) =>
   events.filter((event) => nameOf(event) && event === events.find((one) => nameOf(one) === nameOf(event)));
 
-/** The brand's events that the request's `event_ids`, `series_id`, `venue_id`, `event_city` or `event_country_id` means. */
+/** The brand's events that the request's `event_ids[]`, `series_id`, `venue_id`, `event_city` or `event_country_id` means. */
 export function eventsInScope(c: Context, brandId: string): EventRow[] {
   const world: World = c.var.world;
   const events = eventsOf(world, brandId);
   const { series_id, venue_id, event_city, event_country_id } = c.req.query();
-  const ids = ["event_ids", "event_ids[]"].flatMap((name) => c.req.queries(name) ?? []).flatMap((id) => id.split(","));
+  const ids = c.req.queries("event_ids[]") ?? [];
   function sharing(nameOf: NameOf, id: string) {
     const first = world.events.find(id);
     return events.filter((event) => first && nameOf(event) === nameOf(first));

@@ -28,7 +28,7 @@ const readers: Record<string, (api: Client) => Promise<Figures>> = {
     return { tickets: (await api.get("events/101/check-in/summary")).data.check_in_summary.sold };
   },
   async "the brand's sales"(api) {
-    const { totals } = (await api.get("brands/10/relationships/sales-summary?event_ids=101")).data.sales_summary;
+    const { totals } = (await api.get("brands/10/relationships/sales-summary?event_ids[]=101")).data.sales_summary;
     return { tickets: totals.tickets, revenue: Math.round(totals.net_revenue * 100) };
   },
   async "the recap"(api) {

@@ -16,7 +16,8 @@ const ticketsIn = (rows: { tickets: number }[]) => sum(rows, ({ tickets }) => ti
 test("last year's festival has 4,434 tickets in every report and in every breakdown of one", async () => {
   const api = signIn();
   const { recap } = (await prepared(api, "events/108/recap")).data;
-  const { totals, series } = (await api.get("brands/11/relationships/sales-summary?event_ids=108")).data.sales_summary;
+  const { totals, series } = (await api.get("brands/11/relationships/sales-summary?event_ids[]=108")).data
+    .sales_summary;
   const { comparison } = (await api.get("events/105/comparison")).data;
   const counts = [
     ...[[recap.totals], recap.top_cities, recap.top_sources, [totals], series.points, [comparison.last_final]].map(
@@ -31,7 +32,7 @@ test("last year's festival has 4,434 tickets in every report and in every breakd
 
 test.each([
   "brands/10/relationships/sales-summary",
-  "brands/10/relationships/sales-curves?event_ids=101,102",
+  "brands/10/relationships/sales-curves?event_ids[]=101&event_ids[]=102",
   "brands/10/relationships/repeat-buyers",
   "events/101/recap",
   "events/101/sales-forecast?comparison_event_id=107",
@@ -69,7 +70,11 @@ test("an export is an archive of three sheets about the chosen events, announced
   const path = "brands/10/relationships/transaction-exports";
   expect((await api.post(path, { date_from: day(0), date_to: day(5) })).data.reason).toBe("order");
 
-  const { data } = await api.post(`${path}?event_ids=107`, { date_from: day(365), date_to: day(0), send_email: true });
+  const { data } = await api.post(`${path}?event_ids[]=107`, {
+    date_from: day(365),
+    date_to: day(0),
+    send_email: true,
+  });
   world.clock.advance(MINUTE);
   expect(lastMessageTo(world, USERS.owner.email)?.link?.path).toBe(`/brand/10/performance?export=${data.task_id}`);
   const download = () => api.post(`export-tasks/${data.task_id}/actions/file`);

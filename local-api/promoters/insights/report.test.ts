@@ -8,7 +8,7 @@ import { findingsOf, type MemberResults } from "./findings.ts";
 
 test("the report counts the ledger's credited tickets in its scope and period, for managers only", async () => {
   const api = signIn(USERS.owner);
-  const path = "brands/10/relationships/promoters?event_ids=101";
+  const path = "brands/10/relationships/promoters?event_ids[]=101";
   const { orders } = salesOf(api.world, "101");
   const tickets = sum(orders, (order) => (order.promoterId ? ticketCountOf(order) : 0));
   expect((await api.get(path)).data).toMatchObject({

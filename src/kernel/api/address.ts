@@ -3,12 +3,15 @@ import { appConfig } from "../config";
 export type QueryValue = string | number | boolean | null | undefined;
 export type QueryParams = Record<string, QueryValue | readonly QueryValue[]>;
 
-/** The query text of a set of values: empty ones are left out, a list repeats its name. */
+/** The query text of a set of values: empty ones are left out, a list repeats its name with brackets ("ids[]"). */
 export function toQueryText(params: QueryParams = {}): string {
   const query = new URLSearchParams();
-  for (const [name, value] of Object.entries(params))
-    for (const each of Array.isArray(value) ? value : [value])
-      if (each !== undefined && each !== null) query.append(name, String(each));
+  for (const [name, value] of Object.entries(params)) {
+    const isList = Array.isArray(value);
+    for (const each of isList ? value : [value])
+      if (each !== undefined && each !== null)
+        query.append(isList && !name.endsWith("[]") ? `${name}[]` : name, String(each));
+  }
   return query.toString();
 }
 

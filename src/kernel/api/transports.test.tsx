@@ -27,7 +27,7 @@ const expired = { errors: [{ details: "Unauthorized", meta: { message: "Unauthor
 
 describe.each<[string, () => Promise<unknown>]>([
   ["jsonApiRequest", () => jsonApiRequest("api/tours", { params: { "ids[]": [1, 2], q: undefined } })],
-  ["apiFetch", () => apiFetch("/api/tours", { params: { "ids[]": [1, 2], q: null } })],
+  ["apiFetch", () => apiFetch("/api/tours", { params: { ids: [1, 2], q: null } })],
   ["apiClient", () => apiClient.get("/tours", { params: { "ids[]": [1, 2] } })],
 ])("%s", (_name, request) => {
   test("sends the query, the session and the affiliate", async () => {
