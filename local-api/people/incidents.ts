@@ -91,6 +91,7 @@ export function addIncidentRoutes(api: Api): void {
     kind: "incident",
     table: incidents,
     fields: incidentFields,
+    perPage: 20,
     only: ["list", "create", "change"],
     mayRead: mayOpen,
     also: (_, row, user) => ({

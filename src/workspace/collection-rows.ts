@@ -69,7 +69,8 @@ async function readRows<Row extends WorkspaceRecord>(
   const rows = new Map<string, Row>();
   for (;;) {
     // Some lists go by the offset, some by the page.
-    const params = pageSize && { limit: pageSize, offset: rows.size, page: Math.floor(rows.size / pageSize) + 1 };
+    const place = { limit: pageSize, offset: rows.size, per_page: pageSize };
+    const params = pageSize && { ...place, page: Math.floor(rows.size / pageSize) + 1 };
     const page = readPage(of, (await apiClient.get<unknown>(path, { params: params || undefined, signal })).data).rows;
     const known = rows.size;
     for (const row of page) rows.set(row.id, row);

@@ -7,7 +7,7 @@ import { pagedQuery, type PagedQuery } from "@/kernel/cache/queries";
 const getReachableBrandsTotal = (paging: Record<string, unknown> = {}): number =>
   toFiniteNumber(paging.reachable_total ?? paging.total) ?? 0;
 
-const pages = pagedQuery({ path: "brands/", of: Brand, names: { search: "search_query" } });
+const pages = pagedQuery({ path: "brands/", of: Brand, paging: "either", names: { search: "search_query" } });
 
 export const brandPagesQuery: PagedQuery<Brand> = {
   key: [...brandKeys.list, "pages"],

@@ -57,11 +57,12 @@ export interface PageRequest {
 const PLACES = {
   page: ({ page, pageSize }) => ({ page, per_page: pageSize }),
   offset: ({ page, pageSize }) => ({ offset: (page - 1) * pageSize, limit: pageSize }),
+  either: ({ page, pageSize }) => ({ page, per_page: pageSize, offset: (page - 1) * pageSize, limit: pageSize }),
   cursor: ({ cursor, pageSize }) => ({ cursor, limit: pageSize }),
 } satisfies Record<string, (request: PageRequest) => QueryParams>;
 
 export interface PagedRead<Row> extends ListRead<Row> {
-  /** `page` and `per_page` (the default), `offset` and `limit`, or `cursor` and `limit`. */
+  /** `page` and `per_page` (the default), `offset` and `limit`, `either` with all four, or `cursor` and `limit`. */
   paging?: keyof typeof PLACES;
   /** The server's names for those, for `search`, `sort` and `direction`, and for filters, where they differ. */
   names?: Record<string, string>;

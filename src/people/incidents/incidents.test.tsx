@@ -33,6 +33,16 @@ test("a critical incident whose answer was lost is reported once, and alerts onc
   await screen.findByText("Dry ice");
 });
 
+test("the oldest of many incidents is found in the log while it is open", async () => {
+  const world = new World();
+  const [oldest] = incidents(world).all(({ eventId }) => eventId === "101");
+  incidents(world).change(oldest!.id, { status: "responding", summary: "A gate is stuck" });
+  for (let count = 0; count < 24; count++)
+    incidents(world).create({ ...oldest!, summary: `Spilt drink ${count}`, status: "closed" });
+  await openScreen(INCIDENTS, { world });
+  await screen.findByText("A gate is stuck");
+});
+
 test("a producer's edit leaves what is written about people, and private incidents closed", async () => {
   const world = new World();
   const clamp = incidents(world).change("6", { people_involved: "Jo, 34" });

@@ -44,6 +44,7 @@ export const incidents = collection({
   path: "incidents",
   kind: "incident",
   isAlwaysLive: true,
+  pageSize: 100,
   of: Incident,
   toBody: (incident) => ({
     summary: incident.summary.trim(),

@@ -23,7 +23,7 @@ export type HoldDetail = Infer<typeof HoldDetail>;
 const holdsPath = (brandId: string) => `${venuePath(brandId)}/holds`;
 
 export const holdsQuery = (brandId: string, eventId?: string) =>
-  pagedQuery({ path: holdsPath(brandId), of: VenueHold, params: { event_id: eventId } });
+  pagedQuery({ path: holdsPath(brandId), of: VenueHold, paging: "either", params: { event_id: eventId } });
 
 export const holdQuery = (brandId: string, holdId: string) =>
   recordQuery({ path: `${holdsPath(brandId)}/${encodeURIComponent(holdId)}`, of: HoldDetail });

@@ -22,7 +22,7 @@ export const isAgreed = ({ status }: VenueOffer): boolean => status === "accepte
 const offersPath = (brandId: string) => `${venuePath(brandId)}/offers`;
 
 export const offersQuery = (brandId: string, eventId?: string) =>
-  pagedQuery({ path: offersPath(brandId), of: VenueOffer, params: { event_id: eventId } });
+  pagedQuery({ path: offersPath(brandId), of: VenueOffer, paging: "either", params: { event_id: eventId } });
 
 /** With what has happened to it. */
 export const OfferDetail = record({

@@ -8,11 +8,11 @@ import { venuePath } from "../venue-work";
 const settlementsPath = (brandId: string) => `${venuePath(brandId)}/settlements`;
 
 export const settlementsQuery = (brandId: string, eventId?: string) =>
-  pagedQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { event_id: eventId } });
+  pagedQuery({ path: settlementsPath(brandId), of: VenueSettlement, paging: "either", params: { event_id: eventId } });
 
 /** The newest first. */
 export const latestSettlementsQuery = (brandId: string) =>
-  listQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { per_page: 100 } });
+  listQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { per_page: 100, limit: 100 } });
 
 export const settlementQuery = (brandId: string, settlementId: string) =>
   recordQuery({ path: `${settlementsPath(brandId)}/${encodeURIComponent(settlementId)}`, of: VenueSettlement });
