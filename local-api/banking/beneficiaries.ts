@@ -83,7 +83,11 @@ export function addBeneficiaryReads({ app, world }: Api): void {
     requireSca(c, bank.brand.id);
     const isCapital = c.req.query("capital_only") === "true";
     const own = beneficiaries(world).all((row) => row.brandId === bank.brand.id && !!row.isCapital === isCapital);
-    const found = searchIn(own, c.req.query(), (row) => [beneficiaryName(row), row.nickname, bankHintOf(row)]);
+    const found = searchIn(own, { search: c.req.query("name") }, (row) => [
+      beneficiaryName(row),
+      row.nickname,
+      bankHintOf(row),
+    ]);
     const sorted = found.toSorted((a, b) => beneficiaryName(a).localeCompare(beneficiaryName(b)));
     return c.json(bankPage(c, sorted, (row) => toBeneficiaryAnswer(bank, row), "pageFromZero"));
   });

@@ -53,9 +53,9 @@ function ticketResource(c: Context, event: EventRow, row: TicketTypeRow): Resour
   return toResource(kind, attributes, { event: { data: { type: "event", id: eventId } } });
 }
 
-export const typesOfEvent = (world: World, eventId: string, kind: TicketKind): TicketTypeRow[] =>
+export const typesOfEvent = (world: World, eventId: string, kind?: TicketKind): TicketTypeRow[] =>
   ticketTypes(world)
-    .all((row) => row.eventId === eventId && row.kind === kind)
+    .all((row) => row.eventId === eventId && (!kind || row.kind === kind))
     .toSorted((a, b) => a.sortOrder - b.sortOrder);
 
 /** Stored holds stay as they are or go; one that has sales or an invoice can't go. */
@@ -192,7 +192,7 @@ export function addTicketTypeRoutes({ app, world }: Api): void {
   app.get("/api/events/:eventId/relationships/tickets", (c) => {
     const event = readable(c);
     const [date, groupIds] = [c.req.query("date"), c.req.queries("group_ids[]")];
-    const rows = typesOfEvent(world, event.id, "ticket")
+    const rows = typesOfEvent(world, event.id, c.req.query("filter") === "all" ? undefined : "ticket")
       .filter((row) => !date || row.checkInStart?.startsWith(date))
       .filter((row) => !groupIds || groupIds.includes(row.slotGroupId ?? ""));
     return c.json({ data: rows.map((row) => ticketResource(c, event, row)) });

@@ -84,6 +84,7 @@ export const beneficiariesQuery = (brandId: string, scope: Scope = {}) =>
     params: paramsOf(scope),
     of: Beneficiary,
     paging: "pageFromZero",
+    toParams: ({ search, ...rest }) => ({ ...rest, name: search }),
   });
 
 export const beneficiaryQuery = (brandId: string, beneficiaryId: string, scope: Scope = {}) =>

@@ -65,6 +65,24 @@ export const pendingKeysOf = (creates: string, brandId: string, fingerprint: str
 
 export const fingerprintOf = (brandId: string, identity: unknown): string => JSON.stringify([brandId, identity]);
 
+let announced: RequestIdentity | undefined;
+
+/** The id that a create will go out under, for a check that comes before it. Only what has left is stored as a try. */
+export function announceRequest(creates: string, brandId: string, identity: unknown): string {
+  const fingerprint = fingerprintOf(brandId, identity);
+  const earlier = loadPendingRequest(pendingKeysOf(creates, brandId, fingerprint)[0], fingerprint);
+  if (earlier) return earlier.requestId;
+  announced = reuseOrNewRequest(announced, fingerprint, creates);
+  return announced.requestId;
+}
+
+/** A first try, under the id that was announced for it. */
+export function startRequest(fingerprint: string, prefix: string): RequestIdentity {
+  const request = { ...reuseOrNewRequest(announced, fingerprint, prefix), triedAt: Date.now() };
+  announced = undefined;
+  return request;
+}
+
 /** Whether what the server made, in answer to a create that had been tried before, dates from that earlier try. */
 export const isOfEarlierTry = ({ triedAt = 0 }: RequestIdentity, madeAt: number): boolean =>
   Math.abs(madeAt - triedAt) < Math.abs(Date.now() - madeAt);

@@ -14,7 +14,7 @@ import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./
 import { bankingKeys } from "./banking-keys";
 import { allowPrompt } from "./banking-reads";
 import { clearPendingRequest, fingerprintOf, hasPendingRequest, isOfEarlierTry } from "./request-ids";
-import { loadPendingRequest, pendingKeysOf, reuseOrNewRequest, savePendingRequest } from "./request-ids";
+import { loadPendingRequest, pendingKeysOf, savePendingRequest, startRequest } from "./request-ids";
 import type { RequestIdentity } from "./request-ids";
 import { brandOfPage, withScaRetry } from "./sca";
 import type { ScaActionSummary } from "./sca-summary";
@@ -83,7 +83,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     const fingerprint = fingerprintOf(brandId, identity ? identity(input) : input);
     const keys = pendingKeysOf(prefix, brandId, fingerprint);
     const earlier = identities.current.get(fingerprint) ?? loadPendingRequest(keys[0], fingerprint);
-    const request = reuseOrNewRequest(earlier, fingerprint, prefix);
+    const request = earlier ?? startRequest(fingerprint, prefix);
     identities.current.set(fingerprint, request);
     for (const key of keys) savePendingRequest(key, request);
     function settle() {

@@ -88,7 +88,7 @@ test.each([
 );
 
 test("an equal payment is made again once the one whose answer was lost is in the list, or else is said to be older", async () => {
-  const { world, failNext } = await TRANSFER.open();
+  const { world, failNext, sent } = await TRANSFER.open();
   await TRANSFER.send("Hire");
   await screen.findByLabelText("Security code");
   failNext(/POST .*\/transfers$/, { status: 0, isCarriedOut: true });
@@ -97,11 +97,15 @@ test("an equal payment is made again once the one whose answer was lost is in th
   const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
   const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
 
-  await TRANSFER.open({ world, before });
+  const { sent: sentAgain } = await TRANSFER.open({ world, before });
   await TRANSFER.send("Hire");
   await passSecurityCheck(world);
   await screen.findByText(/^An earlier try had already gone through, on .* Nothing new was sent\.$/);
   expect(TRANSFER.made(world)).toHaveLength(1);
+  // Checked and sent under one id.
+  const requests = [sent, sentAgain].flatMap((each) => each(/POST .*\/transfers(\/validate)?$/)) as object[];
+  expect(requests.length).toBeGreaterThan(3);
+  expect(new Set(requests.map((request) => "request_id" in request && request.request_id)).size).toBe(1);
 
   await openScreen(`${Z}/transfers`, { world, before });
   await screen.findByText("Invoice 42");
@@ -114,6 +118,15 @@ test("an equal payment is made again once the one whose answer was lost is in th
 });
 
 describe("a single payment", () => {
+  test("finds its recipient by name", async () => {
+    const { user } = await openScreen(`${Z}/transfers?create=1`);
+    await user.click(await screen.findByRole("combobox", { name: /^Recipient/ }));
+    await screen.findByRole("option", { name: /Brightwire/ });
+    await user.keyboard("heron");
+    await waitFor(() => expect(screen.queryByRole("option", { name: /Brightwire/ })).toBeNull());
+    await screen.findByRole("option", { name: /Blue Heron/ });
+  });
+
   test("names the bank details that are missing, for which an IBAN is enough", async () => {
     const world = new World();
     const { bank_details: bank } = beneficiaries(world).find("ben_6")!.beneficiary;

@@ -1,13 +1,15 @@
 import { useQuery } from "@tanstack/react-query";
 import { useFormat } from "@/kernel/format/useFormat";
-import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
+import { tableTypesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
 import type { Promotion } from "./promotion-service";
 
 /** An event's ticket types, time slots and tables, and the name that a discount's row goes by. */
 export function useSellableTypes(eventId: string) {
   const format = useFormat();
-  const tickets = useQuery(ticketTypesQuery(eventId)).data ?? [];
-  const tables = useQuery(tableTypesQuery(eventId)).data ?? [];
+  const { data: tables = [], isPending } = useQuery(tableTypesQuery(eventId));
+  // Without the filter some types are left out; with it the tables come too.
+  const { data: all = [] } = useEventTicketsQuery(eventId, { filter: "all" });
+  const tickets = isPending ? [] : all.filter(({ id }) => !tables.some((table) => table.id === id));
   const byId = new Map([...tickets, ...tables].map((type) => [type.id, type]));
 
   function nameOf(ticketTypeID: string, promotion?: Promotion): string {

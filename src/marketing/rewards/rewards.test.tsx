@@ -105,3 +105,12 @@ test("an influencer opens as the brand's customer", async () => {
   await user.click(await screen.findByRole("menuitem", { name: "View customer" }));
   expect(await within(await findDialog()).findAllByText(email)).not.toHaveLength(0);
 });
+
+test("referred revenue shows in a further currency of the event", async () => {
+  const world = new World();
+  const euros = { currency: "EUR", symbol: "€" };
+  Object.assign(world.events.find("101")!, { additionalCurrencies: { EUR: { currency: euros } } });
+  const { user } = await openScreen("/event/101/influencers", { world });
+  await user.click(await screen.findByRole("button", { name: "EUR" }));
+  await screen.findAllByText(/^€/);
+});

@@ -53,7 +53,11 @@ export const ISSUE_GIFT_CARD = (eventId: string, attributes: object, attempt: At
 export const CREATE_GIFT_CARD = (eventId: string, attributes: object, attempt: Attempt) =>
   apiClient.post(`event/${eventId}/gift-card`, { data: { attributes } }, attempt);
 export const UPDATE_GIFT_CARD = (eventId: string, giftCardId: string, attributes: object, attempt: Attempt) =>
-  apiClient.patch(`event/${eventId}/gift-card/${giftCardId}`, { data: { attributes } }, attempt);
+  apiClient.patch(
+    `event/${eventId}/gift-card/${giftCardId}`,
+    { data: { attributes: { ...attributes, id: giftCardId } } },
+    attempt,
+  );
 export const DELETE_GIFT_CARD = (eventId: string, giftCardId: string) =>
   apiClient.delete(`event/${eventId}/gift-card/${giftCardId}`);
 

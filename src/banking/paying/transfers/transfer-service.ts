@@ -7,7 +7,7 @@ import { money } from "../../amounts";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../banking-lists";
 import { bankingPath, bankingQuery } from "../../banking-reads";
-import { makeRequestId, settleListed } from "../../request-ids";
+import { announceRequest, settleListed } from "../../request-ids";
 import type { BankingAttempt } from "../../useBankingWrite";
 import type { TransferRequest } from "./transfer-draft";
 
@@ -56,14 +56,15 @@ export const transferQuery = (brandId: string, transferId: string) =>
 const TransferCheck = record({ valid: flag, message: text, ...PRICE });
 export type TransferCheck = Infer<typeof TransferCheck>;
 
-/** Asks the bank whether it would make the payment. Nothing moves. */
+/** Asks the bank whether it would make the payment that goes out under the same id. Nothing moves. */
 export async function checkTransfer(
   brandId: string,
   request: TransferRequest,
   attempt: BankingAttempt,
   fallback: string,
 ) {
-  const body = { ...request, request_id: makeRequestId("transfer") };
+  const { creates, identity } = TRANSFER_CREATE;
+  const body = { ...request, request_id: announceRequest(creates, brandId, identity(request)) };
   const check = readAnswer(
     TransferCheck,
     await apiClient.post(bankingPath(brandId, "transfers/validate"), body, attempt),

@@ -15,7 +15,9 @@ export function FixedQuotaSection({ eventId }: { eventId: string }) {
   const save = useWrite({
     write({ enabled, counts }: { enabled: boolean; counts: string[] }, attempt) {
       const quotas = counts.map(Number).toSorted((a, b) => a - b);
-      return apiClient.post(fixedQuotaPath(eventId), { ...settings.data, enabled, quotas }, attempt);
+      // The record's own type and id are no settings.
+      const body = { ...settings.data, type: undefined, id: undefined, enabled, quotas };
+      return apiClient.post(fixedQuotaPath(eventId), body, attempt);
     },
     refreshes: { path: fixedQuotaPath(eventId) },
     success: t("saved"),

@@ -16,6 +16,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { CurrencySelector } from "@/kit/select/CurrencySelector";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import { COMPACT_BELOW, RewardLadder } from "../RewardLadder";
 import { InfluencersTable } from "./InfluencersTable";
 import {
@@ -67,7 +68,7 @@ function Performance({ event, statistics, referrers: rows }: Props) {
   const format = useFormat();
   const [measure, width] = useElementWidth();
   const main = event.currency?.currency ?? "";
-  const others = Object.values(event.additionalCurrencies ?? {}).map(({ currency }) => currency);
+  const others = getEventCurrencyCodes(event).filter((code) => code !== main);
   const [currency, setCurrency] = useState(main);
   const chosen = others.length ? currency : undefined;
   const referrers = useMemo(() => rows.filter(({ isDetail }) => !isDetail), [rows]);
@@ -119,7 +120,7 @@ function Performance({ event, statistics, referrers: rows }: Props) {
         actions={
           chosen && (
             <CurrencySelector
-              currencyOptions={[...new Set([main, ...others])].sort().map((code) => ({ currency: code }))}
+              currencyOptions={[main, ...others].sort().map((code) => ({ currency: code }))}
               value={{ currency }}
               onChange={(option) => setCurrency(option.currency)}
             />
