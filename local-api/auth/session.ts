@@ -9,7 +9,7 @@ import type { UserRow, World } from "../world.ts";
 
 /** The user without what only the server may know. */
 export function toSessionUser({ password: _, twoFactorCode: __, ...user }: UserRow) {
-  return user;
+  return { hasGoogleLink: false, ...user };
 }
 
 /** Signs a user in: the session travels as a cookie, and as a header for the desktop application's pages. */

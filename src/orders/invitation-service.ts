@@ -3,9 +3,20 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readText } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import { field, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { readDate } from "@/kernel/format/dates";
 import { listQuery, type PagedQuery, type PageRequest } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
+
+declare global {
+  interface Window {
+    /** Names the zone of the server's database, in the page that the server writes. */
+    databaseTimezone?: string;
+  }
+}
+
+/** Written as the database's clock showed it. */
+const madeAt = field((sent) => readDate(readText(sent), window.databaseTimezone || "UTC")?.toISOString() ?? "");
 
 const unlocked = { ticketType: text, ticketTypes: list(record({ name: text, displayName: text })) };
 
@@ -19,7 +30,7 @@ export const Invitation = record({
   status: text,
   ...unlocked,
   maxQuantity: optional(number),
-  createdAt: moment,
+  createdAt: madeAt,
   /** Sent as a list, or as one text with commas. */
   orderIds: field((sent) => [sent].flat().flatMap((each) => readText(each)?.match(/[^\s,]+/g) ?? [])),
 });

@@ -6,7 +6,7 @@ import { recipeOf } from "./recipes.ts";
 export const BLANK_AUTOMATION = {
   recipe: "",
   name: "",
-  status: "active",
+  status: "paused",
   channel: "email" as Channel,
   event_id: null as string | null,
   series_id: null as string | null,
@@ -37,6 +37,7 @@ export function fromRecipe(key: string): typeof BLANK_AUTOMATION {
     ...BLANK_AUTOMATION,
     ...copy.email,
     ...copy.sms,
+    status: "active",
     recipe: key,
     channel,
     audience,

@@ -71,7 +71,7 @@ function ProfileFields({ user }: { user: SessionUser }) {
           autoComplete="new-password"
         />
       </FieldRow>
-      {user.hasGoogleLink && <CheckboxField name="disconnect" label={t("accountForm.disconnectGoogle")} />}
+      {user.hasGoogleLink !== false && <CheckboxField name="disconnect" label={t("accountForm.disconnectGoogle")} />}
     </div>
   );
 }

@@ -36,6 +36,3 @@ export function formatZonedDateTime(zone = "UTC", moment: Date = new Date()): st
   );
   return `${year}-${month}-${day} ${hour}:${minute}:${second}`;
 }
-
-/** The zone of the times that the API writes without one, such as when a record was made. */
-export const databaseTimezone = "UTC";

@@ -24,7 +24,7 @@ export interface SessionUser {
   /** A partner who reads of features before their release, once their address is confirmed. */
   whatsNewEarlyAccess?: "unconfirmed" | "confirmed";
   flagEnablePasskeys?: boolean;
-  /** The account can also sign in with Google, or with Apple. */
+  /** The account can also sign in with Google, or with Apple. Not every platform says so. */
   hasGoogleLink?: boolean;
   hasAppleLink?: boolean;
   /** Rollout flags that are set for this user alone. */

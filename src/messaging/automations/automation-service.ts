@@ -42,7 +42,7 @@ export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, aut
       const body = toMessagingBody(toAutomationInput(recipe, values));
       return automation
         ? apiClient.patch(pathOf(brandId, automation.id), body, attempt)
-        : apiClient.post(pathOf(brandId), body, attempt);
+        : apiClient.post(pathOf(brandId), { ...body, status: "active" }, attempt);
     },
     refreshes: { path: messagingPath(brandId) },
     confirm(values) {

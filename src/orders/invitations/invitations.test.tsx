@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import type { TFunction } from "i18next";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { judgeRow } from "@/kernel/imports/recipient-file";
 import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
@@ -10,7 +11,7 @@ import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import type { World } from "../../../local-api/world.ts";
-import { invitationsQueryText } from "../invitation-service";
+import { Invitation, invitationsQueryText } from "../invitation-service";
 import { invitationFile } from "./invitation-rules";
 
 const PAGE = "/event/101/invitations";
@@ -30,6 +31,14 @@ test("the list's query keeps its brackets, and a search can't add parameters", (
     "search_query=a%26b%20%23&page=1&limit=10&options[sort_by]=name&options[sort_order]=asc" +
       "&options[filter_by][status][]=sent&options[filter_by][status][]=bought",
   );
+});
+
+test("when somebody was invited is read on the database's clock", () => {
+  const createdAt = () => parse(Invitation, { id: "1", created_at: "2025-07-01 12:00:00" }).createdAt;
+  expect(createdAt()).toBe("2025-07-01T12:00:00.000Z");
+  window.databaseTimezone = "America/New_York";
+  onTestFinished(() => void delete window.databaseTimezone);
+  expect(createdAt()).toBe("2025-07-01T16:00:00.000Z");
 });
 
 test.each([

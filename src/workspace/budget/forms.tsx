@@ -95,7 +95,7 @@ export function NewBudgetPlanItemForm({ sections, section, currency, onClose }: 
       }}
       onSubmit={(values) => {
         const label = values.label.trim();
-        const attributes = { ...values, label, note: orNull(values.note) };
+        const attributes = { ...values, label, note: values.note.trim() || undefined };
         return write({ method: "post", path: "plan-items", attributes, notice: say("lineAdded", { line: label }) });
       }}
       onClose={onClose}
@@ -228,11 +228,13 @@ export function BudgetActualForm({ section, item, currency, onClose }: ActualFor
         note: item?.note ?? "",
       }}
       onSubmit={(values) => {
+        // Null clears what there was; a new one is sent without what is empty.
+        const none = item ? null : undefined;
         const attributes = {
           ...values,
           label: values.label.trim(),
-          note: orNull(values.note),
-          incurredOn: orNull(values.incurredOn),
+          note: values.note.trim() || none,
+          incurredOn: values.incurredOn || none,
         };
         const notice = t("saved", { name: attributes.label });
         return item
