@@ -1,4 +1,5 @@
 // Chromium's cookie jar, for the answers that it doesn't store itself: rewritten ones, and those to the shell.
+import { clockAhead } from "../../../scripts/test-day.ts";
 import { theChromium } from "./chromium";
 
 export async function cookieHeader(url: string): Promise<string> {
@@ -32,9 +33,9 @@ export async function storeCookies(url: string, setCookies: string[] = []): Prom
   }
 }
 
-/** In seconds since 1970; -1 lasts as long as the application runs. */
+/** In seconds since 1970, by the machine's clock; -1 lasts as long as the application runs. */
 function expiryOf(attributes: Map<string, string>): number {
   const maxAge = attributes.get("max-age");
   const at = maxAge ? Date.now() + Number(maxAge) * 1000 : Date.parse(attributes.get("expires") ?? "");
-  return Number.isNaN(at) ? -1 : Math.max(1, Math.floor(at / 1000));
+  return Number.isNaN(at) ? -1 : Math.max(1, Math.floor((at - clockAhead()) / 1000));
 }

@@ -166,10 +166,9 @@ export function appendAttributionToUrl(address: string, values: Attribution): st
 export function captureAffiliateClickId(): void {
   const id = parametersOf(location.search).get(AFFILIATE_KEY);
   if (!id) return;
-  const expires = new Date(Date.now() + THIRTY_DAYS).toUTCString();
   const parent = parentDomainOf(location.hostname);
   try {
-    document.cookie = `irclickid=${encodeURIComponent(id)}; expires=${expires}; path=/${parent ? `; domain=${parent}` : ""}`;
+    document.cookie = `irclickid=${encodeURIComponent(id)}; max-age=${THIRTY_DAYS / 1000}; path=/${parent ? `; domain=${parent}` : ""}`;
   } catch {
     // Without cookies the affiliate isn't credited.
   }
