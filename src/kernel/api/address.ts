@@ -30,7 +30,8 @@ export function climbs(path: string): boolean {
 
 /** The full address of a path under the API base, such as "/api/tours". A path that climbs is as good as missing. */
 export function buildApiAddress(path: string, params?: QueryParams): string {
-  if (climbs(path)) throw Object.assign(new Error("No such path"), { status: 404 });
+  // A message of this kind is never shown, as that of `fetch` isn't.
+  if (climbs(path)) throw Object.assign(new TypeError("No such path"), { status: 404 });
   const query = toQueryText(params);
   const mark = path.includes("?") ? "&" : "?";
   return `${appConfig.API_BASE.replace(/\/$/, "")}/${path.replace(/^\//, "")}${query && mark + query}`;
