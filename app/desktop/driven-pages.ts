@@ -98,6 +98,7 @@ export function mayRequest({ url, webContents: page, frame }: PageRequest): bool
 }
 
 async function mayReach(page: WebContents, hold: Hold, wanted: OutsideAddress): Promise<boolean> {
+  if (reached.get(page)?.get(wanted.host)?.has(wanted.href)) return true;
   // A page may load an address piece by piece while it is typed, which gives away no more than the whole.
   const address = hold.written.find(({ href }) => href.startsWith(wanted.href)) ?? wanted;
   const { host, href } = address;
@@ -122,6 +123,8 @@ async function mayReach(page: WebContents, hold: Hold, wanted: OutsideAddress): 
 }
 
 function remember(page: WebContents, { host, href }: OutsideAddress): void {
+  // It may have been refused in an earlier run.
+  for (const addresses of refused.values()) addresses.delete(href);
   const hosts = reached.get(page) ?? new Map<string, Set<string>>();
   reached.set(page, hosts.set(host, (hosts.get(host) ?? new Set()).add(href)));
 }
