@@ -41,7 +41,7 @@ function plannedAt(world: World, eventId: string): Amount[] {
       .all((act) => act.eventId === eventId && !hasTerms.has(Number(act.id)))
       .map((act) => ({ key: ACTS, cents: act.fee_amount_cents, currency: act.fee_currency ?? currency })),
     ...accessibilityProvisions(world)
-      .all((provision) => provision.eventId === eventId)
+      .all(({ eventId: at, status }) => at === eventId && status !== "cancelled")
       .map(({ cost_cents, cost_currency }) => ({
         key: "accessibility",
         cents: cost_cents ?? 0,

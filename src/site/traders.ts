@@ -1,5 +1,5 @@
 import { textOr } from "@/kernel/api/fallback-fields";
-import { flag, id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, number, oneOf, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { collection, toServerId } from "@/workspace/collection";
 
 export const TradeFee = record({
@@ -95,7 +95,7 @@ const Trader = record({
   pitchNeeds: optional(text),
   photos: list(record({ id, filename: text, url: text })),
   /** What they have entered on their own page. */
-  products: list(record({ id, name: text, priceCents: optional(number) })),
+  ...whereSent({ products: list(record({ id, name: text, priceCents: optional(number) })) }),
   loadIn: optional(record({ startsAt: text, endsAt: text, label: optional(text) })),
   vehicles: list(record({ id, vehicle: text, plate: optional(text) })),
   acceptedTerms: optional(record({ by: text, at: text })),

@@ -1,16 +1,20 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useContext, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { number, oneOf, record, text } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
+import { StatusDot, statusColors } from "@/kit/badges/StatusDot";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { FormExtrasContext } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import type { PresenceViewer } from "./people-records";
 import { useAssignControls, useFocusOn, usePresenceViewers } from "./presence";
 import { useWorkspace } from "./useWorkspace";
 import { isWorkspaceLive } from "./workspace-mode";
@@ -26,6 +30,8 @@ interface RecordPeopleProps {
   namesOwner?: boolean;
   /** The record itself shows what has happened to it. */
   hasOwnHistory?: boolean;
+  /** The record is changed here. In a form it is anyway. */
+  isEdited?: boolean;
 }
 
 /** For an open record: who else is at it, who looks after it, and its history. Nothing until the server knows it. */
@@ -33,17 +39,29 @@ export function RecordPeople({ id: recordId, ...rest }: RecordPeopleProps) {
   return isWorkspaceLive && /^\d+$/.test(recordId) ? <KnownRecordPeople id={recordId} {...rest} /> : null;
 }
 
-function KnownRecordPeople({ kind, id: recordId, label, version, namesOwner, hasOwnHistory }: RecordPeopleProps) {
+function KnownRecordPeople(props: RecordPeopleProps) {
+  const { kind, id: recordId, label, version, namesOwner, hasOwnHistory } = props;
   const { t } = useTranslation("eventManagement", { keyPrefix: "recordPeople" });
   const format = useFormat();
   const { permissions } = useWorkspace();
   const viewers = usePresenceViewers(kind, recordId);
   const { assignment, team, assign, isAssigning } = useAssignControls(kind, recordId);
   const [isHistoryOpen, setHistoryOpen] = useState(false);
-  useFocusOn(kind, recordId);
+  const self = useAppSelector((state) => state.auth.user);
+  const isInForm = !!useContext(FormExtrasContext);
+  useFocusOn(kind, recordId, isInForm || props.isEdited ? "editing" : "viewing");
+  const isEditing = ({ focus }: PresenceViewer) => focus?.mode === "editing";
+  const [editors, others] = [viewers.filter(isEditing), viewers.filter((viewer) => !isEditing(viewer))];
+  const namesOf = (people: PresenceViewer[]) => ({
+    count: people.length,
+    names: format.and(people.map(({ name }) => name)),
+  });
 
   const nobody = { value: "", label: t("nobody") };
-  const people = team.map(({ customerId, name, email }) => ({ value: customerId, label: name || email }));
+  const people = team
+    .map(({ customerId, name, email }) => ({ value: customerId, label: name || email }))
+    .map((person) => (person.value === self?.id ? { ...person, label: t("you", { name: person.label }) } : person))
+    .toSorted((one, other) => Number(other.value === self?.id) - Number(one.value === self?.id));
   const owner = assignment && {
     value: assignment.assignedToCustomerId,
     label: assignment.assignedToName ?? t("teammate"),
@@ -69,11 +87,14 @@ function KnownRecordPeople({ kind, id: recordId, label, version, namesOwner, has
           {t("history")}
         </Button>
       )}
-      {viewers.length > 0 && (
-        <output className="tw:text-sm tw:text-ink-soft">
-          {t("alsoHere", { count: viewers.length, names: format.and(viewers.map(({ name }) => name)) })}
+      {editors.length > 0 && (
+        <output className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-caution">
+          <StatusDot color={statusColors.waiting} size="sm" className="tw:animate-pulse" />
+          {t("editing", namesOf(editors))}
         </output>
       )}
+      {others.length > 0 && <output className="tw:text-sm tw:text-ink-soft">{t("alsoHere", namesOf(others))}</output>}
+      {!namesOwner && assignment?.note && <p className="tw:w-full tw:text-sm tw:text-ink-soft">{assignment.note}</p>}
       {isHistoryOpen && (
         <HistoryDialog key={version} kind={kind} id={recordId} label={label} onClose={() => setHistoryOpen(false)} />
       )}

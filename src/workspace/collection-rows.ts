@@ -89,7 +89,7 @@ export function changeRows<Row extends WorkspaceRecord>(
   patchQuery<Row[]>(collectionQuery(collection, eventId).queryKey, (rows) => rows && change(rows));
 }
 
-/** Takes the server's word for one row, unless the held one is as new. */
+/** Takes the server's word for one row, unless the held one is as new. What the server leaves out stays. */
 export function takeRow<Row extends WorkspaceRecord>(
   collection: Collection<Row>,
   eventId: string,
@@ -101,7 +101,7 @@ export function takeRow<Row extends WorkspaceRecord>(
   changeRows(collection, eventId, (rows) =>
     rows.some(({ id }) => id === row.id)
       ? rows.map((held) =>
-          held.id === row.id && (isUnversioned || version > held.version) ? { ...row, ...kept(held) } : held,
+          held.id === row.id && (isUnversioned || version > held.version) ? { ...held, ...row, ...kept(held) } : held,
         )
       : [...rows, row],
   );

@@ -2,10 +2,14 @@ import { focusManager } from "@tanstack/react-query";
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test } from "vitest";
 import { stages } from "@/artists/stages";
+import { parse } from "@/kernel/api/record";
+import { queryClient } from "@/kernel/cache/query-client";
+import { traders } from "@/site/traders";
 import { openScreen } from "@/test/screen";
 import { USERS } from "../../local-api/seed.ts";
 import { signIn } from "../../local-api/test-client.ts";
 import { World } from "../../local-api/world.ts";
+import { collectionQuery, takeRow } from "./collection-rows";
 import { writesOf } from "./collection-writes";
 import { mapStreamFrame } from "./event-stream";
 
@@ -103,4 +107,14 @@ test("of three viewers, the one without a name is passed over", () => {
   expect(mapStreamFrame({ event_type: "em_presence.changed", data: { viewers } })).toMatchObject({
     data: { viewers: [{ id: 1, focus: null }, { id: 2 }] },
   });
+});
+
+test("what a colleague's change leaves out stays as it was", () => {
+  const held = { id: 1, version: 1, business_name: "Ember", products: [{ id: 1, name: "Pizza" }] };
+  const { queryKey } = collectionQuery(traders, "9");
+  queryClient.setQueryData(queryKey, [parse(traders.of, held)]);
+  takeRow(traders, "9", parse(traders.of, { id: 1, version: 2, business_name: "Ember & Ash" }));
+  expect(queryClient.getQueryData(queryKey)).toMatchObject([
+    { businessName: "Ember & Ash", products: [{ name: "Pizza" }] },
+  ]);
 });

@@ -46,7 +46,7 @@ export function usePresenceViewers(kind: string, id: string | undefined): Presen
 }
 
 /** Tells the others that this user is at a record, for as long as the component is shown. */
-export function useFocusOn(kind: string, id: string | undefined, mode = "editing"): void {
+export function useFocusOn(kind: string, id: string | undefined, mode: "editing" | "viewing"): void {
   const { id: eventId } = useOpenEvent();
   const client = useQueryClient();
   useEffect(() => {

@@ -13,7 +13,7 @@ export function TraderOwnPage({ trader, canManage }: { trader: Trader; canManage
   const { vendorsT: t, money, instant } = useTraderLabels();
   const { timezone: timeZone } = useOpenEvent();
   const { sendPage, stopPage } = useTraderActions(useWorkspace().eventId);
-  const { page, loadIn, vehicles, products, acceptedTerms, pitchFee } = trader;
+  const { page, loadIn, vehicles, products = [], acceptedTerms, pitchFee } = trader;
   const facts = {
     loadIn: loadIn && [instant(loadIn.startsAt, { timeZone }), loadIn.label].filter(Boolean).join(" · "),
     vehicles: vehicles.map(({ vehicle, plate }) => [vehicle, plate].filter(Boolean).join(" ")).join(comma()),

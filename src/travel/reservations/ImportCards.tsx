@@ -17,12 +17,13 @@ export function ImportCards() {
   const imports = useCollection(bookingImports);
   const { fieldConflicts } = useFieldValues();
   const [reviewed, setReviewed] = useState<string>();
+  const newestFirst = imports.rows.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt));
   const conflictsOf = (importId: string) =>
     fieldConflicts.filter(({ detectedDuringImportId }) => detectedDuringImportId === importId);
   if (!canManage) return null;
   return (
     <>
-      {imports.rows.map((each) => (
+      {newestFirst.map((each) => (
         <ImportCard
           key={each.id}
           of={each}

@@ -185,15 +185,17 @@ export function autoBudgetLines(
       ),
       actualCents: paidOf(owed),
     })),
-    ...provisions.map(({ id, kind, providerName, costCents, costCurrency }) =>
-      autoLine(
-        `derived-accessibility-${id}`,
-        "accessibility",
-        providerName || capitalised(kind.replaceAll("_", " ")),
-        costCents,
-        costCurrency || eventCurrency,
+    ...provisions
+      .filter(({ status }) => status !== "cancelled")
+      .map(({ id, kind, providerName, costCents, costCurrency }) =>
+        autoLine(
+          `derived-accessibility-${id}`,
+          "accessibility",
+          providerName || capitalised(kind.replaceAll("_", " ")),
+          costCents,
+          costCurrency || eventCurrency,
+        ),
       ),
-    ),
     ...sponsors
       .filter(({ status }) => status === "confirmed")
       .flatMap(({ id, sponsorName, amountCents, inKindValueCents, amountCurrency }) => {

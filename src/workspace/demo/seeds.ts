@@ -158,16 +158,16 @@ const SEEDS: Partial<Record<string, (verticals: string[]) => object[]>> = {
   ],
   sales_vendor: () =>
     [
-      ["Copper Still Bar", "drinks"],
+      ["Copper Still Bar", "drink"],
       ["Smoke & Pickle", "food"],
       ["Dough Theory", "food"],
-      ["Loom & Thread", "merchandise"],
-    ].map(([vendorName, vendorKind], place) => ({
+      ["Loom & Thread", "market"],
+    ].map(([businessName, kind], place) => ({
       id: `trader-${place + 1}`,
-      vendorName,
-      vendorKind,
+      businessName,
+      kind,
       status: "confirmed",
-      boothLabel: `T${place + 1}`,
+      pitchCode: `T${place + 1}`,
     })),
   compliance_document: () => LICENCES,
   nda_signature: () => [

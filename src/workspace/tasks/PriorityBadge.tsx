@@ -21,6 +21,11 @@ export function PriorityBadge({ task, isSpeltOut }: PriorityBadgeProps) {
   const priority = priorityOf(task);
   const label = t(`priorities.${priority}`);
   return (
-    <Badge size="small" variant={LOOKS[priority]} text={isSpeltOut ? t("priorityLabel", { priority: label }) : label} />
+    <Badge
+      size="small"
+      variant={LOOKS[priority]}
+      text={isSpeltOut ? t("priorityLabel", { priority: label }) : label}
+      className={isSpeltOut ? undefined : "tw:uppercase"}
+    />
   );
 }

@@ -122,7 +122,14 @@ export function TaskPanel({ taskId, tasks, inOrder, actions, onOpen }: TaskPanel
               <TaskDependencies task={task} mayEdit={mayEdit} tasks={tasks} addressOf={addressOf} />
               <TaskFollowers task={task} mayEdit={mayEdit} />
               <TaskHistory task={task} />
-              <RecordPeople namesOwner kind="task" id={task.id} label={task.title} version={task.version} />
+              <RecordPeople
+                namesOwner
+                isEdited={mayEdit}
+                kind="task"
+                id={task.id}
+                label={task.title}
+                version={task.version}
+              />
             </>
           )}
         </div>

@@ -10,12 +10,12 @@ export const weekdayName = (code: Weekday, format: Format): string =>
 
 const isDay = (date: string) => new Date(`${date}T00:00:00Z`).toJSON()?.startsWith(date) ?? false;
 
-/** "Monthly", or "Every 2 weeks on Fri until 05 Mar 2027". */
+/** "Every month", or "Every 2 weeks on Fri until 05 Mar 2027". */
 export function describeRecurrenceRule(rule: string | null | undefined, format: Format): string {
   if (!rule) return "";
   const t = (key: string, values: object) => getI18n().t(`eventManagement:tasks.repeat.${key}`, { ...values });
   const { frequency, interval, byDay, end } = parseRecurrenceRule(rule);
-  let text = t(interval > 1 ? `every.${frequency}` : `frequencies.${frequency}`, { count: interval });
+  let text = t(interval > 1 ? `every.${frequency}` : `each.${frequency}`, { count: interval });
   if (frequency === "weekly" && byDay.length)
     text = t("on", { every: text, days: byDay.map((day) => weekdayName(day, format)).join(comma()) });
   if (end.kind === "count") return t("times", { every: text, count: end.count });

@@ -45,6 +45,7 @@ export function buildOrinWorkItems(
   return [
     ...imports
       .filter(({ createdAt }) => isRecent(createdAt))
+      .toSorted((one, other) => other.createdAt.localeCompare(one.createdAt))
       .map(({ id, status, documents: files, groups }): OrinWorkItem => {
         const state = stateOf(status, IMPORT_AT_WORK);
         const count = state === "done" ? groups.length : files.length;

@@ -26,10 +26,10 @@ const degrees = (value: number) => `${Math.round(value)}°`;
 export function ForecastView({ weather, eventStart, eventEnd, timeZone }: ForecastViewProps) {
   const { t } = useTranslation("events", { keyPrefix: "weather" });
   const format = useFormat();
-  const describe = (words: string, amount: number | null) => {
+  const describe = (words: string, mm: number | null) => {
     if (!words) return "";
     const { kind } = weatherScene(words);
-    const rain = (amount ?? 0) >= 8 ? "heavyRain" : (amount ?? 0) >= 2 ? "rain" : "lightRain";
+    const rain = (mm ?? 0) >= 8 ? "heavyRain" : (mm ?? 0) >= 2 ? "rain" : "lightRain";
     return t(`conditions.${kind === "rain" ? rain : kind}`);
   };
   const { current, daily, alerts, units } = weather;
@@ -41,6 +41,7 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
   if (!shown || !day) return null;
   const { conditions, windSpeed } = shown;
   const rain = isNow ? current.precipitation : day.precipitationSum;
+  const rainMm = rain && rain * (/^in/.test(units.precipitation ?? "") ? 25.4 : 1);
   const clock = (moment: string | null) => moment && format.moment(moment, { timeStyle: "short", timeZone });
   const unit = (value: number | null, name: string | null) => value !== null && `${format.number(value)} ${name ?? ""}`;
   const figures = [
@@ -57,7 +58,7 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
         conditions={conditions}
         windSpeed={windSpeed}
         windUnit={units.windSpeed}
-        precipMm={rain}
+        precipMm={rainMm}
         isDay={isNow ? current.isDay : true}
       />
       {alerts.map((alert) => (
@@ -74,7 +75,7 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
           </p>
           <p className="tw:text-sm tw:text-ink-soft">
             {[
-              describe(conditions, rain),
+              describe(conditions, rainMm),
               isNow && current.feelsLike !== null
                 ? t("feelsLike", { temp: degrees(current.feelsLike) })
                 : t("lowTemperature", { temp: degrees(day.tempMin) }),
