@@ -135,7 +135,11 @@ export function addSectionFile(
   const user = by === "collaborator" ? undefined : by;
   const url = sensitive
     ? keepFile(world, file)
-    : takeDocument(world, { eventId: row.eventId, file, text: text ?? undefined }, user).download_url!;
+    : takeDocument(
+        world,
+        { eventId: row.eventId, file, text: text ?? undefined, artistId: row.talent_booking_id },
+        user,
+      ).download_url!;
   const kept = { id: nextId(section.files), name: file.name, url, sensitive, from_contact: !user };
   const files = [...section.files, { ...kept, created_at: toApiTime(world.now()) }];
   const sections = withChanged(row.sections, section.id, { files });

@@ -73,7 +73,13 @@ export function readMailbox(world: World, eventId: string) {
     }));
     for (const [place, { file, text, digest }] of mail.files.entries()) {
       if (knownPaper(world, eventId, digest)) continue;
-      const { id, download_url } = takeDocument(world, { eventId, file, text, source: "email_attachment" });
+      const { id, download_url } = takeDocument(world, {
+        eventId,
+        file,
+        text,
+        source: "email_attachment",
+        artistId: talent_booking_id,
+      });
       takePaper(world, {
         eventId,
         talent_booking_id,

@@ -171,7 +171,7 @@ export function addAgentPaperRoutes(api: Api): void {
           code: "already_added",
           data: showRecord(world, user, known, PAPER),
         });
-      const { download_url } = takeDocument(world, { eventId, file, text }, user);
+      const { download_url } = takeDocument(world, { eventId, file, text, artistId: Number(act.id) }, user);
       const own = { eventId, talent_booking_id: Number(act.id), filename: file.name, text: text ?? null, digest };
       return takePaper(world, { ...own, kind, ...(kind && { status: "confirmed" }), file_url: download_url! }, user);
     };

@@ -14,7 +14,7 @@ import { amend, enter } from "../workspace/collection.ts";
 import { extractedData, extractedDataFields } from "../workspace/fields.ts";
 import { runPipeline } from "../workspace/pipeline.ts";
 import type { UserRow, World } from "../world.ts";
-import { documentFields, documents } from "./documents.ts";
+import { documentFields, documentFilingFields, documentFilings, documents } from "./documents.ts";
 import { compareReadings } from "./field-readings.ts";
 import { paperPdf } from "./paper-pdf.ts";
 import { readPaper } from "./paper-reader.ts";
@@ -33,10 +33,10 @@ export function keepFile(world: World, file: File): string {
 }
 
 /** The file of a request's form. */
-export async function fileIn(c: Context, name = "file"): Promise<File> {
+export async function fileIn(c: Context, name = "file", mostBytes = MOST_BYTES): Promise<File> {
   const { [name]: file } = await c.req.parseBody();
   if (!(file instanceof File)) throw new Refusal(422, "Choose a file", { code: "no_file" });
-  if (file.size > MOST_BYTES) throw new Refusal(413, "This file is larger than 25 MB", { code: "file_too_big" });
+  if (file.size > mostBytes) throw new Refusal(413, "This file is larger than 25 MB", { code: "file_too_big" });
   return file;
 }
 
@@ -50,6 +50,8 @@ interface Arrival {
   /** As `readableText` gives it. */
   text?: string;
   source?: string;
+  /** The act that it is about, where that is known. */
+  artistId?: number | null;
 }
 
 type Reader = (world: World, document: { id: string; eventId: string; title: string }, text: string) => void;
@@ -59,7 +61,11 @@ const readers: Reader[] = [];
 export const onDocumentRead = (look: Reader): void => void readers.push(look);
 
 /** Puts a file among the event's documents and has it read, by the world's clock. */
-export function takeDocument(world: World, { eventId, file, text, source = "manual" }: Arrival, user?: UserRow) {
+export function takeDocument(
+  world: World,
+  { eventId, file, text, source = "manual", artistId }: Arrival,
+  user?: UserRow,
+) {
   const row = enter(
     world,
     "document",
@@ -75,6 +81,10 @@ export function takeDocument(world: World, { eventId, file, text, source = "manu
     },
     user,
   );
+  if (artistId) {
+    const filing = { eventId, document_id: Number(row.id), subject_kind: "artist", subject_ref: String(artistId) };
+    enter(world, "document_subject", documentFilings, { ...documentFilingFields, ...filing }, user);
+  }
   const brandId = world.events.find(eventId)?.ownerId ?? "";
   runPipeline(world, "document", { brandId, id: row.id, title: file.name, eventId }, text === undefined);
   const become = (seconds: number, next: () => Partial<typeof row>) =>
@@ -114,7 +124,7 @@ export function addDocumentFileRoutes({ app, world }: Api): void {
     const event = world.events.find(String(eventId));
     if (!event || event.ownerId !== c.req.param("brandId")) throw new Refusal(404, "This event doesn't exist");
     const user = userFor(c, "event.fileDocuments", event.id);
-    const file = await fileIn(c);
+    const file = await fileIn(c, "file", Infinity);
     const text = await readableText(file);
     const take = () => takeDocument(world, { eventId: event.id, file, text }, user);
     const row = oncePerRequestKey(c, world, take, { name: file.name, size: file.size });

@@ -10,7 +10,6 @@ import { takeRow } from "@/workspace/collection-rows";
 import type { EmModule } from "@/workspace/modules";
 import type { Subject } from "@/workspace/subject";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { MOST_FILE_BYTES } from "./chosen-file";
 import { addDemoDocument } from "./demo-analysis";
 import { expectedModule, findDocumentConflict, freeDocumentName } from "./document-names";
 import { documents as documentList, type ManagedDocument } from "./documents";
@@ -104,14 +103,11 @@ export function useDocumentUploads(): {
   }
 
   function addDocuments(added: readonly NewDocument[]): void {
-    for (const { file } of added) if (file.size > MOST_FILE_BYTES) fail({ name: file.name, reason: t("tooLarge") });
-    const uploads = added
-      .filter(({ file }) => file.size <= MOST_FILE_BYTES)
-      .map((document) => {
-        const { name } = document.file;
-        const module = expectedModule({ ...document, name });
-        return { ...document, name, module, requestKey: newRequestKey() };
-      });
+    const uploads = added.map((document) => {
+      const { name } = document.file;
+      const module = expectedModule({ ...document, name });
+      return { ...document, name, module, requestKey: newRequestKey() };
+    });
     void sendAll(uploads, [...rows]);
   }
 

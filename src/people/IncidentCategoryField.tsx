@@ -35,9 +35,8 @@ interface PickerProps {
 
 function IncidentCategoryPicker({ id, value, onChange, noneLabel }: PickerProps) {
   const { t, categories } = useStaffingLabels();
-  const isKnown = INCIDENT_CATEGORIES.some((known) => known === value);
-  const [isOwnChosen, setOwnChosen] = useState(false);
-  const isOwn = value ? !isKnown : isOwnChosen;
+  // While one types, a word of one's own may read like a known one.
+  const [isOwn, setOwn] = useState(!!value && !INCIDENT_CATEGORIES.some((known) => known === value));
   const options = [
     { value: "", label: noneLabel },
     ...categories,
@@ -46,7 +45,7 @@ function IncidentCategoryPicker({ id, value, onChange, noneLabel }: PickerProps)
   const chosen = isOwn ? OWN : (value ?? "");
 
   function choose(option: string) {
-    setOwnChosen(option === OWN);
+    setOwn(option === OWN);
     onChange(option === OWN ? null : option || null);
   }
 
@@ -63,10 +62,7 @@ function IncidentCategoryPicker({ id, value, onChange, noneLabel }: PickerProps)
           aria-label={t("incidents.form.categoryOwnPlaceholder")}
           placeholder={t("incidents.form.categoryOwnPlaceholder")}
           value={value ?? ""}
-          onChange={({ target }) => {
-            setOwnChosen(true);
-            onChange(target.value || null);
-          }}
+          onChange={({ target }) => onChange(target.value || null)}
         />
       )}
     </div>

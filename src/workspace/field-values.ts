@@ -28,6 +28,8 @@ export interface FieldValue extends FieldOwner, Sourced {
 export interface CustomFieldCandidate extends FieldOwner, Sourced {
   id: string;
   key: string;
+  /** The document gave the key; else it holds the line's number. */
+  isNamed: boolean;
   inferredType: FieldValueType;
   value: unknown;
   section: string;
@@ -224,6 +226,7 @@ export function extractedValues(
         inferredType,
         id: `cf-${entityKind}-${entityId}-${point.id}`,
         key: entityKey || `${entityType}_${point.id}`,
+        isNamed: !!entityKey,
         value: candidateValue(inferredType, entityValue),
         section: SECTIONS[entityType] ?? "other",
         promotedToFieldDefinitionId: null,

@@ -76,6 +76,8 @@ export function addInductionRoutes({ app, world }: Api): void {
       Object.keys(inductionFields).map((name) => [name, sent[name as keyof typeof sent]]),
     );
     const next = { ...inductionFields, ...values };
+    if (next.questions.some(({ answers, correct }) => answers[correct] === undefined))
+      throw new Refusal(422, "Choose the right answer of each question", { code: "no_right_answer" });
     const saved = row ?? enter(world, KIND, inductions, { ...next, eventId }, user);
     if (row) amend(world, KIND, row, next, user);
     return c.json({ data: showRecord(world, user, saved) });

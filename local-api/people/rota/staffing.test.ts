@@ -1,8 +1,11 @@
 import { expect, it } from "vitest";
+import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
 import { signIn } from "../../test-client.ts";
 import { departmentMembers } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
 import { shiftPlaces } from "../shift-places.ts";
+import { shifts } from "../shifts.ts";
+import { acceptOffer, clockOf } from "./staffing.ts";
 
 it("takes whoever leaves the crew off their shifts, offers and departments", async () => {
   const { world, get, delete: remove } = signIn();
@@ -24,4 +27,18 @@ it("takes whoever leaves the crew off their shifts, offers and departments", asy
   );
   expect(names.length).toBeGreaterThan(0);
   expect(names.every(Boolean)).toBe(true);
+});
+
+it("lets somebody take the place of whoever didn't come, while the shift runs", () => {
+  const { world } = signIn();
+  const [offer] = shiftOffers(world).all(({ status }) => status === "offered");
+  const now = clockOf(world, offer!.eventId);
+  const shift = shifts(world).find(offer!.shift_id)!;
+  Object.assign(shift, {
+    starts_at: now,
+    ends_at: shiftClock(now, { minutes: 5 }),
+    min_age: null,
+    headcount_needed: 99,
+  });
+  expect(acceptOffer(world, offer!)).toMatchObject({ status: "confirmed" });
 });

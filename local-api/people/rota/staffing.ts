@@ -101,10 +101,10 @@ export const answerStillComing = (world: World, place: PlaceRow, answer: "yes" |
 export const offersOn = (world: World, shift: ShiftRow): OfferRow[] =>
   shiftOffers(world).all(({ shift_id }) => shift_id === Number(shift.id));
 
-/** Nobody takes a shift that has begun. */
+/** Nobody takes a shift that has ended. During one, others take the places of those who didn't come. */
 export function statusOfOffer(world: World, { status, shift_id, eventId }: OfferRow): string {
-  const hasBegun = (shifts(world).find(shift_id)?.starts_at ?? "") <= clockOf(world, eventId);
-  return status === "offered" && hasBegun ? "expired" : status;
+  const hasEnded = (shifts(world).find(shift_id)?.ends_at ?? "") <= clockOf(world, eventId);
+  return status === "offered" && hasEnded ? "expired" : status;
 }
 
 function closeOffers(world: World, shift: ShiftRow): void {

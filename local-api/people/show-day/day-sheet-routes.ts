@@ -1,8 +1,10 @@
+import { differenceInCalendarDays } from "date-fns";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artists } from "../../artists/artists.ts";
 import { stages } from "../../artists/stages.ts";
 import { DAY } from "../../clock.ts";
+import { clockAt } from "../../events/event-rules.ts";
 import { headerOfLink, links, makeDemoLinks, makeLink, openLink, stateOfLink, stopLink } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor } from "../../rights.ts";
@@ -140,6 +142,9 @@ export function addDaySheetRoutes({ app, world }: Api): void {
     const event = eventFor(c, "event.edit");
     const sent = await readAttributes<{ day: string; department_ids: number[] }>(c);
     const teams = departmentsOf(world, event.id).filter(({ id }) => sent.department_ids.includes(id));
+    const today = clockAt(event, world.now()).slice(0, 10);
+    // Until the day after the sheet's.
+    const days = Math.max(7, differenceInCalendarDays(sent.day, today) + 1);
     const data = oncePerRequestKey(
       c,
       world,
@@ -147,11 +152,11 @@ export function addDaySheetRoutes({ app, world }: Api): void {
         sent: teams.flatMap((team) =>
           leadsOf(world, team.id).map(({ name = "", email }) => {
             const sheet = { scope_kind: "department", scope_id: team.id, day_date: sent.day } as const;
-            const { path } = share(event, { ...sheet, include_contacts: true }, name, 7);
+            const { path } = share(event, { ...sheet, include_contacts: true }, name, days);
             sendEventEmail(world, event.id, {
               to: email!,
               subject: `${event.displayName}: your day sheet`,
-              text: `${team.name}, ${sent.day}. The link works for 7 days.`,
+              text: `${team.name}, ${sent.day}. The link works for ${days} days.`,
               link: { label: "Open the day sheet", path },
             });
             return { name };

@@ -77,13 +77,15 @@ const linkedStays = table<{ id: string; blockId: string | null }>();
 
 const keyOf = ({ guest_kind, guest_id }: { guest_kind: string; guest_id: number }) => `${guest_kind}-${guest_id}`;
 
-/** Whoever stays at the hotel is in its first open block with one of their nights, unless somebody has said otherwise. */
-function blockOfStay(world: World, placeId: number, stay: ReturnType<typeof guestsAt>[number]): string | null {
-  const linked = linkedStays(world).find(keyOf(stay));
-  const [first] = hotelBlocks(world).all((block) => block.accommodation_id === placeId && isHolding(block));
-  if (!linked || (linked.blockId && hotelBlocks(world).find(linked.blockId)?.accommodation_id !== placeId))
-    return first?.id ?? null;
-  return linked.blockId;
+/** The nights that a guest of the hotel has in a block: all, or none, where somebody has said so; else those that no open block before it holds. */
+function nightsIn(world: World, block: BlockRow, guest: ReturnType<typeof guestsAt>[number]): string[] {
+  const nights = nightsBetween(guest.arrival_date, guest.departure_date);
+  const isAtHotel = ({ accommodation_id }: BlockRow) => accommodation_id === block.accommodation_id;
+  const linked = linkedStays(world).find(keyOf(guest));
+  const chosen = hotelBlocks(world).find(linked?.blockId ?? "");
+  if (linked && (!linked.blockId || (chosen && isAtHotel(chosen)))) return chosen?.id === block.id ? nights : [];
+  const open = hotelBlocks(world).all((each) => isAtHotel(each) && isHolding(each));
+  return nights.filter((night) => open.find(({ rooms }) => night in rooms)?.id === block.id);
 }
 
 /** Who has rooms in a block. */
@@ -94,25 +96,25 @@ function staysIn(world: World, block: BlockRow) {
       name: guests[0]?.name ?? "",
       check_in,
       check_out,
+      nights: nightsBetween(check_in, check_out).filter((night) => night in block.rooms),
       rooms: 1,
     }));
   if (!block.accommodation_id) return [];
   return guestsAt(world, String(block.accommodation_id))
-    .filter((guest) => blockOfStay(world, block.accommodation_id!, guest) === block.id)
     .map((guest) => ({
       stay_key: keyOf(guest),
       name: guest.name,
       check_in: guest.arrival_date,
       check_out: guest.departure_date,
+      nights: nightsIn(world, block, guest),
       rooms: guest.rooms ?? 1,
-    }));
+    }))
+    .filter((stay) => stay.nights.length);
 }
 
 function viewOf(world: World, block: BlockRow) {
   const nights = Object.keys(block.rooms).toSorted();
-  const stays = staysIn(world, block)
-    .map((stay) => ({ ...stay, nights: nightsBetween(stay.check_in, stay.check_out) }))
-    .filter((stay) => !isForBuyers(block) || stay.nights.some((night) => night in block.rooms));
+  const stays = staysIn(world, block);
   const byNight = nights.map((night) => ({
     night,
     held: block.rooms[night]!,

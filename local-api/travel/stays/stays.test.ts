@@ -5,6 +5,7 @@ import { salesOf } from "../../sales/ledger.ts";
 import { seededDay } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { toApiDay } from "../../times.ts";
+import { hotelBlocks } from "./blocks.ts";
 
 const ROOMS = "event/101/accommodation";
 const BLOCKS = "event/101/hotel-blocks";
@@ -58,4 +59,15 @@ test("whoever stays at the hotel fills its block, and can be taken off it", asyn
   await mara.post(`${BLOCKS}/1/release`);
   expect(await block()).toMatchObject({ status: "released", room_nights: { held: 9, picked_up: 9, left: 0 } });
   expect((await block()).history.map(({ kind }: { kind: string }) => kind)).toEqual(["released", "stay_unlinked"]);
+});
+
+test("guests count in the block of their nights, and its release leaves them their rooms", async () => {
+  const mara = signIn();
+  const { nights, accommodation_id } = (await mara.get(`${BLOCKS}/1`)).data;
+  hotelBlocks(mara.world).find("1")!.rooms = { "2026-01-01": 5 };
+  const held = { audience: "team", accommodation_id, first_night: nights[0], last_night: nights.at(-1), rooms: 6 };
+  const { data: block } = await mara.post(BLOCKS, held);
+  expect(block.room_nights).toMatchObject({ held: 18, picked_up: 12 });
+  await mara.post(`${BLOCKS}/${block.id}/release`);
+  expect((await mara.get(`${BLOCKS}/${block.id}`)).data.room_nights).toMatchObject({ held: 12, picked_up: 12 });
 });

@@ -26,6 +26,17 @@ test("drivers keep their pickups, shuttles and link under a new name", async () 
   expect(after.pickups).toHaveLength(before.pickups.length);
 });
 
+test("a driver from the crew keeps their pickups when their name is corrected", async () => {
+  const api = signIn(USERS.owner, new World());
+  const day = travelReservations(api.world).find("1")!.pickup_due_at!.slice(0, 10);
+  const plan = async () => (await api.get(`${path}?day=${day}`)).data;
+  const { pickups, drivers } = await plan();
+  const driver = drivers.find(({ person_kind }: { person_kind: string }) => person_kind === "crew");
+  await api.patch(`${path}/pickups/${pickups[0].id}`, { driver_id: driver.id, allow_warnings: true });
+  await api.patch(`event/101/crew/${driver.person_id}`, { name: "Yusuf Kareem" });
+  expect((await plan()).pickups[0].driver_name).toBe("Yusuf Kareem");
+});
+
 test("a driver's link opens on today, and a shuttle's runs after midnight stand with the next day", async () => {
   const world = new World();
   const api = signIn(USERS.owner, world);

@@ -1,6 +1,7 @@
 import type { Api } from "../../api.ts";
 import { personOf } from "../../people/person.ts";
 import type { PersonRef } from "../../people/person-ref.ts";
+import { whenChanged } from "../../workspace/changes.ts";
 import {
   addCollection,
   amend,
@@ -46,6 +47,9 @@ export const shuttleFields = {
 };
 export const shuttles = workspaceTable(shuttleFields, seedShuttles);
 
+const drives = (world: World, kind: PersonRef["person_kind"], id: string): boolean =>
+  drivers(world).all((row) => row.person_kind === kind && row.person_id === Number(id)).length > 0;
+
 function showDriver(world: World, { eventId: _, ...driver }: DriverRow) {
   const { person_kind, person_id } = driver;
   const person = person_kind === "external" ? driver : personOf(world, { person_kind, person_id: person_id! });
@@ -73,6 +77,23 @@ function rename(
     amend(world, "travel_reservation", journey, { [field]: to });
 }
 
+/** Journeys, shuttles and links name their driver too. */
+function renameDriver(world: World, eventId: string, from: string, to: string): void {
+  if (!from || from === to) return;
+  rename(world, eventId, "pickup_driver_name", from, to);
+  for (const shuttle of shuttles(world).all((row) => row.eventId === eventId && row.driver_name === from))
+    amend(world, "shuttle", shuttle, { driver_name: to });
+  renameDriverOnLinks(world, eventId, from, to);
+}
+
+whenChanged<WorkspaceRow & { name: string }>("crew", (world, { before, after }) => {
+  if (before && after && drives(world, "crew", after.id)) renameDriver(world, after.eventId, before.name, after.name);
+});
+whenChanged<WorkspaceRow & { full_name: string }>("volunteer", (world, { before, after }) => {
+  if (before && after && drives(world, "volunteer", after.id))
+    renameDriver(world, after.eventId, before.full_name, after.full_name);
+});
+
 export function addRosterRoutes(api: Api): void {
   const only = ["create", "change", "remove"] as const;
   const { world } = api;
@@ -87,10 +108,7 @@ export function addRosterRoutes(api: Api): void {
     check: ({ person_kind, name }) => ({ name: person_kind === "external" && !name.trim() && "Required" }),
     onWritten: ({ before, after }) => {
       if (!before || !after) return;
-      rename(world, after.eventId, "pickup_driver_name", before.name, after.name);
-      for (const shuttle of shuttles(world).all((row) => row.eventId === after.eventId))
-        if (shuttle.driver_name === before.name) amend(world, "shuttle", shuttle, { driver_name: after.name });
-      renameDriverOnLinks(world, after.eventId, before.name, after.name);
+      renameDriver(world, after.eventId, before.name, after.name);
     },
   });
   addCollection(api, {

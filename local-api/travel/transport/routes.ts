@@ -134,7 +134,10 @@ function addPlannerRoutes({ app, world }: Api): void {
           ...("driver_id" in sent && {
             pickup_driver_name: driver?.name ?? null,
             pickup_driver_phone: driver?.phone ?? null,
-            pickup_status: driver ? "assigned" : "needed",
+            // One that is under way or over stays so.
+            ...(/^(needed|assigned)$/.test(journey.pickup_status ?? "needed") && {
+              pickup_status: driver ? "assigned" : "needed",
+            }),
           }),
           ...("vehicle_id" in sent && {
             pickup_vehicle: vehicle?.name ?? null,

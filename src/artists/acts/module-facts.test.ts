@@ -39,12 +39,22 @@ test("a deposit is overdue until it is paid, and only where there is one", () =>
     { what: "deposit", percent: 25, isOverdue: true },
     { what: "balance", percent: 75, isOverdue: false },
   ]);
-  const paid = { payableId: "1", what: "deposit", outstandingCents: 0 };
-  expect(feeParts(owed, [paid])[0]).toMatchObject({ isOverdue: false, isPaid: true });
   expect(feeParts(act({ feeAmountCents: 100_000, depositDueDate: day(3) }))).toMatchObject([
     { percent: 0, isOverdue: false },
     { percent: 0 },
   ]);
+});
+
+test.each([
+  ["paid", { balanceAmountCents: 70_000 }, { what: "balance", state: "paid", outstandingCents: 0 }, [true, false]],
+  ["paid as the rest of the fee", {}, { what: "fee", state: "paid", outstandingCents: 0 }, [true, false]],
+  ["being paid by the bank", {}, { what: "fee", state: "in_payment", outstandingCents: 0 }, [false, false]],
+  ["paid in part", {}, { what: "fee", state: "overdue", outstandingCents: 100 }, [false, true]],
+  ["not among the payments", {}, { what: "deposit", state: "paid", outstandingCents: 0 }, [false, true]],
+])("a balance that is %s", (_, sent, payment, [isPaid, isOverdue]) => {
+  const fee = { feeAmountCents: 130_000, depositAmountCents: 60_000, balanceDueDate: day(3), ...sent };
+  const [, balance] = feeParts(act(fee), [{ payableId: "1", ...payment }]);
+  expect(balance).toMatchObject({ amount: 700, isPaid, isOverdue });
 });
 
 test.each([

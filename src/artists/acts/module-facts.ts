@@ -25,7 +25,7 @@ export function readiness(items: readonly Pick<ModuleItem, "status" | "sourceDoc
 
 type Part = "deposit" | "balance";
 
-type Owed = Pick<PaymentDue, "payableId" | "what" | "outstandingCents">;
+type Owed = Pick<PaymentDue, "payableId" | "what" | "state" | "outstandingCents">;
 
 /** The two parts of an act's fee. `payments` are the event's payments due, where the viewer may read them. */
 export function feeParts(artist: ArtistBooking, payments?: readonly Owed[]) {
@@ -34,19 +34,22 @@ export function feeParts(artist: ArtistBooking, payments?: readonly Owed[]) {
   const rest = depositAmount && Math.max(artist.performanceFeeAmount - depositAmount, 0);
   const balanceAmount = artist.balanceAmount || rest;
   const base = Math.max(depositAmount + balanceAmount, 1);
-  const part = (what: Part, amount: number, dueDate: string) => {
-    const payment = payments?.find((each) => each.what === what && each.payableId === artist.id);
-    const isPaid = payment?.outstandingCents === 0;
+  const part = (what: Part, amount: number, dueDate: string, payable: string = what) => {
+    const payment = payments?.find((each) => each.what === payable && each.payableId === artist.id);
+    const isPaid = payment?.state === "paid";
     return {
       what,
       amount,
       dueDate,
       percent: (amount / base) * 100,
       isPaid: isPaid && amount > 0,
-      isOverdue: !isPaid && amount > 0 && isPast(dueDate),
+      isOverdue: payment?.outstandingCents !== 0 && amount > 0 && isPast(dueDate),
     };
   };
-  return [part("deposit", depositAmount, depositDueDate), part("balance", balanceAmount, balanceDueDate)];
+  return [
+    part("deposit", depositAmount, depositDueDate),
+    part("balance", balanceAmount, balanceDueDate, artist.balanceAmount ? "balance" : "fee"),
+  ];
 }
 
 const given = (text: string | null) => text?.trim() ?? "";

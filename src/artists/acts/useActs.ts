@@ -13,11 +13,13 @@ export function useActs() {
   const artists = useCollection(artistList);
   const stages = useCollection(stageList).rows;
   const slots = timeSlotsOf(useCollection(programmingItems).rows);
-  const booked = new Map(withFirstSets(artists.rows, slots).map((artist) => [artist.id, artist]));
+  // A set is each of its performers' own.
+  const ownSlots = slots.flatMap((slot) => slot.participants.map(({ artistId }) => ({ ...slot, artistId })));
+  const booked = new Map(withFirstSets(artists.rows, ownSlots).map((artist) => [artist.id, artist]));
 
   const momentOf = ({ date, startTime }: TimeSlotRecord) => `${date}T${startTime}`;
   const setsOf = ({ id }: ArtistBooking) =>
-    slots
+    ownSlots
       .filter(({ artistId }) => artistId === id)
       .toSorted((one, other) => momentOf(one).localeCompare(momentOf(other)));
 

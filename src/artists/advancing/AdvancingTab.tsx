@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { number, readAnswer, record } from "@/kernel/api/record";
-import { refresh } from "@/kernel/cache/refresh";
+import { keyOfPath, refresh } from "@/kernel/cache/refresh";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
@@ -32,7 +32,10 @@ const { anchors } = advancingWalkthrough;
 
 /** Has the server make a sheet for each act on the line-up that has none yet. */
 const preparedQuery = (eventId: string) => ({
-  queryKey: ["prepared-advances", eventId],
+  // Beside the sheets' own path, which it reads again itself.
+  queryKey: keyOfPath(`event/${eventId}/prepared-advances`),
+  staleTime: 0,
+  meta: { follows: ["talent_booking"] },
   async queryFn() {
     const { created } = readAnswer(
       record({ created: number }),

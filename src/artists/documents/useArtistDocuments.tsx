@@ -12,7 +12,7 @@ import { useDocumentActions } from "./useDocumentActions";
 export function useArtistDocuments({ id }: Pick<ArtistBooking, "id">) {
   const subject: Subject = { type: "artist", artistId: Number(id) };
   const documents = useDocuments();
-  const actions = useDocumentActions();
+  const actions = useDocumentActions({ tells: true });
   const uploads = useDocumentUploads();
   const [openId, setOpenId] = useState<string>();
   const rows = documents.rows.filter((document) => subjectToKey(document.subject) === subjectToKey(subject));

@@ -13,8 +13,11 @@ const ARCHIVED_AFTER_MS = 900;
 
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
 
-/** What can be done to a document in a list, with the words that its row shows for it. The list places `dialog`. */
-export function useDocumentActions() {
+/**
+ * What can be done to a document in a list, with the words that its row shows for it. The list places `dialog`, and has
+ * messages as well where it `tells`.
+ */
+export function useDocumentActions({ tells }: { tells?: boolean } = {}) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
   const { permissions, isLive } = useWorkspace();
   const { fileDocument, remove } = useDocuments();
@@ -26,6 +29,9 @@ export function useDocumentActions() {
     const address = fileAddress(downloadUrl);
     if (address) window.open(address, "_blank", "noopener,noreferrer");
     show(id, "downloading", { kind: "downloaded", after: DOWNLOADED_AFTER_MS });
+    if (!tells) return;
+    notifySuccess(t("told.downloading"));
+    void pause(DOWNLOADED_AFTER_MS).then(() => notifySuccess(t("told.downloaded")));
   }
 
   async function archive(document: ManagedDocument): Promise<void> {
@@ -33,6 +39,7 @@ export function useDocumentActions() {
     try {
       await Promise.all([fileDocument(document, { archived: true }), pause(ARCHIVED_AFTER_MS)]);
       show(document.id, "archived");
+      if (tells && !isLive) notifySuccess(t("told.archived"));
     } catch {
       // The refusal is shown already.
       show(document.id);
@@ -69,7 +76,10 @@ export function useDocumentActions() {
       mayArchive &&
         document.archived && {
           label: t("restore"),
-          onClick: () => void fileDocument(document, { archived: false }),
+          onClick: () =>
+            void fileDocument(document, { archived: false }).then(() => {
+              if (tells && !isLive) notifySuccess(t("told.restored"));
+            }),
         },
       !isLive &&
         permissions.canDeleteDocuments && {

@@ -19,9 +19,8 @@ interface CustomFieldCandidateRowProps {
 export function CustomFieldCandidateRow({ field, onPromote }: CustomFieldCandidateRowProps) {
   const { t } = useTranslation("eventManagement");
   const { valueText } = useFieldWords();
-  const { key, value, inferredType, confidence, sourceDocumentId } = field;
-  // A key that the document didn't give is a number's: "requirement_17".
-  const name = /_\d+$/.test(key) ? readableKey(key.replace(/_\d+$/, "")) : readableKey(key);
+  const { key, isNamed, value, inferredType, confidence, sourceDocumentId } = field;
+  const name = readableKey(isNamed ? key : key.replace(/_\d+$/, ""));
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1 tw:py-2.5">
       <div className="tw:min-w-48 tw:flex-1">
@@ -35,7 +34,7 @@ export function CustomFieldCandidateRow({ field, onPromote }: CustomFieldCandida
       </div>
       <ConfidenceBadge confidence={confidence} />
       {sourceDocumentId && <SourceLink documentId={sourceDocumentId} />}
-      {onPromote && (
+      {onPromote && isNamed && (
         <OverlayTrigger tooltip={t("fields.alwaysCollectHint")}>
           <Button
             size="xs"

@@ -8,6 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
@@ -118,6 +119,8 @@ function InductionForm({ saved }: { saved: Induction }) {
 
 function QuestionFields({ at, question }: { at: string; question: Question }) {
   const { t } = useStaffDocumentsLabels();
+  const { set } = useForm();
+  const { correct } = question;
   return (
     <div className="tw:flex tw:flex-col tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-4">
       <TextField name={`${at}.question`} label={t("test.question")} required />
@@ -129,6 +132,10 @@ function QuestionFields({ at, question }: { at: string; question: Question }) {
         newRow=""
         addLabel={t("test.addAnswer")}
         removeLabel={(_, index) => t("test.removeAnswer", { number: index + 1 })}
+        onRemove={(removed) => {
+          if (removed === correct) set(`${at}.correct`, "");
+          else if (removed < correct) set(`${at}.correct`, correct - 1);
+        }}
       >
         {(answer, _, index) => (
           <TextField name={answer} aria-label={t("test.answer", { number: index + 1 })} required />
@@ -137,6 +144,7 @@ function QuestionFields({ at, question }: { at: string; question: Question }) {
       <SelectField
         name={`${at}.correct`}
         label={t("test.correct")}
+        required
         options={question.answers.map((answer, value) => ({
           value,
           label: answer || t("test.answer", { number: value + 1 }),

@@ -13,6 +13,8 @@ interface RowsFieldProps<Row> extends FieldProps<Row[]> {
   removeLabel?: (row: Row, index: number) => string;
   min?: number;
   max?: number;
+  /** For what else in the form names a row by its place. */
+  onRemove?: (index: number) => void;
   /** The fields of one row. `at` is the row's own name, "rows.2", and its fields are `${at}.price`. */
   children: (at: string, row: Row, index: number) => ReactNode;
 }
@@ -24,6 +26,7 @@ export function RowsField<Row>({
   removeLabel,
   min = 0,
   max = Infinity,
+  onRemove,
   children,
   ...frame
 }: RowsFieldProps<Row>) {
@@ -54,6 +57,7 @@ export function RowsField<Row>({
                   onClick={({ currentTarget }) => {
                     currentTarget.parentElement?.parentElement?.querySelector<HTMLElement>(":scope > button")?.focus();
                     set(rows.toSpliced(index, 1));
+                    onRemove?.(index);
                     setRemovals(removals + 1);
                   }}
                 />

@@ -35,26 +35,28 @@ export interface FormHandle<Values> {
   hasErrors: boolean;
 }
 
-/** Changes the values as they are now. Formik's own setters start from the last drawing, and so forget a change just made. */
-function changeValues<Values>(form: FormikProps<Values>, change: (values: Values) => Values): void {
+/** The values as they are now. Formik's own setters start from the last drawing, and so forget a change just made. */
+function valuesNow<Values>(form: FormikProps<Values>): Values {
   let now = form.values;
   form.setFormikState((state) => {
     now = state.values;
     return state;
   });
-  void form.setValues(change(now));
+  return now;
 }
 
 export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras | null): FormHandle<Values> {
   return {
     values: form.values,
-    set: (name, value) => changeValues(form, (now) => setIn(now, name, value)),
-    patch: (values) => changeValues(form, (now) => ({ ...now, ...values })),
-    touch: (...names) =>
+    set: (name, value) => void form.setValues(setIn(valuesNow(form), name, value)),
+    patch: (values) => void form.setValues({ ...valuesNow(form), ...values }),
+    touch(...names) {
       void form.setTouched(
         names.reduce((all, name) => setIn(all, name, true), form.touched),
-        true,
-      ),
+        false,
+      );
+      void form.validateForm(valuesNow(form));
+    },
     forgetErrors: () => form.setFormikState((state) => ({ ...state, submitCount: 0, errors: {}, touched: {} })),
     reset: () => form.resetForm(),
     submit: extras?.submit ?? (() => void form.submitForm()),

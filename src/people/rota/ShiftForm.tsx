@@ -20,7 +20,7 @@ import { organisations as organisationList } from "../organisations";
 import { shifts as shiftList, type RotaShift } from "../shifts";
 import { useStaffingLabels } from "../useStaffingLabels";
 import { rotaPath } from "./rota";
-import { draftOf, isPastMidnight, sharedFieldsOf, shiftOf, type ShiftDraft } from "./shift-draft";
+import { draftOf, hasSavedTimes, isPastMidnight, sharedFieldsOf, shiftOf, type ShiftDraft } from "./shift-draft";
 
 interface ShiftFormProps {
   /** None for a new one. */
@@ -121,7 +121,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
               label={t("rota.form.until")}
               hint={isPastMidnight(values) ? t("rota.form.nextDay") : undefined}
               required
-              check={(until) => until === values.from && t("rota.form.noLength")}
+              check={(until) => until === values.from && !hasSavedTimes(values) && t("rota.form.noLength")}
             />
           </FieldRow>
           {!current && (

@@ -1,3 +1,4 @@
+import { differenceInCalendarDays } from "date-fns";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import type { RotaShift } from "../shifts";
 
@@ -20,6 +21,9 @@ export interface ShiftDraft {
   isRepeated: boolean;
   /** The further days of a shift that is repeated. */
   otherDays: string[];
+  /** When the saved shift begins and ends. It may be longer than a day, which two clock times can't say. */
+  startsAt: string;
+  endsAt: string;
   version: number;
 }
 
@@ -43,12 +47,18 @@ export function draftOf(shift: Partial<RotaShift> = FRESH, day = "", currency = 
     until: shift.endsAt?.slice(11, 16) ?? "",
     isRepeated: false,
     otherDays: [],
+    startsAt: shift.startsAt ?? "",
+    endsAt: shift.endsAt ?? "",
     version: shift.version ?? 0,
   };
 }
 
 export const isPastMidnight = ({ from, until }: Pick<ShiftDraft, "from" | "until">): boolean =>
   !!from && !!until && until < from;
+
+/** Neither clock time was touched. */
+export const hasSavedTimes = ({ from, until, startsAt, endsAt }: ShiftDraft): boolean =>
+  !!startsAt && startsAt.slice(11, 16) === from && endsAt.slice(11, 16) === until;
 
 const orNull = (typed: string) => typed.trim() || null;
 
@@ -68,7 +78,10 @@ export const sharedFieldsOf = (draft: ShiftDraft) => ({
 });
 
 export function shiftOf(draft: ShiftDraft) {
-  const lastDay = isPastMidnight(draft) ? shiftClock(draft.day, { days: 1 }) : draft.day;
+  const { day, startsAt, endsAt } = draft;
+  const savedLength = differenceInCalendarDays(endsAt.slice(0, 10), startsAt.slice(0, 10));
+  const nights = hasSavedTimes(draft) ? savedLength : Number(isPastMidnight(draft));
+  const lastDay = nights ? shiftClock(day, { days: nights }) : day;
   return {
     ...sharedFieldsOf(draft),
     startsAt: `${draft.day} ${draft.from}:00`,

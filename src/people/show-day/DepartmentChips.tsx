@@ -4,13 +4,14 @@ import { useShowDayLabels } from "../useShowDayLabels";
 
 interface DepartmentChipsProps {
   keys: string[];
-  departments: Pick<Department, "key" | "name" | "isDefaultName" | "colour">[];
+  /** Until they are read, none is shown. */
+  departments: Pick<Department, "key" | "name" | "isDefaultName" | "colour">[] | undefined;
 }
 
 /** The departments that a cue needs. */
 export function DepartmentChips({ keys, departments }: DepartmentChipsProps) {
   const { t, departmentName } = useShowDayLabels();
-  if (!keys.length) return null;
+  if (!keys.length || !departments) return null;
   return (
     <span className="tw:flex tw:min-w-0 tw:flex-wrap tw:gap-x-3 tw:gap-y-0.5 tw:text-sm tw:text-ink-soft">
       {keys.map((key) => {

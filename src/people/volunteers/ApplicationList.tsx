@@ -205,16 +205,20 @@ export function ApplicationList() {
           clearLabel={t("actions.clear")}
           onClear={() => setSelectedIds(new Set())}
         >
-          {DECISIONS.toReversed().map((decision) => (
-            <Button
-              key={decision}
-              size="sm"
-              variant={decision === "accept" ? "primary" : "tertiary"}
-              onClick={() => ask({ decision, people: selected })}
-            >
-              {t(`decide.${decision}`)}
-            </Button>
-          ))}
+          {DECISIONS.toReversed().map((decision) => {
+            const people = selected.filter((volunteer) => !isDecided(decision, volunteer));
+            return (
+              <Button
+                key={decision}
+                size="sm"
+                variant={decision === "accept" ? "primary" : "tertiary"}
+                disabled={!people.length}
+                onClick={() => ask({ decision, people })}
+              >
+                {t(`decide.${decision}`)}
+              </Button>
+            );
+          })}
         </SelectionFrame>
       )}
       {asked && (

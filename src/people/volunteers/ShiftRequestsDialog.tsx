@@ -22,6 +22,9 @@ export function ShiftRequestsDialog({ eventId, onClose }: { eventId: string; onC
     meta,
     placeholderData: keepPreviousData,
   });
+  // The last request of the last page has been answered.
+  if (page > 1 && requests.data && !requests.data.rows.length && !requests.isPlaceholderData)
+    setPage(Math.max(1, Math.min(page - 1, Math.ceil((requests.data.total ?? Infinity) / PAGE_SIZE))));
   return (
     <BaseModal
       isOpen

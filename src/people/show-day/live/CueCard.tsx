@@ -13,7 +13,7 @@ import { DepartmentChips } from "../DepartmentChips";
 interface CueCardProps {
   cue: Cue;
   timing?: CueTiming;
-  departments: Department[];
+  departments: Department[] | undefined;
   isBusy: boolean;
   /** Given only to who may call the cue. */
   onCall?: (cue: Cue, status: CueStatus) => void;

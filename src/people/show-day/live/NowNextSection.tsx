@@ -161,7 +161,7 @@ export function NowNextSection() {
                     stage={stage}
                     cues={cuesOf(stage.id)}
                     timings={timings}
-                    departments={departments.rows}
+                    departments={departments.data}
                     busyCueId={write.call.pendingInput?.cue.id}
                     onCall={isCaller ? call : undefined}
                     onFixTimes={(cue) => setOpen({ what: "times", cue })}

@@ -19,7 +19,7 @@ interface StageShowProps {
   /** Those of the stage, in the order of the day. */
   cues: Cue[];
   timings: Map<string, CueTiming>;
-  departments: Department[];
+  departments: Department[] | undefined;
   busyCueId?: string;
   onCall?: (cue: Cue, status: CueStatus) => void;
   onFixTimes?: (cue: Cue) => void;

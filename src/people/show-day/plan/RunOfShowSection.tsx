@@ -62,6 +62,9 @@ export function RunOfShowSection() {
   const regularly = useSendRegularly(eventId, "run_of_show");
   const wholeSite = { id: "", name: t("filters.wholeSite"), color: "" };
   const places = [wholeSite, ...stages.rows];
+  const removed = [...byStage.keys()]
+    .filter((stageId) => !places.some(({ id }) => id === stageId))
+    .map((id) => ({ id, name: t("showCallers.removedStage"), color: "" }));
   const stageName = (stageId: string | null) =>
     places.find(({ id }) => id === (stageId ?? ""))?.name ?? t("showCallers.removedStage");
   const stageOptions = places.map(({ id, name }) => ({ value: id, label: name }));
@@ -71,7 +74,7 @@ export function RunOfShowSection() {
     ...stageOptions.map((option) => ({ ...option, value: option.value || "site" })),
   ];
   const shown = places.filter(({ id }) => !address.filters.stage || address.filters.stage === (id || "site"));
-  const groups = shown.filter(({ id }) => byStage.has(id));
+  const groups = [...shown, ...(address.filters.stage ? [] : removed)].filter(({ id }) => byStage.has(id));
 
   return (
     <DashboardSectionShell
@@ -118,7 +121,7 @@ export function RunOfShowSection() {
       </div>
       <ProblemsPanel eventId={eventId} day={day} canManage={canManage} stageName={stageName} />
       <LoadState
-        of={run}
+        of={stages.data ? run : { ...stages, data: undefined }}
         isEmpty={() => !groups.length}
         empty={
           <EmptyState
@@ -139,7 +142,7 @@ export function RunOfShowSection() {
                 name={name}
                 colour={color}
                 cues={byStage.get(id)!}
-                departments={departments.rows}
+                departments={departments.data}
                 isLocked={isStageLocked(data, id)}
                 canManage={canManage}
                 onOpen={setOpen}

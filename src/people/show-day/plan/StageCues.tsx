@@ -25,7 +25,7 @@ interface StageCuesProps {
   name: string;
   colour: string;
   cues: Cue[];
-  departments: Department[];
+  departments: Department[] | undefined;
   isLocked: boolean;
   canManage: boolean;
   onOpen: (opened: { what: "cue" | "move"; cue: Cue }) => void;

@@ -1,0 +1,21 @@
+import { expect, test } from "vitest";
+import { draftOf, shiftOf } from "./shift-draft";
+
+const night = { startsAt: "2027-01-06 22:00:00", endsAt: "2027-01-07 06:00:00" };
+const longer = { startsAt: "2027-01-06 07:00:00", endsAt: "2027-01-07 09:00:00" };
+const whole = { startsAt: "2027-01-06 07:00:00", endsAt: "2027-01-07 07:00:00" };
+
+test.each([
+  ["a note to one that ends next morning", night, { notes: "Radio" }, night],
+  ["a note to one of more than a day", longer, { notes: "Radio" }, longer],
+  ["a note to one of exactly a day", whole, { notes: "Radio" }, whole],
+  [
+    "another day for one of more than a day",
+    longer,
+    { day: "2027-01-09" },
+    { startsAt: "2027-01-09 07:00:00", endsAt: "2027-01-10 09:00:00" },
+  ],
+  ["another end", longer, { until: "18:00" }, { ...longer, endsAt: "2027-01-06 18:00:00" }],
+])("%s", (_, saved, change, expected) => {
+  expect(shiftOf({ ...draftOf(saved), ...change })).toMatchObject(expected);
+});
