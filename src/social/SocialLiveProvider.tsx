@@ -1,6 +1,6 @@
 import { partialMatchKey, useQuery, type QueryKey, type UseQueryResult } from "@tanstack/react-query";
 import { createContext, use, useEffect, useEffectEvent, useRef, useState, type ReactNode } from "react";
-import { queryClient } from "@/kernel/cache/query-client";
+import { heldBack, queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath, refresh } from "@/kernel/cache/refresh";
 import { liveRevisionsQuery, type LiveCounter, type SocialLiveRevisions } from "./live-revisions";
 
@@ -42,6 +42,13 @@ export function useSocialLive(counter: LiveCounter, path: string | string[]) {
     if (read.current !== undefined && read.current !== shown) void refresh({ path });
     read.current = shown;
   }, [shown, path]);
+
+  useEffect(() => {
+    if (isLive) return undefined;
+    const keys = [path].flat().map(keyOfPath);
+    for (const key of keys) heldBack.add(key);
+    return () => keys.forEach((key) => heldBack.delete(key));
+  }, [isLive, path]);
 
   // The user's own changes read the lists again, which brings what was held back.
   const catchUp = useEffectEvent(async (queryKey: QueryKey) => {

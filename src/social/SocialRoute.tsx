@@ -2,8 +2,7 @@ import type { ComponentType } from "react";
 import { Navigate, useLocation } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
-import { may } from "@/kernel/roles/rights";
-import { SOCIAL_SECTIONS } from "@/kernel/roles/social-sections";
+import { socialSectionsOf } from "@/kernel/roles/rights";
 import { SocialLiveProvider } from "./SocialLiveProvider";
 
 /** A section's page, which starts afresh for each brand and can follow what changes there. */
@@ -22,7 +21,7 @@ export function inSocial(Page: ComponentType): ComponentType {
 export function SocialStartPage() {
   const { viewer } = useFrameNavigation();
   const { search } = useLocation();
-  const first = SOCIAL_SECTIONS.find((section) => may(viewer, `brand.social.${section}`));
+  const [first] = socialSectionsOf(viewer);
   return <Navigate replace to={{ pathname: `/brand/${viewer.brand?.id}/social/${first}`, search }} />;
 }
 

@@ -13,7 +13,13 @@ import {
 import { isOpen } from "./assistant/suggestion-rules";
 import { changeAtOnce } from "./change-at-once";
 
-const FANS_WORDS = ["social/work-items", "social/comments", "social/activity", "support/threads"];
+const FANS_WORDS = [
+  "social/inbox/threads",
+  "social/work-items",
+  "social/comments",
+  "social/activity",
+  "support/threads",
+];
 
 /** What approving a suggestion changes elsewhere, below the brand's address. */
 const RELATED: Partial<Record<string, string[]>> = {

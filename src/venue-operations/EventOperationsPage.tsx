@@ -25,7 +25,8 @@ function VenueWork({ brandId }: { brandId: string }) {
   const { t } = useTranslation("venueOps");
   const { tab } = useParams();
   const hold = useOpenRecord("hold");
-  useWalkthrough(eventOperationsWalkthrough, { enabled: tab !== "people" && tab !== "spend" });
+  const isAboutShows = tab !== "people" && tab !== "spend";
+  useWalkthrough(eventOperationsWalkthrough, { enabled: isAboutShows });
   useWalkthrough(brandPeopleWalkthrough, { enabled: tab === "people" });
   useWalkthrough(brandSpendWalkthrough, { enabled: tab === "spend" });
   const { header, tabs } = eventOperationsWalkthrough.anchors;
@@ -39,7 +40,7 @@ function VenueWork({ brandId }: { brandId: string }) {
       walkthroughId={header}
       tabsWalkthroughId={tabs}
     >
-      {(!tab || tab === VENUE_TABS[0]!.value) && <AttentionList />}
+      {isAboutShows && <AttentionList />}
       {hold.id && <HoldDrawer key={hold.id} holdId={hold.id} onClose={hold.close} />}
     </DashboardSectionShell>
   );

@@ -2,9 +2,11 @@
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { failureStatus } from "@/kernel/api/failures";
+import { refresh } from "@/kernel/cache/refresh";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { FormDialog, type FormDialogProps } from "@/kernel/form/FormDialog";
-import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
+import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
 import { titled } from "@/kit/values/sentences";
 
@@ -24,12 +26,24 @@ export function useVenueWork() {
   };
 }
 
-/** A change in the brand's venue work. */
-export function useVenueWrite<Input = void, Answer = unknown>(options: WriteOptions<Input, Answer>) {
+/** A change in the brand's venue work. Also after a refusal, the lists show what the server has. */
+export function useVenueWrite<Input = void, Answer = unknown>({ write, ...options }: WriteOptions<Input, Answer>) {
   const { t } = useTranslation("venueOps");
   const { path } = useVenueWork();
   const failure = { version_conflict: t("errors.conflict"), otherwise: t("errors.generic") };
-  return useWrite({ refreshes: { path }, failure, ...options });
+  return useWrite({
+    refreshes: { path },
+    failure,
+    ...options,
+    async write(input: Input, attempt: Attempt) {
+      try {
+        return await write(input, attempt);
+      } catch (refusal) {
+        if (failureStatus(refusal)) void refresh({ path });
+        throw refusal;
+      }
+    },
+  });
 }
 
 export function VenueFormDialog<Values extends object>(props: FormDialogProps<Values>) {

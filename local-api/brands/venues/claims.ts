@@ -47,7 +47,15 @@ export function addVenueClaimRoutes({ app, world }: Api): void {
   app.get("/api/brands/:id/venues", (c) => {
     const { id } = brandFor(c, "brand.manage");
     const managed = venues(world).all(({ brandId }) => brandId === id);
-    return c.json(paged.offset(pageOf(managed, c.req.query())));
+    const found = searchIn(managed, c.req.query(), ({ name, city }) => [name, city]);
+    return c.json(paged.offset(pageOf(found, c.req.query())));
+  });
+
+  app.get("/api/brands/:id/venues/:venueId", (c) => {
+    const { id } = brandFor(c, "brand.manage");
+    const venue = venues(world).find(c.req.param("venueId"));
+    if (venue?.brandId !== id) throw new Refusal(404, "This venue isn't the brand's");
+    return c.json({ data: venue });
   });
 
   // The places of the brand's own events.

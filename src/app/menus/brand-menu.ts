@@ -1,9 +1,9 @@
 import { BANKING_SECTIONS } from "@/banking/banking-sections";
 import type { NavItem } from "@/kernel/frame/navigation/nav-item";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
-import { may } from "@/kernel/roles/rights";
+import { socialSectionsOf } from "@/kernel/roles/rights";
 import { isStaffUser } from "@/kernel/roles/roles";
-import { SOCIAL_NAV_GROUPS, SOCIAL_SECTIONS, socialNavGroupForSection } from "@/kernel/roles/social-sections";
+import { SOCIAL_NAV_GROUPS, socialNavGroupForSection } from "@/kernel/roles/social-sections";
 import type { IconName } from "@/kit/icons/Icon";
 import { ADS_CONSOLE_TABS, isAdsConsoleTab, type AdsConsoleTab } from "@/marketing/ads/console-tabs";
 import { entriesBelow, group, onceVerified, visibleByConfigOrStaff, type MenuInputs } from "./entries";
@@ -58,7 +58,7 @@ export function buildBrandSocialGroup(inputs: Inputs): NavItem {
   const entry = entriesBelow(base, inputs);
   const isInArea = isAtOrBelow(path, base);
   const current = isInArea && socialNavGroupForSection(segmentAfter(base, path) ?? "");
-  const allowed = SOCIAL_SECTIONS.filter((section) => may(viewer, `brand.social.${section}`));
+  const allowed = socialSectionsOf(viewer);
   const pages = SOCIAL_NAV_GROUPS.flatMap((each) => {
     const first = each.sections.find((section) => allowed.includes(section));
     return first ? [entry(each.navImg, each.navTitle, first, { active: each === current })] : [];

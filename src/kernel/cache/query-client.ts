@@ -1,6 +1,18 @@
-import { focusManager, MutationCache, QueryClient } from "@tanstack/react-query";
+import {
+  focusManager,
+  MutationCache,
+  partialMatchKey,
+  QueryClient,
+  type Query,
+  type QueryKey,
+} from "@tanstack/react-query";
 import { isPassingFailure } from "../api/failures";
 import { askForAssistant, isDesktop } from "../desktop";
+
+/** While somebody holds a list back, nothing below its key is read again just because they return to the page. */
+export const heldBack = new Set<QueryKey>();
+const isFollowed = ({ queryKey }: Pick<Query, "queryKey">) =>
+  ![...heldBack].some((key) => partialMatchKey(queryKey, key));
 
 // Offline, a request fails and says so; left waiting, a change would be sent long after the user gave it up.
 export const queryClient = new QueryClient({
@@ -9,7 +21,8 @@ export const queryClient = new QueryClient({
     queries: {
       staleTime: 30_000,
       networkMode: "always",
-      refetchOnReconnect: true,
+      refetchOnWindowFocus: isFollowed,
+      refetchOnReconnect: isFollowed,
       retry: (failures, failure) => failures < 1 && isPassingFailure(failure),
     },
     mutations: { networkMode: "always" },

@@ -60,12 +60,16 @@ const brandMarketer = any(brandAdmin, brandHas("isMarketing"));
 /** Staff have a feature before it is rolled out to those whom the rule admits. */
 const staffThen = (flag: string, rule: Rule) => any(staff, all(rolledOut(flag), rule));
 
-/** Opens to the social roles that have one of these sections. */
-const socialSection = (...sections: SocialSection[]): Rule =>
-  any(staff, ({ brand }) => {
-    const opened = brand && canOpenSocial(brand) ? socialSectionsForRole(socialRoleOfBrand(brand)) : [];
-    return sections.some((section) => opened.includes(section));
-  });
+/** The sections of social media that somebody may open, beginning with the one for their work. */
+export const socialSectionsOf = (viewer: Viewer): readonly SocialSection[] => {
+  if (staff(viewer)) return SOCIAL_SECTIONS;
+  return viewer.brand && canOpenSocial(viewer.brand) ? socialSectionsForRole(socialRoleOfBrand(viewer.brand)) : [];
+};
+
+const socialSection =
+  (section: SocialSection): Rule =>
+  (viewer) =>
+    socialSectionsOf(viewer).includes(section);
 
 const socialSectionRights = Object.fromEntries(
   SOCIAL_SECTIONS.map((section) => [`brand.social.${section}`, socialSection(section)]),
@@ -144,7 +148,7 @@ const RIGHTS = {
   "brand.rewards": staffThen("prizes", brandAdmin),
   "brand.ads": staffThen("ads", brandMarketer),
   "brand.integrations": any(brandMarketer, staff),
-  "brand.social": socialSection(...SOCIAL_SECTIONS),
+  "brand.social": (viewer) => socialSectionsOf(viewer).length > 0,
   ...socialSectionRights,
   "brand.concierge": all(brandHas("flagEnableConciergeWidget"), any(brandAdmin, staff)),
   "brand.intelligence": brandHas("flagIntelligenceEnabled"),

@@ -100,7 +100,8 @@ export function useAudienceVoice(brandId: string, accountId: number, days: numbe
         isBuiltAgain.current = false;
         const params = { days, ...(snapshotId ? { snapshot_id: snapshotId } : { retry }) };
         const { data } = await apiClient.get<{ data?: unknown }>(path, { params, signal });
-        return readAnswer(AudienceVoiceSnapshot, { data: data.data ?? {} });
+        const snapshot = readAnswer(AudienceVoiceSnapshot, { data: data.data ?? {} });
+        return { ...snapshot, accountId: snapshot.accountId ?? accountId, days: snapshot.days ?? days };
       },
       refetchOnWindowFocus: true,
     },

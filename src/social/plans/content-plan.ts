@@ -1,18 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { idOrNull, ids, listOrNone, numberOr } from "@/kernel/api/fallback-fields";
 import { isObject, readRecord, readText, unwrapData } from "@/kernel/api/loose-values";
-import {
-  field,
-  number,
-  optional,
-  parse,
-  readAnswer,
-  record,
-  text,
-  toSnakeCase,
-  type Infer,
-  type Schema,
-} from "@/kernel/api/record";
+import { field, number, optional, parse, readAnswer, record, text, type Infer, type Schema } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { OptionSource, SearchOption } from "@/kernel/pickers/SearchSelect";
@@ -176,6 +165,19 @@ export const contentPlanCreateBody = (plan: ContentPlanInput) => ({
   ...(plan.eventId && { event_id: plan.eventId }),
 });
 
+/** An idea as people write it; what the server adds to it stays here. */
+const itemBody = (item: ContentPlanItemInput) => ({
+  planned_on: item.plannedOn,
+  phase: item.phase,
+  title: item.title,
+  concept: item.concept,
+  caption_direction: item.captionDirection,
+  media_kind: item.mediaKind,
+  status: item.status,
+  assignee_customer_id: item.assigneeCustomerId,
+  asset_ids: item.assetIds,
+});
+
 export const plansPath = (brandId: string) => `brand/${brandId}/social/content-plans`;
 export const planPath = (brandId: string, planId: string) => `${plansPath(brandId)}/${encodeURIComponent(planId)}`;
 const itemsPath = (brandId: string, planId: string) => `${planPath(brandId, planId)}/items`;
@@ -212,14 +214,17 @@ export const ContentPlansService = {
     return readAnswer(ContentPlanDetail, await apiClient.patch(planPath(brandId, planId), body, attempt));
   },
   createItem: async (brandId: string, planId: string, input: ContentPlanItemInput, attempt: Sending) =>
-    readWritten(await apiClient.post(itemsPath(brandId, planId), toSnakeCase(input), attempt)),
+    readWritten(await apiClient.post(itemsPath(brandId, planId), itemBody(input), attempt)),
   updateItem: async (
     brandId: string,
     planId: string,
     itemId: number,
     input: ContentPlanItemInput & Versioned,
     attempt: Sending,
-  ) => readWritten(await apiClient.patch(`${itemsPath(brandId, planId)}/${itemId}`, toSnakeCase(input), attempt)),
+  ) => {
+    const body = { ...itemBody(input), lock_version: input.lockVersion };
+    return readWritten(await apiClient.patch(`${itemsPath(brandId, planId)}/${itemId}`, body, attempt));
+  },
   async deleteItem(brandId: string, planId: string, { id, lockVersion }: { id: number } & Versioned, attempt: Sending) {
     const { data } = await apiClient.delete(`${itemsPath(brandId, planId)}/${id}`, {
       ...attempt,

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureStatus } from "@/kernel/api/failures";
+import { keepAnswer } from "@/kernel/cache/patch";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -11,6 +12,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { WizardStepper } from "@/kit/tabs/WizardStepper";
 import {
   changedByUpdate,
+  eventUpdateActiveQuery,
   EventUpdateService,
   eventUpdatesPath,
   type EventUpdateInput,
@@ -80,7 +82,12 @@ function StartUpdate({ brandId, eventId, preview, onStarted, onClose }: StartUpd
   const isLast = step === STEPS.length - 1;
   const { event, promotionalPosts, draftAccounts } = preview;
   const start = useWrite({
-    write: (input: EventUpdateInput, attempt) => EventUpdateService.start(brandId, eventId, input, attempt),
+    async write(input: EventUpdateInput, attempt) {
+      const answer = await EventUpdateService.start(brandId, eventId, input, attempt);
+      // Until it is read again, "none" would stand for one that has ended.
+      await keepAnswer(eventUpdateActiveQuery(brandId, eventId).queryKey, answer.update);
+      return answer;
+    },
     refreshes: changedByUpdate(brandId, eventId),
     failure: { 403: t("toast.notAvailable"), otherwise: t("toast.startFailed") },
   });

@@ -12,7 +12,7 @@ export const PRIORITY_BADGES: Record<WorkItemPriority, BadgeVariant> = {
 };
 
 const SENTIMENTS: Partial<Record<string, BadgeVariant>> = {
-  frustrated: "pending",
+  frustrated: "danger",
   negative: "danger",
   positive: "success",
 };

@@ -5,6 +5,7 @@ import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { TicketsField } from "@/tickets/TicketPicker";
+import { LONGEST_MESSAGE } from "../flow-describe";
 import { MessageTemplateField } from "../MessageTemplateField";
 import { workflowPath, workflowsPath, type AutoReplyWorkflow } from "./workflow";
 import { WorkflowsService, type PresaleLaunch } from "./workflow-service";
@@ -65,7 +66,10 @@ export function PresaleLaunchDialog({ brandId, workflow, readyCount: count, onCl
           placeholder={t("dmMessagePlaceholder")}
           variables={["first_name", "event_name", "date", "link", "username"]}
           required={t("errors.dmRequired")}
-          check={(text) => !text.includes("{link}") && t("errors.dmLinkRequired")}
+          check={(text) =>
+            (text.length > LONGEST_MESSAGE && t("errors.dmTooLong", { count: LONGEST_MESSAGE })) ||
+            (!text.includes("{link}") && t("errors.dmLinkRequired"))
+          }
         />
         <TicketsField
           name="ticketTypeIds"

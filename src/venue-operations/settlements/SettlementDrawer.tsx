@@ -164,7 +164,9 @@ interface ReversalDialogProps {
 function ReversalDialog({ settlement, line, onClose }: ReversalDialogProps) {
   const { t, money } = useSettlementTexts();
   const { brandId } = useVenueWork();
-  const { label, amountCents, currency } = line;
+  const { label, kind, amountCents, currency } = line;
+  // What the show costs is kept below zero, also where the wrong amount was nothing.
+  const isCost = amountCents < 0 || kind === "deal" || kind === "costs";
   const reverse = useVenueWrite({
     write: (reversal: Reversal, attempt) => reverseLine(brandId, reversal, attempt),
     success: t("settlements.reverseDialog.done"),
@@ -180,8 +182,7 @@ function ReversalDialog({ settlement, line, onClose }: ReversalDialogProps) {
           settlementId: settlement.id,
           lineId: line.id,
           note,
-          // What the show costs is kept below zero.
-          amountCents: right && amountCents < 0 ? -right : right,
+          amountCents: right && isCost ? -right : right,
         })
       }
       onClose={onClose}

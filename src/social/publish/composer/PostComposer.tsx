@@ -88,7 +88,7 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
       const key = isSameTry ? resumed.requestKey! : attempt.key;
       const own = { key, headers: requestKeyHeader(key) };
       try {
-        const input = toPostInput(values, action);
+        const input = toPostInput(values, action, accounts);
         if (post) return [await PublishingService.update(brandId, post, input, own)];
         return await PublishingService.create(brandId, values.accountIds, input, own);
       } catch (failure) {
@@ -202,7 +202,6 @@ function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
   const mayConnect = useMay("brand.social.accounts");
   const { mediaKind: kind, accountIds } = values;
   const chosen = accounts.filter(({ id }) => accountIds.includes(id));
-  const isOnInstagram = chosen.some(({ platform }) => platform === "instagram");
   const hasPostingTimes = chosen.every(({ supportsPostingSchedule }) => supportsPostingSchedule);
   const [today] = useState(() => new Date());
   const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
@@ -235,7 +234,7 @@ function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
       {hasCover(kind) && <UploadField name="coverUrl" label={t("cover")} filetype="image" />}
       {kind === "reel" && <CheckboxField name="shareToFeed" label={t("shareToFeed")} />}
       <CaptionField brandId={brandId} />
-      {isOnInstagram && hasCollaborators(kind) && (
+      {hasCollaborators(values, accounts) && (
         <TagsField name="collaborators" label={t("collaborators")} hint={t("collaboratorsHint")} />
       )}
       <FieldRow>

@@ -31,6 +31,7 @@ test.each([
   [{ scheduledAt: "", schedule: "now" }, {}],
   [{ collaborators: ["@velvet.foxes", "b", "c", "d"] }, { collaborators: "tooManyCollaborators" }],
   [{ collaborators: ["velvet foxes"] }, { collaborators: "invalidCollaborator" }],
+  [{ collaborators: ["velvet foxes"], accountIds: [2] }, {}],
   [{ context: "event" }, { eventId: "eventRequired" }],
   [{ context: "series", eventId: "101" }, { seriesId: "seriesRequired" }],
 ] as const)("a post with %o has the problems %o", (values, problems) => {
@@ -48,14 +49,14 @@ test("a draft may have gaps, but no wrong parts", () => {
 
 test("only what the kind of post and the chosen time need is sent", () => {
   const values = { ...sound, coverUrl: "/cover.jpg", eventId: "101", collaborators: ["@velvetfoxes"] };
-  expect(toPostInput({ ...values, schedule: "next_slot" }, "schedule")).toMatchObject({
+  expect(toPostInput({ ...values, schedule: "next_slot" }, "schedule", accounts)).toMatchObject({
     payload: { caption: "", media: photos(1), collaborators: ["velvetfoxes"] },
     eventId: null,
     scheduledAt: null,
     schedule: "next_slot",
     aiGenerated: false,
   });
-  expect(toPostInput(values, "schedule").payload).not.toHaveProperty("coverUrl");
+  expect(toPostInput(values, "schedule", accounts).payload).not.toHaveProperty("coverUrl");
 });
 
 test.each([

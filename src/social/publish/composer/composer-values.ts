@@ -74,9 +74,19 @@ export function valuesOfPost(post: SocialPost): ComposerValues {
 }
 
 export const hasCover = (kind: MediaKind) => kind === "video" || kind === "reel";
-export const hasCollaborators = (kind: MediaKind) => kind !== "text" && kind !== "story";
 
-export function toPostInput(values: ComposerValues, action: PostAction): PostInput {
+interface Account {
+  id: number;
+  platform: string;
+}
+
+/** Instagram alone names others as authors too. */
+export const hasCollaborators = ({ mediaKind, accountIds }: ComposerValues, accounts: readonly Account[]) =>
+  mediaKind !== "text" &&
+  mediaKind !== "story" &&
+  accounts.some(({ id, platform }) => platform === "instagram" && accountIds.includes(id));
+
+export function toPostInput(values: ComposerValues, action: PostAction, accounts: readonly Account[]): PostInput {
   const { mediaKind: kind, media, caption, context, schedule, scheduledAt, contentJobId } = values;
   return {
     mediaKind: kind,
@@ -85,7 +95,7 @@ export function toPostInput(values: ComposerValues, action: PostAction): PostInp
       media,
       ...(hasCover(kind) && values.coverUrl && { coverUrl: values.coverUrl }),
       ...(kind === "reel" && { shareToFeed: values.shareToFeed }),
-      ...(hasCollaborators(kind) && { collaborators: values.collaborators.map(toUsername) }),
+      ...(hasCollaborators(values, accounts) && { collaborators: values.collaborators.map(toUsername) }),
     },
     action,
     scheduledAt: schedule === "pick" && scheduledAt ? new Date(scheduledAt).toISOString() : null,
@@ -121,7 +131,7 @@ function timeProblem({ schedule, scheduledAt }: ComposerValues, now: Date): stri
 /** What is wrong with a post, by field: each is a key of `composer.errors`. A draft may have gaps. */
 export function composerProblems(
   values: ComposerValues,
-  accounts: readonly { id: number; platform: string }[],
+  accounts: readonly Account[],
   { isDraft = false, now = new Date() } = {},
 ) {
   const { accountIds, mediaKind, caption, collaborators, context } = values;
@@ -137,7 +147,7 @@ export function composerProblems(
       (caption.length > LONGEST_CAPTION && "captionTooLong") ||
       (!isDraft && mediaKind === "text" && !caption.trim() && "captionRequired"),
     collaborators:
-      hasCollaborators(mediaKind) &&
+      hasCollaborators(values, accounts) &&
       ((collaborators.length > MOST_COLLABORATORS && "tooManyCollaborators") ||
         (!collaborators.every((name) => /^[\w.]+$/.test(toUsername(name))) && "invalidCollaborator")),
     eventId: context === "event" && !values.eventId && "eventRequired",
