@@ -88,7 +88,8 @@ interface MediaRow extends OfSite {
 /** An event that was chosen for a site, in the site's order. */
 export interface ChosenEventRow extends OfSite {
   shop_product_id: string;
-  is_featured: boolean;
+  /** Null for the usual choice, the first few. */
+  is_featured: boolean | null;
   title: string | null;
   subtitle: string | null;
   date: string | null;
@@ -257,7 +258,7 @@ export const chosen = (id: string, siteId: string, eventId: string, place = 0): 
   brandId: "10",
   siteId,
   shop_product_id: eventId,
-  is_featured: false,
+  is_featured: null,
   title: null,
   subtitle: null,
   date: null,

@@ -1,10 +1,11 @@
+import type { Context } from "hono";
 import { normalizeThemeTokens } from "../../src/websites/page/theme-tokens.ts";
 import type { Api } from "../api.ts";
-import { Refusal } from "../answers.ts";
+import { readAttributes, Refusal } from "../answers.ts";
 import { guidelinesOf } from "../brands/guidelines.ts";
 import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
-import { may, userFor } from "../rights.ts";
+import { may, userFor, type Right } from "../rights.ts";
 import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { themes } from "./design/themes.ts";
@@ -51,13 +52,27 @@ export function publish(world: World, site: SiteRow, publishedBy: string): void 
 
 export function addSiteRoutes(api: Api): void {
   const { app, world } = api;
+  // An event's website is for all who manage the event, also those outside the brand's team.
+  const letEventTeamIn = (c: Context, site: SiteRow, right: Right) => {
+    if (site.event_id && may(world, userFor(c, "signedIn"), "event.manage", site.event_id)) c.set("granted", right);
+  };
+  // What an editor asks the brand for names its site.
+  for (const [path, right] of [
+    ["site-writing/*", "brand.manage"],
+    ["mailing-lists", "brand.view"],
+  ] as const)
+    app.use(`/api/brands/:brandId/${path}`, async (c, next) => {
+      const { site_id = c.req.query("site_id") } =
+        c.req.method === "POST" ? await readAttributes<{ site_id?: number | string }>(c) : {};
+      const site = sites(world).find(String(site_id));
+      if (site?.brandId === c.req.param("brandId")) letEventTeamIn(c, site, right);
+      await next();
+    });
   // Whatever lies below a site's path is for its own brand only.
   app.use(`/api/${SITE_PATH}/*`, async (c, next) => {
     const site = sites(world).find(c.req.param("siteId"));
     if (site?.brandId !== c.req.param("brandId")) throw new Refusal(404, "This website doesn't exist any more");
-    // An event's website is for all who manage the event, also those outside the brand's team.
-    if (site.event_id && may(world, userFor(c, "signedIn"), "event.manage", site.event_id))
-      c.set("granted", "brand.manage");
+    letEventTeamIn(c, site, "brand.manage");
     await next();
   });
   const resource = addResource(api, {

@@ -122,7 +122,7 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
         </Button>
       )}
       {card && (
-        <PassCard key={card.id} eventId={eventId} card={card} onChange={lookup.updateSelected}>
+        <PassCard key={card.id} eventId={eventId} card={card} onChange={lookup.updateSelected} onSettled={lookup.focus}>
           {hasMeals && (
             <Button
               size="lg"
@@ -138,11 +138,15 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
           {isIssued && card.drinksToday && (
             <DrinkControls eventId={eventId} card={card} onChange={lookup.updateSelected} />
           )}
-          {isIssued && !hasMeals && transport.canOverride && (
-            <Button variant="tertiary" fitContent onClick={() => setDialog("extra")}>
-              {t("meals.extra.button")}
-            </Button>
-          )}
+          {isIssued &&
+            !hasMeals &&
+            (transport.canOverride ? (
+              <Button variant="tertiary" fitContent onClick={() => setDialog("extra")}>
+                {t("meals.extra.button")}
+              </Button>
+            ) : (
+              <p className="tw:font-medium">{t("errors.codes.override_not_allowed")}</p>
+            ))}
         </PassCard>
       )}
       {queue.online && !card && !lookup.searching && (

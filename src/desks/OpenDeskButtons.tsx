@@ -3,7 +3,8 @@ import { Icon } from "@/kit/icons/Icon";
 import { useDesksLabels } from "./useDesksLabels";
 
 interface OpenDeskButtonsProps {
-  onOpen: () => void;
+  /** Left out where the desk is open already. */
+  onOpen?: () => void;
   /** Starts a link for the desk. */
   onShare?: () => void;
 }
@@ -18,9 +19,11 @@ export function OpenDeskButtons({ onOpen, onShare }: OpenDeskButtonsProps) {
           {t("openDesk.shareLink")}
         </Button>
       )}
-      <Button variant="tertiary" startIcon={<Icon name="check-in" />} onClick={onOpen}>
-        {t("openDesk.open")}
-      </Button>
+      {onOpen && (
+        <Button variant="tertiary" startIcon={<Icon name="check-in" />} onClick={onOpen}>
+          {t("openDesk.open")}
+        </Button>
+      )}
     </div>
   );
 }

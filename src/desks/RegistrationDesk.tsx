@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { flushSync } from "react-dom";
-import { failureCode } from "@/kernel/api/failures";
+import { failureCode, failureStatus } from "@/kernel/api/failures";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -31,6 +31,7 @@ const BadgePrintModal = laterDialog(async () => {
 const ReprintModal = laterDialog(async () => (await import("./registration/ReprintModal")).ReprintModal);
 
 const SHORTEST = 2;
+const MAY_YET_WORK = ["busy", "audit_unavailable"];
 
 const keyOf = ({ ticketId, ref }: RegistrationCard) => `${ticketId} ${ref ?? ""}`;
 const allows = ({ allowedActions }: RegistrationCard, action: string) => allowedActions.includes(action);
@@ -48,6 +49,8 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
   const { t, errorText, dateTimeLabel, refusalLabel, nameOf } = useRegistrationLabels();
   const transport = useMemo(() => registrationTransport(door), [door]);
   const field = useRef<HTMLInputElement>(null);
+  const finding = useRef("");
+  const keptKeys = useRef(new Map<string, string>());
   const [typed, setTyped] = useState("");
   const [found, setFound] = useState<RegistrationFound>();
   const [selected, setSelected] = useState<string>();
@@ -58,16 +61,31 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
   const [reprint, setReprint] = useState<{ card: RegistrationCard; prints: BadgePrintRecord[] }>();
 
   const shared = { failure: errorText };
+
+  /** What the server was too busy for is tried again as the same request. */
+  async function underOneKey<Answer>(wish: string, key: string, send: (key: string) => Promise<Answer>) {
+    const own = keptKeys.current.get(wish) ?? key;
+    try {
+      return await send(own);
+    } catch (cause) {
+      if (MAY_YET_WORK.includes(failureCode(cause) ?? "")) keptKeys.current.set(wish, own);
+      else if (failureStatus(cause)) keptKeys.current.delete(wish);
+      throw cause;
+    }
+  }
   const search = useWrite({ ...shared, write: (text: string) => transport.find(text) });
   const admit = useWrite({
     ...shared,
-    write: (card: RegistrationCard, { key }) => transport.checkIn(card, { request_key: key }),
+    write: (card: RegistrationCard, { key }) =>
+      underOneKey(`check in ${keyOf(card)}`, key, (request_key) => transport.checkIn(card, { request_key })),
     onSuccess: () => void onChange?.(),
   });
   const printBadge = useWrite({
     ...shared,
     write: ({ card, reason }: { card: RegistrationCard; reason?: string }, { key }) =>
-      transport.print(card, { request_key: key, ...(reason && { reason }) }),
+      underOneKey(`print ${keyOf(card)} ${reason ?? ""}`, key, (request_key) =>
+        transport.print(card, { request_key, ...(reason && { reason }) }),
+      ),
     onSuccess: () => void onChange?.(),
   });
   const isBusy = search.isPending || admit.isPending || printBadge.isPending;
@@ -94,7 +112,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
   /** Only what may yet go through is offered again. */
   function tell(cause: unknown, again: () => void): void {
     const words = claimFailure(cause) ?? t("errors.generic");
-    const mayWork = !failureCode(cause) || ["busy", "audit_unavailable"].includes(failureCode(cause)!);
+    const mayWork = !failureCode(cause) || MAY_YET_WORK.includes(failureCode(cause)!);
     setFailed({ words, retry: mayWork ? again : undefined });
     focus();
   }
@@ -109,7 +127,7 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
       replace({
         ...card,
         badgesPrinted: Math.max(card.badgesPrinted, made.printNumber),
-        allowedActions: card.allowedActions.filter((action) => action !== "print"),
+        allowedActions: [...card.allowedActions.filter((action) => !/^(re)?print$/.test(action)), "reprint"],
       });
     } catch (cause) {
       const isPrinted = failureCode(cause) === "already_printed";
@@ -138,7 +156,9 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
 
   async function find(entered: string): Promise<void> {
     const text = entered.trim();
-    if (text.length < SHORTEST) return;
+    // Some scanners end with two Enters.
+    if (text.length < SHORTEST || finding.current === text) return;
+    finding.current = text;
     setResult(undefined);
     setFailed(undefined);
     try {
@@ -154,6 +174,8 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
       else if (allows(card, "print")) await print(card);
     } catch (cause) {
       tell(cause, () => void find(text));
+    } finally {
+      if (finding.current === text) finding.current = "";
     }
   }
 

@@ -2,7 +2,7 @@ import { isAbortError, isVersionConflict } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
+import { notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import type { tokenLinkQuery, TokenLinkView } from "./token-link";
 
 interface LinkActionOptions<Input, Answer, Page> extends Omit<
@@ -27,7 +27,7 @@ export function useLinkAction<Input, Answer, Page>(options: LinkActionOptions<In
     async write(input, attempt) {
       try {
         const answer = await write(input, attempt);
-        await refresh({ queryKey: link.queryKey });
+        await notLongerThanUsual(refresh({ queryKey: link.queryKey }));
         return answer;
       } catch (failure) {
         if (isAbortError(failure)) throw failure;

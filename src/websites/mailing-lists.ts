@@ -5,5 +5,6 @@ import { listQuery } from "@/kernel/cache/queries";
 const MailingList = record({ slug: text, name: text, requiresDoubleOptin: flag });
 export type MailingList = Infer<typeof MailingList>;
 
-export const mailingListsQuery = (brandId: string) =>
-  listQuery({ path: `brands/${brandId}/mailing-lists`, of: MailingList });
+/** The site tells on whose behalf the brand's lists are read. */
+export const mailingListsQuery = (brandId: string, siteId: string) =>
+  listQuery({ path: `brands/${brandId}/mailing-lists`, of: MailingList, params: { site_id: siteId } });

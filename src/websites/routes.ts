@@ -34,12 +34,14 @@ export const websiteRoutes: AppRoute[] = [
   {
     path: "/brand/:id/websites",
     right: "brand.manage",
+    refusal: "websiteBuilder:access.noRole",
     catalogues,
     page: builderPage(async () => (await import("./sites/SitesPage")).SitesPage),
   },
   {
     path: "/brand/:id/websites/:siteId",
     right: "brand.manage",
+    refusal: "websiteBuilder:access.noRole",
     catalogues,
     page: builderPage(async () => (await import("./editor/WebsiteBuilderEditorRoute")).WebsiteBuilderEditorRoute),
     prefetch: async (id, { siteId = "" }) => (await import("./prefetch-editor")).prefetchEditor(id, siteId),

@@ -25,7 +25,6 @@ export function describeSectionFailure(catalogue: string, failure: unknown): str
   if (failure instanceof ShownFailure) return failure.message;
   const code = failureCode(failure);
   const refused = [
-    code && `codes.${code}`,
     code,
     isConflictError(failure) && ["conflict", "version_conflict"],
     isForbiddenError(failure) && ["forbidden", "not_allowed"],
@@ -35,7 +34,7 @@ export function describeSectionFailure(catalogue: string, failure: unknown): str
   ];
   const errors = `${catalogue}${catalogue.includes(":") ? "." : ":"}errors`;
   const keys = isNetworkFailure(failure) ? ["offline", "network"] : refused.flat();
-  const paths = keys.flatMap((key) => (key ? `${errors}.${key}` : []));
+  const paths = keys.flatMap((key) => (key ? [`${errors}.${key}`, `${errors}.codes.${key}`] : []));
   const known = paths.find((path) => getI18n().exists(path));
   return known ? getI18n().t(known) : failureMessage(failure);
 }

@@ -20,12 +20,20 @@ import { ScanrookDownloadPanel } from "./ScanrookDownloadPanel";
 const detailPaths = (eventId: string) =>
   ["figures", "slots", "tickets"].map((part) => `${checkInPath(eventId)}/${part}`);
 
-/** Reads the page's other figures again once the summary says that somebody has come in. */
+const DETAILS_EVERY_MS = 60_000;
+
+/** While people come in, the page's other figures follow the summary, but each minute at most. */
 function useDetailsFollowing(eventId: string, checkedIn: number | undefined): void {
-  const shown = useRef(checkedIn);
+  const read = useRef({ checkedIn, at: Date.now() });
   useEffect(() => {
-    if (shown.current !== undefined && shown.current !== checkedIn) void refresh({ path: detailPaths(eventId) });
-    shown.current = checkedIn;
+    read.current.checkedIn ??= checkedIn;
+    if (read.current.checkedIn === checkedIn) return undefined;
+    const follow = () => {
+      read.current = { checkedIn, at: Date.now() };
+      void refresh({ path: detailPaths(eventId) });
+    };
+    const timer = setTimeout(follow, Math.max(0, read.current.at + DETAILS_EVERY_MS - Date.now()));
+    return () => clearTimeout(timer);
   }, [eventId, checkedIn]);
 }
 

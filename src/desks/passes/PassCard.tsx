@@ -12,6 +12,7 @@ import type { DeskPassCard } from "../transport/desk-transport";
 import { DeskDietaryNeeds } from "./DeskDietaryNeeds";
 import { RecordInductionButton } from "./RecordInductionButton";
 import { SendVolunteerPageButton } from "./SendVolunteerPageButton";
+import { TakePhotoButton } from "./TakePhotoButton";
 import { hasSaidNeeds, itemsToCheck } from "./verdict";
 
 const FoodNeedsDialog = laterDialog(async () => (await import("./FoodNeedsDialog")).FoodNeedsDialog);
@@ -20,12 +21,14 @@ interface PassCardProps {
   eventId?: string;
   card: DeskPassCard;
   onChange: (card: DeskPassCard) => void;
+  /** The desk's field is ready for the next scan again. */
+  onSettled: () => void;
   /** What the desk does with it. */
   children?: ReactNode;
 }
 
 /** Who holds a pass, where it lets them in, and what is to be sorted out first. */
-export function PassCard({ eventId, card, onChange, children }: PassCardProps) {
+export function PassCard({ eventId, card, onChange, onSettled, children }: PassCardProps) {
   const { t } = useTranslation(["eventDesk", "eventCrewMeals"]);
   const format = useFormat();
   const [isFoodOpen, setFoodOpen] = useState(false);
@@ -65,6 +68,16 @@ export function PassCard({ eventId, card, onChange, children }: PassCardProps) {
             wrapText
             text={t(`blockers.${code}.title`, { defaultValue: t("blockers.other") })}
           />
+          {code === "photo_missing" && eventId && (
+            <TakePhotoButton
+              eventId={eventId}
+              card={card}
+              onTaken={(now) => {
+                onChange(now);
+                onSettled();
+              }}
+            />
+          )}
           {code === "induction_missing" && (
             <div className="tw:flex tw:flex-wrap tw:gap-2">
               {/* Only whoever is signed in may send it. */}

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { conflictCopyOf, isOutcomeUnknown } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -89,9 +90,8 @@ export function useDeskLookup(
       return await request;
     } catch (cause) {
       const now = conflictCopyOf(cause);
-      if (now) updateSelected(parse(DeskPassCard, now));
       // Its form may be gone with that; once it is, a toast tells of the failure.
-      await new Promise((drawn) => setTimeout(drawn));
+      if (now) flushSync(() => updateSelected(parse(DeskPassCard, now)));
       throw cause;
     }
   }

@@ -53,6 +53,10 @@ export interface Write<Input, Answer> {
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
 
+/** For lists that are read again after a change: nobody waits long for them before they hear that it is through. */
+export const notLongerThanUsual = (reading: Promise<unknown>): Promise<unknown> =>
+  Promise.race([reading, new Promise((resolve) => setTimeout(resolve, REFRESH_WAIT_MS))]);
+
 /** Tells one input from another, also where it holds files. */
 export const fingerprint = (input: unknown): string =>
   JSON.stringify([input], (_, value: unknown) => {
@@ -73,8 +77,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
 
   function refreshed(input: Input): Promise<unknown> {
     if (!refreshes) return Promise.resolve();
-    const done = refresh(typeof refreshes === "function" ? refreshes(input) : refreshes);
-    return Promise.race([done, new Promise((resolve) => setTimeout(resolve, REFRESH_WAIT_MS))]);
+    return notLongerThanUsual(refresh(typeof refreshes === "function" ? refreshes(input) : refreshes));
   }
 
   function wordsFor(failure: unknown, input: Input): string {

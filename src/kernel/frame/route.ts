@@ -43,6 +43,8 @@ interface Page {
   /** The address to which this one leads nearly everybody at once: what is there is fetched beside this page. */
   leadsTo?: (path: string) => string;
   options?: RouteOptions;
+  /** A text's key, for whom the page is refused: what it takes. */
+  refusal?: string;
   sample?: RouteSample;
 }
 

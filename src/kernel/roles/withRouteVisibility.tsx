@@ -8,12 +8,15 @@ import { decideAccess, decideRouteVisibility, type Decision } from "./route-visi
 const RefusedRoute = lazy(async () => ({ default: (await import("./RefusedRoute")).RefusedRoute }));
 
 /** Shows a route's page to those who hold its right and whom the domain's white-label configuration admits. */
-export function withRouteVisibility(Page: ComponentType, { path, right }: AppRoute): ComponentType {
+export function withRouteVisibility(Page: ComponentType, { path, right, refusal }: AppRoute): ComponentType {
   const show = (decision: Decision) =>
     decision === "show" ? (
       <Page />
     ) : (
-      <RefusedRoute messages={getRouteConfig(path).messages} mustVerify={decision === "verify"} />
+      <RefusedRoute
+        messages={{ ...(refusal && { permissionDeniedSubHeader: refusal }), ...getRouteConfig(path).messages }}
+        mustVerify={decision === "verify"}
+      />
     );
 
   if (right)

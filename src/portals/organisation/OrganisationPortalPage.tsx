@@ -6,6 +6,7 @@ import { speakLanguage } from "@/i18n/config";
 import { mapToSupportedLng } from "@/i18n/languages";
 import { linkClient } from "@/kernel/api/api-client";
 import { Card } from "@/kit/layout/Card";
+import { parseUtc } from "@/kit/values/parse-utc";
 import { Callout } from "@/kit/status/Callout";
 import { StillNeededList } from "@/people/StillNeededList";
 import { useOrganisationLabels } from "@/people/useOrganisationLabels";
@@ -47,6 +48,8 @@ function Portal({ token, page }: { token: string; page: OrganisationPage }) {
   const { organisation, organiser, event, locale, stillNeeded, sections, link } = page;
   const { closed, portalClosesAt } = organisation;
   const closesAt = dateTimeLabel(portalClosesAt);
+  // An organisation may be archived before its time is over.
+  const hasClosingPassed = !!portalClosesAt && parseUtc(portalClosesAt).getTime() <= Date.now();
 
   // Once: what is chosen since needn't have reached the server yet.
   const [firstLocale] = useState(locale);
@@ -74,7 +77,7 @@ function Portal({ token, page }: { token: string; page: OrganisationPage }) {
         <p>{t("page.intro")}</p>
         {closed ? (
           <Callout role="status">
-            {t("page.closed", { date: closesAt, context: closesAt ? undefined : "undated" })}
+            {t("page.closed", { date: closesAt, context: hasClosingPassed ? undefined : "undated" })}
           </Callout>
         ) : (
           closesAt && <p className="tw:text-sm tw:text-ink-soft">{t("page.closesOn", { date: closesAt })}</p>

@@ -47,14 +47,7 @@ function Meals() {
           value: "desk",
           label: t("meals.views.desk"),
           content: (
-            <DashboardSectionShell
-              actions={
-                <OpenDeskButtons
-                  onOpen={() => void navigate(sectionAddress(eventId, "meals"), { replace: true })}
-                  onShare={() => share("meal_point")}
-                />
-              }
-            >
+            <DashboardSectionShell actions={<OpenDeskButtons onShare={() => share("meal_point")} />}>
               <div className="tw:w-full tw:max-w-[720px]">
                 <MealPointScreen eventId={eventId} />
               </div>

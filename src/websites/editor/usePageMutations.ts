@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { isObject } from "@/kernel/api/loose-values";
 import { queryClient } from "@/kernel/cache/query-client";
+import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 import { changeCachedList, withRow } from "../saving/cached-list";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
@@ -49,6 +50,8 @@ export function usePageMutations(brandId: string, siteId: string) {
           const page = await WebsiteBuilderService.updatePage(brandId, siteId, id, body, attempt);
           ownSaves.note(expected_version, { ...page, id: `page:${id}` });
           await keep(page);
+          // There is one home page, so the one before has become another kind of page.
+          if ("page_type" in changes) await refresh({ queryKey: query.queryKey });
           return page;
         },
         applyServerRecord: (page) => void keep(page),

@@ -76,7 +76,7 @@ export function DefinedField({ field, name, brandId, site, placeholder, writeReq
       case "timezone":
         return <CountdownTimezonePicker {...frame} eventId={site.eventId} />;
       case "mailingList":
-        return <MailingListPicker {...frame} brandId={brandId} />;
+        return <MailingListPicker {...frame} {...ofSite} />;
       default:
         return <TextField {...frame} placeholder={placeholder} />;
     }

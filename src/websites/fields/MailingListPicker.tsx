@@ -7,11 +7,16 @@ import { useField } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { mailingListsQuery } from "../mailing-lists";
 
+interface MailingListPickerProps extends FieldProps<string> {
+  brandId: string;
+  siteId: string;
+}
+
 /** The list that people join who send a form. */
-export function MailingListPicker({ brandId, ...frame }: FieldProps<string> & { brandId: string }) {
+export function MailingListPicker({ brandId, siteId, ...frame }: MailingListPickerProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.mailingList" });
   const { t: common } = useTranslation();
-  const lists = useQuery(mailingListsQuery(brandId));
+  const lists = useQuery(mailingListsQuery(brandId, siteId));
   const { value } = useField<string>(frame.name);
   const chosen = lists.data?.find(({ slug }) => slug === value);
   const isOthers = !!value && !!lists.data && !chosen;
