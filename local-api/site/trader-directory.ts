@@ -7,8 +7,10 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { toApiTime, toIso } from "../times.ts";
-import { snippetOf } from "../websites/embeds/widgets.ts";
+import { snippetOf, tradersPagePath } from "../websites/embeds/widgets.ts";
 import type { World } from "../world.ts";
+import { pitchOf } from "./map-places.ts";
+import { tradeSettingsOf } from "./trade-setup.ts";
 import { isTrading, traders, type TraderRow } from "./traders.ts";
 
 export interface Listing {
@@ -33,6 +35,8 @@ interface ListingRow {
   /** What the trader was asked to change. */
   note: string | null;
   history: { kind: string; actor: string; at: string }[];
+  /** False once the trader should have heard of a change by email, and has no address. */
+  email_sent?: boolean;
   version: number;
 }
 
@@ -79,7 +83,7 @@ export function sendListing(world: World, trader: TraderRow, draft: Listing): vo
   Object.assign(row, { draft, status, note: null, history, version: row.version + 1 });
 }
 
-const isListed = ({ status, published }: ListingRow) => !!published && status !== "hidden";
+const isListed = ({ published }: ListingRow) => !!published;
 const hasChanges = (row: ListingRow) => isListed(row) && JSON.stringify(row.draft) !== JSON.stringify(row.published);
 const isToReview = (row: ListingRow) => row.status === "submitted" || hasChanges(row);
 
@@ -88,9 +92,13 @@ const entriesOf = (world: World, eventId: string) =>
     .all((trader) => trader.eventId === eventId && isTrading(trader))
     .map((trader) => ({ trader, listing: listingOf(world, trader) }));
 
-/** What the public sees of an event's traders. */
-export const listedTraders = (world: World, eventId: string): Listing[] =>
-  entriesOf(world, eventId).flatMap(({ listing }) => (isListed(listing) ? [listing.published!] : []));
+/** What the public sees of an event's traders, with their pitches where the event shows them. */
+export function listedTraders(world: World, eventId: string): (Listing & { pitch?: string })[] {
+  const { directory_show_pitch: showsPitch } = tradeSettingsOf(world, eventId);
+  return entriesOf(world, eventId).flatMap(({ trader, listing: { published } }) =>
+    published ? { ...published, pitch: showsPitch ? pitchOf(world, trader)?.name : undefined } : [],
+  );
+}
 
 const shown = ({ trader, listing }: ReturnType<typeof entriesOf>[number]) => {
   const { id, ...rest } = listing;
@@ -103,10 +111,11 @@ export function addTraderDirectoryRoutes({ app, world }: Api): void {
   const path = "/api/event/:eventId/trader-directory";
 
   app.get(`${path}/share`, (c) => {
-    const { id: event } = eventFor(c, "event.view");
+    const { id: event, status } = eventFor(c, "event.view");
     const listed = listedTraders(world, event).length;
     const snippet = snippetOf(world, { event, view: "traders" });
-    return c.json({ data: { is_live: listed > 0, listed, snippet, preview_url: null } });
+    const preview_url = listed && status === "published" ? world.origin + tradersPagePath(event) : null;
+    return c.json({ data: { is_live: listed > 0, listed, snippet, preview_url } });
   });
 
   app.get(path, (c) => {
@@ -165,13 +174,18 @@ export function addTraderDirectoryRoutes({ app, world }: Api): void {
   );
   app.post(
     `${path}/:id/hide`,
-    change("hidden", () => ({ status: "hidden" })),
+    // Only publishing it again fills these.
+    change("hidden", () => ({ status: "hidden", published: null, published_at: null })),
   );
   app.post(
     `${path}/:id/ask-changes`,
     change("changes_asked", ({ status }, { note, notify }, { email }) => {
       if (notify && email) sendMessage(world, { to: email, subject: "Your directory listing", text: String(note) });
-      return { note: String(note), status: status === "published" ? status : "changes_requested" };
+      return {
+        note: String(note),
+        status: status === "published" ? status : "changes_requested",
+        email_sent: !notify || !!email,
+      };
     }),
   );
 }

@@ -104,10 +104,11 @@ export const isTrading = ({ status }: Pick<TraderRow, "status">): boolean =>
 /** "Pitch A4" on the map is the pitch "A4", and "Lapak 3" or "出店区画3" the pitch "3". */
 export const codeOf = (name: string) => name.replace(/^(pitch\s+|\p{L}{4,}\s*(?=\S*\d\S*$))/iu, "");
 
-function paymentOf(world: World, { invoices, pitch_fee_id }: TraderRow): string {
+function paymentOf(world: World, { invoices, pitch_fee_id, extras }: TraderRow): string {
   const standing = invoices.filter(({ status }) => status !== "void");
   const open = standing.filter(({ status }) => status === "open");
-  if (!standing.length) return tradeFees(world).find(pitch_fee_id ?? 0)?.price_cents ? "unpaid" : "none";
+  const costs = (feeId: number | null) => !!tradeFees(world).find(feeId ?? 0)?.price_cents;
+  if (!standing.length) return costs(pitch_fee_id) || extras.some(({ fee_id }) => costs(fee_id)) ? "unpaid" : "none";
   if (!open.length) return "paid";
   if (open.some(({ due_date }) => due_date < toApiDay(world.now()))) return "overdue";
   return open.length < standing.length ? "part_paid" : "unpaid";

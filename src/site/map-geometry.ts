@@ -71,6 +71,15 @@ export function hasCrossingSides(points: MapPoint[]): boolean {
   return sides.some((side, index) => sides.slice(index + 1).some((other) => doCross(side, other)));
 }
 
+/** A move of the whole shape that leaves it on the plan. One that lies outside can come back. */
+export function stepOnPlan(points: MapPoint[], step: MapPoint): MapPoint {
+  const within = (by: number, axis: 0 | 1) => {
+    const ats = points.map((point) => point[axis]);
+    return Math.min(Math.max(0, 1 - Math.max(...ats)), Math.max(Math.min(0, -Math.min(...ats)), by));
+  };
+  return [within(step[0], 0), within(step[1], 1)];
+}
+
 /** How far apart two places are where they come closest: nothing where they touch, or one stands in the other. */
 export function gapBetween(one: MapShape, other: MapShape): number {
   const holds = (outer: MapShape, { points: [spot] }: MapShape) => !!spot && isInside(spot, outer);

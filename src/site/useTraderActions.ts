@@ -1,8 +1,13 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { readAnswer, record } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { siteMapPaths } from "./site-map";
 import type { SeriesDate, Trader } from "./traders";
+import { useToldByEmail } from "./useToldByEmail";
 import { useTraderLabels } from "./useTraderLabels";
+
+const Invoiced = record({ emailSent: trueUnlessDenied });
 
 type Versioned = Pick<Trader, "id" | "version">;
 
@@ -30,6 +35,7 @@ interface SeriesDecision {
 /** What becomes of a trader. The site map is read again too: it has the versions by which the next pitch is given. */
 export function useTraderActions(eventId: string) {
   const { vendorsT: t, errorMessage } = useTraderLabels();
+  const told = useToldByEmail();
   const path = `event/${eventId}/sales-vendors`;
   const shared = { refreshes: { path: [path, ...siteMapPaths(eventId)] }, failure: errorMessage };
   return {
@@ -61,9 +67,9 @@ export function useTraderActions(eventId: string) {
     invoice: useWrite({
       ...shared,
       refreshes: { path: [path, `event/${eventId}/trader-invoices`] },
-      write: ({ id, version }: Versioned & Pick<Trader, "businessName">, attempt) =>
-        apiClient.post(`${path}/${id}/invoice`, { expected_version: version }, attempt),
-      success: (_, { businessName }) => t("toasts.invoiceSent", { name: businessName }),
+      write: async ({ id, version }: Versioned & Pick<Trader, "businessName">, attempt) =>
+        readAnswer(Invoiced, await apiClient.post(`${path}/${id}/invoice`, { expected_version: version }, attempt)),
+      success: ({ emailSent }, { businessName }) => told(emailSent, t("toasts.invoiceSent", { name: businessName })),
     }),
     /** Emails the trader the link to their own page. */
     sendPage: useWrite({

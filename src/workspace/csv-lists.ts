@@ -1,6 +1,6 @@
-import Papa from "papaparse";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
+import { csvCells } from "@/kernel/imports/csv-cells";
 import { CSV_COLUMNS, type CsvColumn } from "./csv-columns";
 
 type Values = Record<string, unknown>;
@@ -85,8 +85,8 @@ const read =
   (text: string): CsvFile => {
     const columns = CSV_COLUMNS[list]!;
     const [required] = columns as [CsvColumn];
-    const linesBy = (delimiter: string, preview?: number) => Papa.parse<string[]>(text, { delimiter, preview }).data;
-    const delimiter = [",", ";", "\t"].find((mark) => linesBy(mark, 1)[0]?.includes(required.heading));
+    const linesBy = (delimiter: string) => csvCells(text, delimiter);
+    const delimiter = [",", ";", "\t"].find((mark) => linesBy(mark)[0]?.includes(required.heading));
     const [headings = [], ...lines] = linesBy(delimiter ?? ",");
     const file: CsvFile = { rows: [], unnamed: [] };
     for (const [index, cells] of lines.entries()) {

@@ -90,7 +90,14 @@ function loadInWindow(world: World, slotId: number | null): WindowRow | undefine
   const [from, until] = [slot.starts_at, slot.ends_at].map((at) =>
     venueTimeOf(eventOf(world, slot), fromApiTime(at)),
   ) as [string, string];
-  return { ...slot, day: from.slice(0, 10), start_time: from.slice(11, 16), end_time: until.slice(11, 16) };
+  // Below zero, for delivery windows have the same numbers.
+  return {
+    ...slot,
+    id: `-${slot.id}`,
+    day: from.slice(0, 10),
+    start_time: from.slice(11, 16),
+    end_time: until.slice(11, 16),
+  };
 }
 
 export const windowOf = (world: World, { window_id, load_in_slot_id }: BookingRow) =>

@@ -110,7 +110,7 @@ export function addLostPropertyRoutes(api: Api): void {
       const { description, found_at } = item;
       return {
         description: !description.trim() && "Required",
-        found_at: found_at && !fromApiTime(found_at) && "Must be a time",
+        found_at: !fromApiTime(found_at ?? "") && "Must be a time",
       };
     },
   });
@@ -200,10 +200,14 @@ export function addLostPropertyRoutes(api: Api): void {
     return { status: "open", close_reason: null, found_item_id: null };
   });
 
+  /** It waits for the owner that somebody has found for it. */
+  const isMatched = (item: FoundRow) =>
+    lostReports(world).all(({ status, found_item_id }) => status === "matched" && found_item_id === Number(item.id))
+      .length > 0;
   const pairOf = (item: FoundRow, report: ReportRow) => `${item.id}/${report.id}`;
   app.get(`${base}/matches`, (c) => {
     const { id } = eventFor(c, "event.workspace");
-    const held = foundItems(world).all((item) => item.eventId === id && item.status === "held");
+    const held = foundItems(world).all((item) => item.eventId === id && item.status === "held" && !isMatched(item));
     const open = lostReports(world).all((report) => report.eventId === id && report.status === "open");
     const data = held.flatMap((item) =>
       open.flatMap((report) => {
@@ -227,7 +231,7 @@ export function addLostPropertyRoutes(api: Api): void {
   app.post(`${base}/matches/confirm`, async (c) => {
     const { item, report, sent, user } = await matchIn(c);
     function confirm() {
-      if (item.status !== "held" || report.status !== "open") throw refuse("match_not_open", 409);
+      if (item.status !== "held" || report.status !== "open" || isMatched(item)) throw refuse("match_not_open", 409);
       amend<ReportRow>(world, "lost_report", report, { status: "matched", found_item_id: Number(item.id) }, user);
       amend<FoundRow>(world, "found_item", item, {}, user);
       const { contact_email: email, contact_name } = report;

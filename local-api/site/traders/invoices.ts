@@ -85,7 +85,8 @@ export function addTraderInvoiceRoutes({ app, world }: Api): void {
           raiseTraderInvoice(world, trader!, { purpose: "fees", amount_cents, currency }, user).id,
       );
     }
-    return c.json({ data: { invoice_ids: oncePerRequestKey(c, world, raise, await readAttributes(c)) } });
+    const invoice_ids = oncePerRequestKey(c, world, raise, await readAttributes(c));
+    return c.json({ data: { invoice_ids, email_sent: !!trader.email } });
   });
 
   app.get("/api/event/:eventId/trader-invoices", (c) => {

@@ -48,6 +48,8 @@ const state = {
   /** "submitted", "accepted", "queried" or "superseded". */
   status: "submitted",
   query_note: noText,
+  /** False where the trader should have heard of the last step by email, and has no address. */
+  email_sent: true,
   invoice_id: noNumber,
 };
 export const takingsFields = { ...sentFields, ...state };
@@ -166,7 +168,7 @@ export function addTakingsRoutes(api: Api): void {
     if (!query_note) throw new Refusal(422, "Say what doesn't add up");
     const to = traderOf(world, row)?.email;
     if (to && sent.notify !== false) sendMessage(world, { to, subject: "About your takings", text: query_note });
-    return { status: "queried", query_note };
+    return { status: "queried", query_note, email_sent: sent.notify === false || !!to };
   });
   addAction("read-again", (row) => {
     const { reading } = row;
@@ -179,7 +181,7 @@ export function addTakingsRoutes(api: Api): void {
     const trader = traderOf(world, row);
     refuseUnless(row.status === "accepted" && !row.invoice_id && !!share && !!trader);
     const due = { purpose: "sales_share", amount_cents: share!, currency: row.currency };
-    return { invoice_id: raiseTraderInvoice(world, trader!, due, user).id };
+    return { invoice_id: raiseTraderInvoice(world, trader!, due, user).id, email_sent: !!trader!.email };
   });
 
   // The files themselves aren't kept: each opens as a page that names it.

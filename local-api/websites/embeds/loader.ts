@@ -13,6 +13,8 @@ article div { flex: 1 1 200px; min-width: 0; overflow-wrap: anywhere }
 b { font-weight: 600 }
 small { display: block; color: var(--muted_text_color, #555a65); font-size: 13px }
 img { width: 48px; height: 48px; border-radius: 50%; object-fit: cover }
+.grid { display: grid; grid-template-columns: repeat(auto-fill, minmax(240px, 1fr)); gap: 12px }
+.grid article { margin: 0 }
 nav { display: flex; gap: 8px }
 iframe { display: block; width: 100%; height: 600px; border: 0 }
 dialog { width: min(640px, 100vw - 24px); max-height: calc(100vh - 24px); padding: 12px; border: 0;
@@ -91,14 +93,18 @@ export const embedLoader = (startPath: string): string => `(async () => {
   if (view === "inline") sell(box);
   else if (view === "listing") list(box, (event) => open((dialog) => checkout(dialog, event)));
   else if (view === "button") add(box, "button", { textContent: label, onclick: () => open(sell) });
-  else
-    for (const { name, about, picture } of embed.rows) {
-      const card = add(box, "article");
+  else {
+    if (embed.intro) add(box, "p", { textContent: embed.intro });
+    const rows = add(box, "div", { className: embed.layout });
+    for (const { name, note, about, picture } of embed.rows) {
+      const card = add(rows, "article");
       if (picture) add(card, "img", { src: picture, alt: "" });
       const text = add(card, "div");
       add(text, "b", { textContent: name });
+      if (note) add(text, "small", { textContent: note });
       add(text, "small", { textContent: about });
     }
+  }
 })();`;
 
 /** The script of the event form's older snippet, whose calls wait in a queue until it is there. */

@@ -7,13 +7,22 @@ import { joinCheckout, SHOP_PATH, shopPathOf } from "../../outside/checkout.ts";
 import { widgetPage } from "../../outside/frame.ts";
 import { isOnSale } from "../../outside/shop.ts";
 import { isFromSite } from "../../outside/visiting-site.ts";
+import { tradeSettingsOf } from "../../site/trade-setup.ts";
 import { listedTraders } from "../../site/trader-directory.ts";
 import { whenAndWhere } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { upcomingOf } from "../events/site-events.ts";
 import { publicLineupOf } from "../lineup.ts";
 import { embedLoader, OLDER_LOADER } from "./loader.ts";
-import { embeds, EMBEDS_PATH, LOADER_PATH, previewedEmbed, snippetOf, type EmbedRow } from "./widgets.ts";
+import {
+  embeds,
+  EMBEDS_PATH,
+  LOADER_PATH,
+  previewedEmbed,
+  snippetOf,
+  tradersPagePath,
+  type EmbedRow,
+} from "./widgets.ts";
 
 interface Asked {
   view: string;
@@ -48,7 +57,7 @@ const soldBy = (world: World, { event_id, brandId }: EmbedRow) =>
 
 function rowsOf(world: World, { id }: EventRow, view: string) {
   if (view === "traders")
-    return listedTraders(world, id).map(({ name, description }) => ({ name, about: description }));
+    return listedTraders(world, id).map(({ name, description, pitch }) => ({ name, note: pitch, about: description }));
   const { sets = [], performers = [] } = publicLineupOf(world, id) ?? {};
   if (view === "lineup")
     return performers.map(({ name, image_url, bio }) => ({ name, picture: image_url, about: bio ?? "" }));
@@ -56,6 +65,11 @@ function rowsOf(world: World, { id }: EventRow, view: string) {
     name: title,
     about: whenAndWhere(starts_at, stage_name),
   }));
+}
+
+function headOfTraders(world: World, { id }: EventRow) {
+  const { directory_intro: intro, directory_default_view: layout } = tradeSettingsOf(world, id);
+  return { intro, layout };
 }
 
 export function addPublicEmbedRoutes({ app, world }: Api): void {
@@ -86,6 +100,7 @@ export function addPublicEmbedRoutes({ app, world }: Api): void {
         checkout: new URL(shopPathOf(event, source), c.req.url),
       })),
       rows: named && rowsOf(world, named, asked.view),
+      ...(named && asked.view === "traders" && headOfTraders(world, named)),
       perPage: widget?.listing_per_page,
       theme: widget?.theme_config ?? {},
       css: widget?.custom_css ?? "",
@@ -93,6 +108,9 @@ export function addPublicEmbedRoutes({ app, world }: Api): void {
     });
   });
 
+  app.get(`${tradersPagePath(":event")}`, (c) =>
+    c.html(widgetPage("Traders", snippetOf(world, { event: c.req.param("event") ?? "", view: "traders" }))),
+  );
   app.get(`${EMBEDS_PATH}/preview/:token{[0-9a-f-]+}/:view{\\w+}`, (c) => {
     const { token: preview, view } = c.req.param();
     return c.html(widgetPage("Preview", snippetOf(world, { preview, view })));

@@ -46,6 +46,9 @@ export function previewedEmbed(world: World, token: string): EmbedRow | undefine
   return preview && preview.until > +world.now() ? embeds(world).find(preview.widgetId) : undefined;
 }
 
+/** An event's traders as other websites show them. */
+export const tradersPagePath = (eventId: string): string => `${EMBEDS_PATH}/traders/${eventId}`;
+
 /** What an organiser pastes into another website. `about` names what it sells: a widget's key, or an event. */
 export const snippetOf = (world: World, about: Record<string, string>): string =>
   `<script async src="${world.origin}${LOADER_PATH}"${Object.entries(about)

@@ -1,3 +1,5 @@
+import { csvCells } from "./csv-cells";
+
 export interface RecipientColumn {
   /** What `check` calls it. */
   name: string;
@@ -53,8 +55,8 @@ export async function readRecipientFile(file: Blob, columns: readonly RecipientC
   const text = decodeText(await file.arrayBuffer());
   // Empty lines would spoil the guess, but are needed for the rows' numbers.
   const { delimiter } = Papa.parse(text, { preview: 10, skipEmptyLines: "greedy" }).meta;
-  const rows = Papa.parse<string[]>(text, { delimiter })
-    .data.map((cells, place) => ({
+  const rows = csvCells(text, delimiter)
+    .map((cells, place) => ({
       line: place + 1,
       cells: Array.from({ length: Math.max(cells.length, columns.length) }, (_, at) => cells[at]?.trim() ?? ""),
     }))

@@ -28,6 +28,15 @@ test.each([
     ],
   ],
   ["a quote inside a cell is a letter", '6" pipe,1', [['6" pipe', "1"]]],
+  [
+    "what follows a quoted part belongs to its cell, and the next rows are read",
+    'name,role\n"Big" Joe,bar\nIda,door',
+    [
+      ["name", "role"],
+      ["Big Joe", "bar"],
+      ["Ida", "door"],
+    ],
+  ],
   ["empty lines and white space go", "\uFEFF a\t b \r\r\t\r", [["a", "b"]]],
 ])("%s", (_, text, rows) => {
   expect(parseCsvRows(text)).toEqual(rows);

@@ -1,5 +1,5 @@
 // What a spreadsheet holds, as rows of trimmed texts without the empty ones: an import finds its columns itself.
-import Papa from "papaparse";
+import { csvCells } from "./csv-cells";
 import { decodeText } from "./recipient-file";
 
 const tidy = (rows: string[][]): string[][] =>
@@ -12,7 +12,7 @@ export function parseCsvRows(text: string): string[][] {
   const delimiter = [",", ";", "\t"].reduce((best, each) =>
     first.split(each).length > first.split(best).length ? each : best,
   );
-  return tidy(Papa.parse<string[]>(lines, { delimiter, newline: "\n" }).data);
+  return tidy(csvCells(lines, delimiter));
 }
 
 const SHEET = /^xl\/worksheets\/sheet(\d+)\.xml$/;

@@ -11,7 +11,7 @@ import { shiftImportPreviewWalkthrough, shiftImportWalkthrough } from "@/kit/wal
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useSmallItemsLabels } from "../useSmallItemsLabels";
 import { ImportRowPreview } from "./ImportRowPreview";
-import { importsQuery, SHEET_FIELDS, useShiftImportActions, type ShiftImport } from "./shift-imports";
+import { importsQuery, latestImport, SHEET_FIELDS, useShiftImportActions, type ShiftImport } from "./shift-imports";
 
 interface ShiftImportDialogProps {
   eventId: string;
@@ -26,6 +26,8 @@ export function ShiftImportDialog({ eventId, onAdded, onClose }: ShiftImportDial
   const [current, setCurrent] = useState<ShiftImport>();
   const actions = useShiftImportActions(eventId);
   const ready = current?.rows.filter(({ shift }) => shift) ?? [];
+
+  const showLatest = (refusal: unknown) => setCurrent((shown) => latestImport(refusal) ?? shown);
 
   async function add(found: ShiftImport) {
     await actions.confirm(found);
@@ -59,7 +61,7 @@ export function ShiftImportDialog({ eventId, onAdded, onClose }: ShiftImportDial
               data-walkthrough={shiftImportPreviewWalkthrough.anchors.add}
               disabled={!ready.length || actions.update.isPending}
               isLoading={actions.confirm.isPending}
-              onClick={() => void add(current).catch(() => {})}
+              onClick={() => void add(current).catch(showLatest)}
             >
               {t("import.add", { count: ready.length })}
             </Button>
@@ -71,10 +73,10 @@ export function ShiftImportDialog({ eventId, onAdded, onClose }: ShiftImportDial
         <ImportPreview
           found={current}
           isBusy={actions.update.isPending}
-          onColumns={(fields) => void actions.update({ current, fields }).then(setCurrent, () => {})}
+          onColumns={(fields) => void actions.update({ current, fields }).then(setCurrent, showLatest)}
         />
       ) : (
-        <FileStep eventId={eventId} preview={actions.preview} onRead={setCurrent} />
+        <FileStep eventId={eventId} actions={actions} onRead={setCurrent} />
       )}
     </BaseModal>
   );
@@ -82,11 +84,11 @@ export function ShiftImportDialog({ eventId, onAdded, onClose }: ShiftImportDial
 
 interface FileStepProps {
   eventId: string;
-  preview: ReturnType<typeof useShiftImportActions>["preview"];
+  actions: ReturnType<typeof useShiftImportActions>;
   onRead: (found: ShiftImport) => void;
 }
 
-function FileStep({ eventId, preview, onRead }: FileStepProps) {
+function FileStep({ eventId, actions: { preview, resume }, onRead }: FileStepProps) {
   const { t, instantLabel } = useSmallItemsLabels();
   const begun = useQuery(importsQuery(eventId)).data ?? [];
   const [problem, setProblem] = useState<string>();
@@ -118,7 +120,12 @@ function FileStep({ eventId, preview, onRead }: FileStepProps) {
               <span className="tw:min-w-0 tw:grow tw:wrap-anywhere">
                 {found.fileName} <span className="tw:text-ink-soft">{instantLabel(found.createdAt)}</span>
               </span>
-              <Button size="sm" variant="tertiary" onClick={() => onRead(found)}>
+              <Button
+                size="sm"
+                variant="tertiary"
+                isLoading={resume.isPending}
+                onClick={() => void resume(found).then(onRead, () => {})}
+              >
                 {t("import.resume")}
               </Button>
             </div>

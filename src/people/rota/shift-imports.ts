@@ -1,5 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { conflictCopyOf } from "@/kernel/api/failures";
+import { id, list, number, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useSmallItemsLabels } from "../useSmallItemsLabels";
@@ -58,6 +59,12 @@ const importsPath = (eventId: string) => `${rotaPath(eventId)}/imports`;
 /** Those that somebody began and didn't finish. */
 export const importsQuery = (eventId: string) => listQuery({ path: importsPath(eventId), of: ShiftImport });
 
+/** After a conflict, what the server has by now. */
+export function latestImport(refusal: unknown): ShiftImport | undefined {
+  const copy = conflictCopyOf(refusal);
+  return copy ? parse(ShiftImport, copy) : undefined;
+}
+
 export function useShiftImportActions(eventId: string) {
   const { t, errorMessage } = useSmallItemsLabels();
   const path = importsPath(eventId);
@@ -70,6 +77,8 @@ export function useShiftImportActions(eventId: string) {
       refreshes: { path },
       ...told,
     }),
+    /** As the server has it: the list may be older than a change of its columns. */
+    resume: useWrite({ write: (begun: ShiftImport) => read(apiClient.get(`${path}/${begun.id}`)), ...told }),
     update: useWrite({
       write: ({ current, fields }: { current: ShiftImport; fields: (string | null)[] }) =>
         read(apiClient.patch(`${path}/${current.id}`, { columns: fields, expected_version: current.version })),

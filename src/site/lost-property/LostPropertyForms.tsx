@@ -63,7 +63,12 @@ export function FoundItemForm({ item, from, onLogged, onClose }: FoundItemFormPr
       <LostPropertyCategoryField />
       <FieldRow>
         <TextField name="foundWhere" label={t("lostProperty.form.foundWhere")} />
-        <DateField name="foundAt" withTime label={t("lostProperty.form.foundAt")} />
+        <DateField
+          name="foundAt"
+          withTime
+          label={t("lostProperty.form.foundAt")}
+          required={t("errors.codes.invalid_found_at")}
+        />
       </FieldRow>
       <TextField name="keptAt" label={t("lostProperty.form.keptAt")} />
       {!item && (

@@ -47,7 +47,7 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
   const labels = useMapCanvasLabels();
   const { plan, baseMap } = data.map;
   const size = { width: plan?.width || 4, height: plan?.height || 3 };
-  const moves = usePlaceMoves(data.items, size, savePlace);
+  const moves = usePlaceMoves(data.items, size, savePlace, () => showToast(t("errors.codes.self_crossing"), "warning"));
   const [draft, setDraft] = useState<Draft>({ of: tool, points: [] });
   const [pointer, setPointer] = useState<MapPoint>();
   const isDrawing = tool !== "select";

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState, type KeyboardEvent, type PointerEvent } from "react";
-import type { MapPoint } from "../map-geometry";
+import { hasCrossingSides, stepOnPlan, type MapPoint } from "../map-geometry";
 import type { SiteMapItem } from "../site-map";
 import type { ShapeHandlers } from "../SiteMapShapes";
 import type { SavePlace } from "./usePlaceSaves";
@@ -30,11 +30,20 @@ interface Drag extends Move {
   perPixel: MapPoint;
 }
 
-const shifted = (points: MapPoint[], [right, down]: MapPoint, corner?: number): MapPoint[] =>
-  points.map(([x, y], index) => (corner === undefined || corner === index ? [x + right, y + down] : [x, y]));
+function shifted(points: MapPoint[], step: MapPoint, corner?: number): MapPoint[] {
+  const isMoved = (_: MapPoint, index: number) => corner === undefined || corner === index;
+  const [right, down] = stepOnPlan(points.filter(isMoved), step);
+  return points.map((point, index) => (isMoved(point, index) ? [point[0] + right, point[1] + down] : point));
+}
 
 /** Moves places by the pointer and the arrow keys. They show where they are put at once, and are then saved. */
-export function usePlaceMoves(items: SiteMapItem[], plan: { width: number; height: number }, save: SavePlace) {
+export function usePlaceMoves(
+  items: SiteMapItem[],
+  plan: { width: number; height: number },
+  save: SavePlace,
+  /** A corner was put where the area's sides cross, and is back in its place. */
+  onCrossed: () => void,
+) {
   const [moved, setMoved] = useState<Record<string, MapPoint[]>>({});
   const drag = useRef<Drag>(undefined);
   const hasDragged = useRef(false);
@@ -110,8 +119,15 @@ export function usePlaceMoves(items: SiteMapItem[], plan: { width: number; heigh
       show(drag.current);
     },
     onPointerUp() {
-      if (drag.current && hasDragged.current) void keep(drag.current);
+      const move = drag.current;
       drag.current = undefined;
+      if (!move || !hasDragged.current) return;
+      if (move.corner === undefined || move.place.kind !== "area" || !hasCrossingSides(move.points)) {
+        void keep(move);
+        return;
+      }
+      setMoved(({ [move.place.id]: _, ...others }) => others);
+      onCrossed();
     },
   };
 

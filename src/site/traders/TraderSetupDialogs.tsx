@@ -220,7 +220,19 @@ export function TermsDialog({ eventId, setup, onClose }: SettingsDialogProps) {
       initialValues={setup.settings}
       valuesOf={settingsOf}
       onSubmit={({ version, contractTerms, emailTemplates }) =>
-        updateSettings({ version, contractTerms: contractTerms?.trim() || null, emailTemplates })
+        updateSettings({
+          version,
+          contractTerms: contractTerms?.trim() || null,
+          emailTemplates: Object.fromEntries(
+            Object.entries(emailTemplates).map(([decision, email]) => [
+              decision,
+              {
+                subject: email.subject ?? "",
+                body: email.body ?? "",
+              },
+            ]),
+          ),
+        })
       }
       onClose={onClose}
     >

@@ -1,10 +1,11 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { textOr } from "@/kernel/api/fallback-fields";
+import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
 import { traderDirectoryKeys } from "../trader-directory";
+import { useToldByEmail } from "../useToldByEmail";
 import { useTraderLabels } from "../useTraderLabels";
 
 const TraderListing = record({
@@ -34,6 +35,8 @@ const DirectoryRow = record({
   /** What the trader was asked to change. */
   note: optional(text),
   history: list(record({ kind: text, actor: textOr("system"), at: text })),
+  /** Whether the trader has heard of it, where an email was wished for. */
+  emailSent: trueUnlessDenied,
   version: number,
 });
 export type DirectoryRow = Infer<typeof DirectoryRow>;
@@ -50,6 +53,7 @@ export const directoryQuery = (eventId: string) => pagedQuery({ path: pathOf(eve
 /** `onChange` gets the listing as it is then: it may have left the part of the list that is shown. */
 export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange: (row: DirectoryRow) => void) {
   const { t, errorMessage } = useTraderLabels();
+  const told = useToldByEmail();
   const path = `${pathOf(eventId)}/${row.salesVendorId}`;
   const name = row.draft?.name || row.businessName;
   const version = { expected_version: row.version };
@@ -84,7 +88,7 @@ export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange
     }),
     askChanges: useWrite({
       ...shared,
-      success: t("directory.toasts.ask_changes", { name }),
+      success: ({ emailSent }) => told(emailSent, t("directory.toasts.ask_changes", { name })),
       write: async (question: { note: string; notify: boolean }, attempt) =>
         read(await apiClient.post(`${path}/ask-changes`, { ...question, ...version }, attempt)),
     }),

@@ -3,8 +3,8 @@ import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { id, list, number, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
-import { showToast } from "@/kit/popups/toast";
 import { TraderInvoiceLine, type TradeFee, type Trader } from "../traders";
+import { useToldByEmail } from "../useToldByEmail";
 import { useTraderLabels } from "../useTraderLabels";
 
 const TraderInvoice = record({ ...TraderInvoiceLine.fields, id, salesVendorId: id, businessName: text });
@@ -114,11 +114,9 @@ export function useTakingsActions(eventId: string) {
   };
   const act = ({ id: takingsId, version }: TraderTakings, action: string, body: object, attempt: Attempt) =>
     apiClient.post(`${path}/${takingsId}/${action}`, { ...body, expected_version: version }, attempt);
-  const tell = (done: string) => (answer: Awaited<ReturnType<typeof act>>) => {
-    if (readAnswer(Told, answer).emailSent) return done;
-    showToast(t("toasts.emailNotSent"), "warning");
-    return undefined;
-  };
+  const told = useToldByEmail();
+  const tell = (done: string) => (answer: Awaited<ReturnType<typeof act>>) =>
+    told(readAnswer(Told, answer).emailSent, done);
 
   return {
     enter: useWrite({

@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { csvCells } from "@/kernel/imports/csv-cells";
 import { failureCode } from "@/kernel/api/failures";
 import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { downloadCsv } from "@/kernel/downloads/csv";
@@ -36,7 +37,9 @@ export function plainAmount(cell: string): string {
 
 async function withPlainAmounts(file: File): Promise<File> {
   const { default: Papa } = await import("papaparse");
-  const { data: rows, meta } = Papa.parse<string[]>(await file.text());
+  const text = await file.text();
+  const { meta } = Papa.parse<string[]>(text, { preview: 10 });
+  const rows = csvCells(text, meta.delimiter);
   const header = rows.find((cells) => cells.some((cell) => cell.trim())) ?? [];
   const place = header.findIndex((name) => name.trim().toLowerCase() === "amount");
   const plain = rows.map((cells) => cells.map((cell, at) => (at === place ? plainAmount(cell) : cell)));
