@@ -12,7 +12,7 @@ import { MultiSelectField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { TicketsField } from "@/tickets/TicketPicker";
-import { audienceTypesFor, MAX_AUDIENCE_EMAILS, readAddresses, reasonForNobody } from "./audience-rules";
+import { audienceTypesFor, mayGoTo, MAX_AUDIENCE_EMAILS, readAddresses, reasonForNobody } from "./audience-rules";
 import { messagingKeys, messagingPath, toMessagingBody } from "./messaging-api";
 import type { CampaignAudience, Channel, Purpose } from "./messaging-records";
 
@@ -26,7 +26,6 @@ interface AudienceEditorProps {
   purpose: Purpose;
   /** The message goes out for each of several events, so nobody can be counted yet. */
   isPerEvent?: boolean;
-  onTypeChange?: (type: string) => void;
 }
 
 /** Asks again while the server is still counting. */
@@ -101,7 +100,7 @@ function AddressesField() {
 
 /** The `audience` of the form around it, with how many people that is. */
 export function AudienceEditor(props: AudienceEditorProps) {
-  const { brandId, eventId, channel, purpose, isPerEvent, onTypeChange } = props;
+  const { brandId, eventId, channel, purpose, isPerEvent } = props;
   const { t } = useTranslation("messaging");
   const format = useFormat();
   const { audience } = useForm<{ audience: CampaignAudience }>().values;
@@ -123,7 +122,6 @@ export function AudienceEditor(props: AudienceEditorProps) {
         name="audience.type"
         label={t("editor.audience.label")}
         placeholder={t("editor.audience.placeholder")}
-        onChange={onTypeChange}
         hint={channel === "sms" && purpose === "marketing" ? t("editor.audience.marketingSmsHint") : undefined}
         options={[...types, ...(isAvailable || !audience.type ? [] : [audience.type])].map((value) => ({
           value,
@@ -150,9 +148,13 @@ export function AudienceEditor(props: AudienceEditorProps) {
           )}
         </output>
       )}
-      {audience.type && !isAvailable && (
-        <p className="tw:text-sm tw:text-danger">{t("editor.audience.notAvailable")}</p>
-      )}
+      {audience.type &&
+        !isAvailable &&
+        (!eventId && mayGoTo({ channel, purpose }, audience) ? (
+          <p className="tw:text-sm">{t(channel === "sms" ? "editor.event.required" : "editor.event.requiredEmail")}</p>
+        ) : (
+          <p className="tw:text-sm tw:text-danger">{t("editor.audience.notAvailable")}</p>
+        ))}
     </>
   );
 }

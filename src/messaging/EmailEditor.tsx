@@ -20,6 +20,7 @@ interface EmailEditorProps
 /** The email of the form around it, in plain text or in blocks, and the design that it goes into. */
 export function EmailEditor({ hasEvent, isDraft, savedBody, ...builder }: EmailEditorProps) {
   const { t } = useTranslation("messaging", { keyPrefix: "builder" });
+  const { t: templatesT } = useTranslation("marketing", { keyPrefix: "emailTemplates" });
   const { values, patch } = useForm<{ body: string; designDocument: EmailDesignDocument | null; designId: string }>();
   const { confirm, dialog } = useConfirm();
   const { designId } = values;
@@ -27,9 +28,19 @@ export function EmailEditor({ hasEvent, isDraft, savedBody, ...builder }: EmailE
 
   async function switchEditor(toVisual: boolean) {
     if (toVisual === isVisual) return;
-    if (toVisual) return patch({ designDocument: asBlocks(values.body) });
+    if (toVisual) {
+      // Of an email that was uploaded as finished HTML, only the words stay.
+      const question = {
+        title: templatesT("editTextTitle"),
+        message: templatesT("editTextMessage"),
+        confirmLabel: t("visual"),
+      };
+      if (isWholeEmail(values.body) && !(await confirm(question))) return;
+      return patch({ designDocument: asBlocks(values.body) });
+    }
     const question = { title: t("toPlainTitle"), message: t("toPlainMessage"), confirmLabel: t("toPlain") };
-    if (await confirm(question)) patch({ designDocument: null, body: savedBody });
+    const hasContent = !!values.designDocument?.blocks.length;
+    if (!hasContent || (await confirm(question))) patch({ designDocument: null, body: savedBody });
   }
 
   return (

@@ -36,9 +36,22 @@ export const audienceOf = (type: string): CampaignAudience => ({ type, ticketTyp
 export const defaultAudienceFor = (message: Addressing): CampaignAudience =>
   audienceOf(message.purpose === "service" ? "event_all" : (audienceTypesFor(message)[0] ?? ""));
 
-/** The chosen group where such a message can go to it, else the usual one. */
-export const audienceFitting = (message: Addressing, chosen: CampaignAudience): CampaignAudience =>
-  audienceTypesFor(message).includes(chosen.type) ? chosen : defaultAudienceFor(message);
+/** Whether such a message can go to a group, if need be once its event is chosen. */
+export const mayGoTo = (message: Omit<Addressing, "hasEvent">, { type }: CampaignAudience): boolean =>
+  audienceTypesFor({ ...message, hasEvent: true }).includes(type);
+
+/**
+ * The group of a message whose channel or kind is changed, and the one to remember: what doesn't fit is to be chosen
+ * anew, but comes back as soon as it fits again.
+ */
+export function audienceAfter(
+  message: Omit<Addressing, "hasEvent">,
+  chosen: CampaignAudience,
+  remembered: CampaignAudience | undefined,
+) {
+  const wished = chosen.type ? chosen : (remembered ?? chosen);
+  return mayGoTo(message, wished) ? { audience: wished } : { audience: audienceOf(""), remembered: wished };
+}
 
 /** Why a message would reach nobody, as a text of the editor. */
 export function reasonForNobody({ type, emails }: CampaignAudience, purpose: Purpose): string {

@@ -8,7 +8,8 @@ import { Button } from "@/kit/actions/Button";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, RadioField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
-import { audienceFitting, audienceOf } from "../audience-rules";
+import { audienceOf } from "../audience-rules";
+import { useKeptAudience } from "../useKeptAudience";
 import { AudienceEditor } from "../AudienceEditor";
 import { SmsBodyField } from "../content-fields";
 import { collectDesignIssues } from "../design-issues";
@@ -159,8 +160,9 @@ function MessageFields({ brandId, recipe: { channels, purpose }, savedBody }: Me
   const { values, patch } = useForm<AutomationValues>();
   const { channel } = values;
   const eventId = values.scope === "event" ? values.eventId : "";
+  const keptAudience = useKeptAudience();
   function changeChannel(next: Channel) {
-    patch({ channel: next, audience: audienceFitting({ channel: next, purpose, hasEvent: true }, values.audience) });
+    patch({ channel: next, audience: keptAudience({ channel: next, purpose }, values.audience) });
   }
   return (
     <>

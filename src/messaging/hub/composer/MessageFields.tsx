@@ -8,10 +8,10 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { AudienceEditor } from "../../AudienceEditor";
-import { audienceFitting } from "../../audience-rules";
 import { SmsBodyField } from "../../content-fields";
 import { EmailEditor } from "../../EmailEditor";
 import type { Channel, Purpose } from "../../messaging-records";
+import { useKeptAudience } from "../../useKeptAudience";
 import { contentOfTemplate, isWritten } from "../templates/template-rules";
 import { TemplatePickerDialog } from "../templates/TemplatePickerDialog";
 import type { CampaignDraft } from "./campaign-draft";
@@ -29,10 +29,9 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
   const { values, patch } = useForm<CampaignDraft>();
   const [isPicking, setPicking] = useState(false);
   const { eventId, channel, purpose, audience } = values;
-  const fitting = (changes: Partial<CampaignDraft>) => {
-    const message = { ...values, ...changes };
-    patch({ audience: audienceFitting({ ...message, hasEvent: !!message.eventId }, audience) });
-  };
+  const keptAudience = useKeptAudience();
+  const fitting = (changes: Partial<CampaignDraft>) =>
+    patch({ audience: keptAudience({ ...values, ...changes }, audience) });
   const content = { hasEvent: !!eventId, isDraft: true };
 
   return (
@@ -68,11 +67,7 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
         </FieldRow>
       </Card>
       <Card title={t("editor.audience.title")} contentClassName={FIELDS} data-walkthrough="messaging-composer-audience">
-        <AudienceEditor
-          {...{ brandId, eventId, channel, purpose }}
-          // Who is written to by address is written to about the event.
-          onTypeChange={(type) => type === "event_specific_emails" && patch({ purpose: "service" })}
-        />
+        <AudienceEditor {...{ brandId, eventId, channel, purpose }} />
       </Card>
       <Card
         title={t("editor.message")}

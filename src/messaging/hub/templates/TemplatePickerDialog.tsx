@@ -128,8 +128,7 @@ export function TemplatePickerDialog(props: TemplatePickerDialogProps) {
               {!!total && total > PAGE_SIZE && (
                 <Pagination
                   current={page}
-                  total={total}
-                  pageSize={PAGE_SIZE}
+                  total={Math.ceil(total / PAGE_SIZE)}
                   onChange={(next) => setPlace({ typed, page: next })}
                 />
               )}

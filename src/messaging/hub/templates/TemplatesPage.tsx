@@ -162,7 +162,7 @@ export function TemplatesPage({ brandId }: { brandId: string }) {
               {starters.length > 0 && <SectionHeader title={t("startersTitle")} subtitle={t("startersIntro")} />}
               {starters.length > 0 && cardsOf(starters)}
               {total > pageSize && (
-                <Pagination current={page} total={total} pageSize={pageSize} onChange={onPageChange} />
+                <Pagination current={page} total={Math.ceil(total / pageSize)} onChange={onPageChange} />
               )}
             </>
           );

@@ -1,0 +1,13 @@
+import { expect, test } from "vitest";
+import { audienceAfter, audienceOf } from "./audience-rules";
+
+test("a group comes back once its message fits it again, unless another was chosen meanwhile", () => {
+  const fans = audienceOf("brand_fans_not_attending");
+  const asText = audienceAfter({ channel: "sms", purpose: "marketing" }, fans, undefined);
+  expect(asText).toEqual({ audience: audienceOf(""), remembered: fans });
+  const email = { channel: "email", purpose: "marketing" } as const;
+  expect(audienceAfter(email, asText.audience, asText.remembered)).toEqual({ audience: fans });
+  expect(audienceAfter(email, audienceOf("brand_team"), asText.remembered)).toEqual({
+    audience: audienceOf("brand_team"),
+  });
+});
