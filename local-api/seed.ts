@@ -3,6 +3,7 @@ import { slugOf } from "./names.ts";
 import type { PermissionRow, Role, WorkspaceRoleRow } from "./teams.ts";
 import { toApiTime } from "./times.ts";
 import type { BrandRow, EventRow, TourRow, UserRow } from "./world.ts";
+import { DEFAULT_LADDER } from "./marketing/rewards/default-ladder.ts";
 
 /** The account that `npm start` prints. */
 export const DEMO = { email: "mara@lanternhall.example", password: "lantern-hall" };
@@ -443,12 +444,7 @@ export function seedEvents(now: Date): EventRow[] {
       flagIsStripePaymentMethod: true,
       flagIsFixedQuotaAvailable: id === "104",
       flagAuctionsEnabled: true,
-      referralTier1Sales: 3,
-      referralTier1Percentage: 20,
-      referralTier2Sales: 6,
-      referralTier2Percentage: 50,
-      referralTier3Sales: 10,
-      referralTier3Percentage: 100,
+      ...DEFAULT_LADDER,
       ...more,
     };
   });

@@ -64,7 +64,22 @@ export function notifyWebhooks(
       deliver(world, webhook, { event: { id, displayName, startDate }, ...about });
 }
 
+export const WEBHOOK_DOCS_PATH = "/_outside/webhook-formats";
+
 export function addWebhookReceiver(api: Api): void {
+  const docs = { name: "webhook-formats", title: "Webhook formats", about: "What webhooks send, for developers." };
+  addOutsidePage(
+    api,
+    docs,
+    () =>
+      html`<p class="card">Each notification is a POST with this JSON body. All formats hold the same members:</p>
+        <article>
+          <p><b>notificationType</b>: orders, new_events, event_updates or event_published</p>
+          <p><b>responseFormat</b>: the format that the webhook asks for</p>
+          <p><b>event</b>: its id, displayName and startDate</p>
+          <p><b>order</b>: for orders alone, its id, status and billing details</p>
+        </article>`,
+  );
   const page = { name: "webhooks", title: "Webhook receiver", about: "What webhooks have delivered." };
   addOutsidePage(
     api,

@@ -22,6 +22,7 @@ import {
   type EventInput,
 } from "./event-rules.ts";
 import type { BrandRow, EventRow, UserRow, World } from "../world.ts";
+import { DEFAULT_LADDER } from "../marketing/rewards/default-ladder.ts";
 
 /** The events that the platform itself offers as experiences. */
 export const experiences = table(() => [{ id: "104" }]);
@@ -121,6 +122,7 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
     imageURLs: {},
     imageURL: null,
     flagAuctionsEnabled: true,
+    ...DEFAULT_LADDER,
     ...paymentFlagsOf(defaultMethodOf(world, brand.id)),
   };
   const name = input.displayName ?? "";

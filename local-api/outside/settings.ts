@@ -1,6 +1,7 @@
 import { CARD_FRAME_PATH } from "../banking/cards/cards.ts";
 import { providerSettings } from "../banking/payment-methods/providers.ts";
 import { BANK_SDK_PATH } from "../banking/sdk-client.ts";
+import { WEBHOOK_DOCS_PATH } from "../brands/webhook-deliveries.ts";
 import { OEMBED_PATH } from "../kernel/embeds.ts";
 import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
 import { SEAT_CHART_SCRIPT_PATH } from "../tickets/seating/provider.ts";
@@ -28,6 +29,7 @@ export const outsideSettings = {
   OEMBED_URL: OEMBED_PATH,
   PLAIN_MAPS_SCRIPT: MAPS_SCRIPT_PATH,
   PLAIN_STILL_MAPS: STILL_MAPS_PATH,
+  WEBHOOK_DOCS: WEBHOOK_DOCS_PATH,
   SEAT_CHART_SCRIPT: SEAT_CHART_SCRIPT_PATH,
   SEAT_MAP_CREATOR_HOST: SEAT_MAP_CREATOR_PATH,
 };

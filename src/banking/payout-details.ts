@@ -58,7 +58,7 @@ export function hasBankAccount(brand: object): boolean {
 
 /** The values under the brand's own names. A country that the form doesn't know stays as it is stored. */
 export const toBrandAttributes = ({ brandCity, brandState, country, ...values }: PayoutDetails) => ({
-  ...values,
+  ...withPlainNumbers(values, country),
   city: brandCity,
   state: brandState,
   ...(country && { country }),
@@ -68,7 +68,13 @@ type Rule = [field: PayoutField, isGood: (text: string) => boolean, message: str
 
 const isFilled = (text: string) => text !== "";
 // Banks print their numbers in groups.
-const shaped = (pattern: RegExp) => (text: string) => !text || pattern.test(text.replaceAll(/[\s-]/g, ""));
+const ungrouped = (text: string) => text.replaceAll(/[\s-]/g, "");
+const shapeChecks = new WeakSet<Rule[1]>();
+function shaped(pattern: RegExp) {
+  const check = (text: string) => !text || pattern.test(ungrouped(text));
+  shapeChecks.add(check);
+  return check;
+}
 const digits = (count: number) => shaped(new RegExp(`^\\d{${count}}$`));
 
 const countryRules: Record<string, Rule[] | undefined> = {
@@ -94,6 +100,21 @@ const countryRules: Record<string, Rule[] | undefined> = {
   ],
 };
 
+const rulesIn = (country = ""): Rule[] => [["nzbn", digits(13), "errorInvalidNzbn"], ...(countryRules[country] ?? [])];
+
+/** The same, with the numbers whose shape is known in the country as one, however they were typed. */
+export function withPlainNumbers<Values extends Partial<Record<string, unknown>>>(
+  values: Values,
+  country?: string,
+): Values {
+  const numbers = rulesIn(country).flatMap(([field, check]) => (shapeChecks.has(check) ? field : []));
+  const plain = numbers.flatMap((field) => {
+    const value = values[field];
+    return typeof value === "string" ? [[field, ungrouped(value)]] : [];
+  });
+  return { ...values, ...Object.fromEntries(plain) };
+}
+
 const supportRules = (["internalSupportEmail", "externalSupportEmail"] as const).map((field): Rule => [
   field,
   (text) => !text || isValidEmail(text),
@@ -107,11 +128,7 @@ export function validateBrandPayoutDetails(
 ): Partial<Record<PayoutField, string>> {
   if (values.payout_mode !== BANK_TRANSFER) return {};
   const hasNoAccountYet = values.country === "mx" && !values.accountNumber?.trim();
-  const rules: Rule[] = [
-    ...(isVlDomain ? [] : supportRules),
-    ["nzbn", digits(13), "errorInvalidNzbn"],
-    ...((!hasNoAccountYet && countryRules[values.country ?? ""]) || []),
-  ];
+  const rules: Rule[] = [...(isVlDomain ? [] : supportRules), ...rulesIn(hasNoAccountYet ? "" : values.country)];
   const broken = rules.filter(([field, isGood]) => !isGood(values[field]?.trim() ?? ""));
   return Object.fromEntries(broken.map(([field, , message]) => [field, t(`brands:brandForm.${message}`)]));
 }

@@ -6,7 +6,7 @@ import { HeaderActions } from "@/kernel/frame/header/header-actions";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { SectionContainer } from "@/kernel/frame/SectionContainer";
 import { Button } from "@/kit/actions/Button";
-import { openWebAddress } from "@/kit/values/web-address";
+import { openWebAddress, WEB_PROTOCOLS } from "@/kit/values/web-address";
 
 const publicAddressOf = (tour: Tour) =>
   buildPublicEventUrl(tour, "tour", tour.published || tour.status === "published", tour.previewKey);
@@ -22,7 +22,7 @@ export function TourPage() {
           <Button
             variant="tertiary"
             startIcon={<Eye aria-hidden size={16} />}
-            onClick={() => openWebAddress(publicAddressOf(tour))}
+            onClick={() => openWebAddress(publicAddressOf(tour), WEB_PROTOCOLS)}
           >
             {t("preview")}
           </Button>

@@ -3,6 +3,8 @@ interface AppConfig {
   API_BASE: string;
   /** The web site where people buy tickets. */
   API_CONSUMER: string;
+  /** What the formats of webhooks hold, for developers. */
+  WEBHOOK_DOCS: string;
   /** Where the websites lie that organisers build: an address is a name of their choice, a dot and this. */
   SITE_DOMAIN: string;
   /** The same of the two white-label partners. */
@@ -97,6 +99,7 @@ interface AppConfig {
 const defaults: AppConfig = {
   API_BASE: "",
   API_CONSUMER: "https://www.kestrune.example",
+  WEBHOOK_DOCS: "https://www.kestrune.example/developers/webhooks",
   SITE_DOMAIN: "sites.kestrune.example",
   VL_CONSUMER: "https://www.velmora.example",
   QUIL_CONSUMER: "",

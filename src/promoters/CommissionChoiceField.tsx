@@ -28,8 +28,10 @@ export function structureOptions(
       const request = { page, pageSize: OPTIONS_PER_PAGE, search, filters: { status: "active" } };
       const { rows, hasMore } = await fetchPage(request, new AbortController().signal);
       const structures = rows.filter(({ status }) => status === "active").map(structureOption);
-      if (search) return { options: structures, hasMore };
-      return { options: [...(page === 1 ? leading : []), ...structures, ...(hasMore ? [] : trailing)], hasMore };
+      const fixed = (choices: SearchOption[]) =>
+        choices.filter(({ label }) => label.toLowerCase().includes(search.toLowerCase()));
+      const options = [...(page === 1 ? fixed(leading) : []), ...structures, ...(hasMore ? [] : fixed(trailing))];
+      return { options, hasMore };
     },
   };
 }

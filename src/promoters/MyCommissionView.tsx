@@ -47,6 +47,7 @@ export function MyCommissionView({ eventId, currencies }: { eventId: string; cur
           <>
             <Card title={t("terms")} rightAction={allEvents} data-walkthrough={anchors.myTerms}>
               <CommissionTermsSummary
+                isMine
                 terms={structure?.terms}
                 currency={currencies.length === 1 ? currencies[0] : undefined}
                 uncoveredCurrencies={covered.length ? currencies.filter((code) => !covered.includes(code)) : []}

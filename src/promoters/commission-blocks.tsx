@@ -14,6 +14,8 @@ interface TermsSummaryProps {
   currencies?: CurrencyOption[];
   uncoveredCurrencies?: string[];
   currency?: string;
+  /** Read by the promoter, who can't change it. */
+  isMine?: boolean;
 }
 
 export function CommissionTermsSummary({
@@ -21,6 +23,7 @@ export function CommissionTermsSummary({
   currencies = [],
   uncoveredCurrencies = [],
   currency,
+  isMine,
 }: TermsSummaryProps) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "currency" });
   const { and } = useFormat();
@@ -29,7 +32,9 @@ export function CommissionTermsSummary({
     <div className="tw:flex tw:flex-col tw:gap-1">
       <p>{describeCommissionTerms(terms, currency)}</p>
       {count > 0 && (
-        <Callout iconName="warning">{t("uncoveredNote", { count, currencies: and(uncoveredCurrencies) })}</Callout>
+        <Callout iconName="warning">
+          {t(isMine ? "uncoveredMine" : "uncoveredNote", { count, currencies: and(uncoveredCurrencies) })}
+        </Callout>
       )}
       {!count && currencies.length > 0 && (
         <p className="tw:text-sm tw:text-ink-soft">

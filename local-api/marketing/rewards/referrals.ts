@@ -15,7 +15,8 @@ export const tiersOf = (event: EventRow) =>
   ([1, 2, 3] as const)
     .map((tier) => ({
       sales: event[`referralTier${tier}Sales`] ?? 0,
-      percentage: event[`referralTier${tier}Percentage`] ?? 0,
+      // The top of the ladder is always the whole price.
+      percentage: event[`referralTier${tier}Percentage`] ?? (tier === 3 ? 100 : 0),
     }))
     .filter(({ sales, percentage }) => sales && percentage);
 

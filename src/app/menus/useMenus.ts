@@ -8,6 +8,7 @@ import type { Navigation } from "@/kernel/frame/navigation/navigation";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { getRouteConfig } from "@/kernel/frame/white-label";
 import { isStaffUser } from "@/kernel/roles/roles";
+import { useHasEarned } from "@/promoters/useHasEarned";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { getBrandMenuItems } from "./brand-menu";
 import { getEventMenuItems } from "./event-menu";
@@ -22,7 +23,11 @@ export function useMenus(user: SessionUser): Navigation {
   const { section, event, brand, tour } = useSection(path);
   const isExperience = useIsExperience(section?.kind === "event" ? section.id : undefined);
   const { isAccountActive } = useBankingAccountStatus();
-  const isPromoter = useListedEvents().events.some(({ self }) => self?.role === "promoter");
+  const listed = useListedEvents();
+  const isOnTeam = listed.events.some(({ self }) => self?.role === "promoter");
+  // Who has left all teams may still be owed something.
+  const hasEarned = useHasEarned(listed.fullReady && !isOnTeam);
+  const isPromoter = isOnTeam || hasEarned;
 
   const viewer = { user, event, brand, tour };
   const inputs = { viewer, path, configs, itemId: section?.id ?? "" };

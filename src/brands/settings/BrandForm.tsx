@@ -8,7 +8,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { MetaPixelsSection, TrackingPixelsSection } from "@/marketing/brand-pixel-sections";
 import { usesMarketingPlatformPixels } from "@/marketing/brand-pixels-ownership";
 import { ShopifySection } from "../ShopifySection";
-import { neededAtFirst, toBrandSave, toBrandValues, validateBrand } from "./brand-values";
+import { neededAtFirst, neededWithBank, toBrandSave, toBrandValues, validateBrand } from "./brand-values";
 import { BusinessSection, PayoutSection } from "./business-sections";
 import { NameSection } from "./NameSection";
 import { AdvancedSection, SeatMapsSection, SupportSection } from "./option-sections";
@@ -29,7 +29,13 @@ export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormPro
       initialValues={toBrandValues(brand ?? { country: parent?.country })}
       validate={(values) => validateBrand(values, { t, isVlDomain })}
       onSubmit={(values, { changes }) =>
-        onSubmit(toBrandSave(brand ? changes : { ...neededAtFirst(values), ...changes }, parent?.id))
+        onSubmit(
+          toBrandSave(
+            { ...(brand ? neededWithBank(values, changes, brand) : neededAtFirst(values)), ...changes },
+            parent?.id,
+            values.country,
+          ),
+        )
       }
     >
       <NameSection isNew={!brand} isVlDomain={isVlDomain} />

@@ -1,8 +1,10 @@
 import type { TFunction } from "i18next";
 import {
   BANK_TRANSFER,
+  bankFieldsByCountry,
   brandPayoutDetailsInitialValues,
   validateBrandPayoutDetails,
+  withPlainNumbers,
   type PayoutField,
 } from "@/banking/payout-details";
 import type { Brand } from "@/kernel/brands/brand";
@@ -52,11 +54,23 @@ export const neededAtFirst = ({ displayName, slug, country, accountType }: Brand
   ...(country === "us" && { accountType }),
 });
 
+/** Bank details in the United States have an account type; the one that the form offers is no change of the user's. */
+export const neededWithBank = (
+  { country, accountType }: BrandValues,
+  changes: Partial<BrandValues>,
+  stored: object,
+): Partial<BrandValues> =>
+  country === "us" &&
+  !("accountType" in stored && stored.accountType) &&
+  ["country", ...bankFieldsByCountry.us!].some((name) => name in changes)
+    ? { accountType }
+    : {};
+
 /** The changes alone, so that a save undoes nothing that a teammate has set. */
-export function toBrandSave(changes: Partial<BrandValues>, parentId?: string) {
+export function toBrandSave(changes: Partial<BrandValues>, parentId?: string, country?: string) {
   return {
     ...Object.fromEntries(
-      Object.entries(changes).map(([name, value]) => [
+      Object.entries(withPlainNumbers(changes, country)).map(([name, value]) => [
         STORED_AS[name] ?? name,
         typeof value === "string" ? value.trim() : value,
       ]),

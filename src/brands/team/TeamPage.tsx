@@ -132,7 +132,9 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
       <TeamInvitationFormDialog
         isOpen={dialog === "invite"}
         title={say("inviteTitle")}
-        memberEmails={members.filter(({ inheritedFrom }) => !inheritedFrom).map(({ email }) => email)}
+        // A tour's list also has who has left it.
+        memberEmails={members.filter(({ inheritedFrom, role }) => role && !inheritedFrom).map(({ email }) => email)}
+        isTourTeam={scope === "tour"}
         roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner: actsAsOwner && !isOwnerTaken })}
         rolesHint={isOwnerTaken ? t("ownerAlreadyTakenHint") : undefined}
         commissionTenant={commissionTenant}

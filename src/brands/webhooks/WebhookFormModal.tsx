@@ -132,7 +132,7 @@ const showInView = (element: HTMLElement | null) => void element?.scrollIntoView
 function WebhookFields({ scope, saved }: { scope: WebhookScope; saved?: Webhook }) {
   const { t } = useTranslation("webhooks");
   const { values, set } = useForm<WebhookInput>();
-  const docs = `${appConfig.API_CONSUMER}/developers/webhooks`;
+  const docs = new URL(appConfig.WEBHOOK_DOCS, location.href).href;
 
   /** A saved value that this page doesn't know stays on offer. */
   function optionsOf(group: "notificationTypes" | "formats", keys: Record<string, string>, kept?: string) {

@@ -44,11 +44,12 @@ export function WebhookRow({ owner, webhook, isFirst, onEdit, onDelete }: Props)
   async function sendTest() {
     setTest({ url, state: "sending" });
     const state = await tryOut(webhook).catch((failure: unknown) => {
-      // The row of a deleted webhook is about to go, so a toast tells of that.
-      if (failureStatus(failure) !== 404) claimFailure(failure);
+      // The row of a webhook that was deleted or changed is about to change too, so a toast tells of that.
+      if ([404, 409].includes(failureStatus(failure) ?? 0)) return undefined;
+      claimFailure(failure);
       return { failure };
     });
-    setTest({ url, state });
+    setTest(state && { url, state });
   }
 
   const typeKey = NOTIFICATION_TYPES[notificationType];

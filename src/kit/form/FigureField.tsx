@@ -13,7 +13,7 @@ type Props = InputFieldProps<number | null> & {
 
 /** The ground of number and money fields: the form holds a number (null when empty), the input what was typed. */
 export function FigureField(props: Props) {
-  const [frame, { read, write, unreadable, isFirst, ...input }] = splitField<number | null, Props>(props);
+  const [frame, { read, write, unreadable, isFirst, onBlur, ...input }] = splitField<number | null, Props>(props);
   const element = useFirstFocus<HTMLInputElement>(isFirst);
   const [typed, setTyped] = useState<string>();
   const valueOf = (text: string) => (text.trim() ? (read(text) ?? Number.NaN) : null);
@@ -36,7 +36,10 @@ export function FigureField(props: Props) {
             setTyped(target.value);
             set(valueOf(target.value));
           }}
-          onBlur={leave}
+          onBlur={(event) => {
+            leave();
+            onBlur?.(event);
+          }}
         />
       )}
     </Field>

@@ -1,4 +1,5 @@
-import { useImperativeHandle, useRef, useState, type ClipboardEvent, type ReactNode, type Ref } from "react";
+import { useEffect, useImperativeHandle, useRef, useState, type ClipboardEvent, type ReactNode, type Ref } from "react";
+import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { Chip } from "../badges/Chip";
@@ -40,6 +41,24 @@ export interface TagsInputProps extends Partial<TagRules> {
   ref?: Ref<TagsInputHandle>;
 }
 
+/**
+ * A new tag moves what lies below the input. Where a press takes the focus away, it is added once that press has found its
+ * target, and before the click is handled: a form's button sends the tag along.
+ */
+function afterAim(add: () => void): void {
+  if (!document.body.matches(":active")) return add();
+  let isAdded = false;
+  const addOnce = () => {
+    if (!isAdded) flushSync(add);
+    isAdded = true;
+    removeEventListener("click", addOnce, true);
+  };
+  addEventListener("click", addOnce, true);
+  // A press that ends elsewhere is no click.
+  addEventListener("pointerup", () => setTimeout(addOnce, 50), { once: true, capture: true });
+  return undefined;
+}
+
 export function TagsInput({
   value,
   onChange,
@@ -70,33 +89,48 @@ export function TagsInput({
   const input = useRef<HTMLInputElement>(null);
   const [ownText, setOwnText] = useState("");
   const [refusal, setRefusal] = useState<string>();
+  /** What joins the texts that a paste has left in the input. */
+  const [joint, setJoint] = useState("");
   const [showsAll, setShowsAll] = useState(false);
   const text = inputValue ?? ownText;
   const tags = [...new Set((value ?? []).map((tag) => tag.trim()).filter(Boolean))];
   const shown = showsAll ? tags : tags.slice(-mostShown);
 
   function type(next: string): void {
+    if (!next) setJoint("");
     setOwnText(next);
     setRefusal(undefined);
     onInputChange?.(next);
   }
 
+  /** Keeps in the input what was refused, to be corrected. */
+  function leave({ refused, refusal: objection }: ReturnType<typeof addTags>): void {
+    const between = refused.some((each) => each.includes(",")) ? "; " : ", ";
+    type(refused.join(between));
+    setJoint(refused.length ? between : "");
+    setRefusal(objection);
+  }
+
   async function commitPendingTag(): Promise<unknown> {
     if (!normalizeTag(text)) return setRefusal(emptyTagError);
-    const added = addTags(tags, [text], { normalizeTag, validateTag });
-    if (added.refusal) return setRefusal(added.refusal);
-    type("");
+    const added = addTags(tags, joint ? text.split(joint.trim()) : [text], { normalizeTag, validateTag });
+    if (joint) leave(added);
+    else if (added.refusal) return setRefusal(added.refusal);
+    else type("");
     return added.tags.length > tags.length ? onChange(added.tags) : undefined;
   }
   useImperativeHandle(ref, () => ({ commitPendingTag }));
+  const commit = useRef<() => Promise<unknown>>(undefined);
+  useEffect(() => {
+    commit.current = commitPendingTag;
+  });
 
   function paste(event: ClipboardEvent): void {
     const pieces = pasteSplit(event.clipboardData.getData("text"));
     if (pieces.length < 2) return;
     event.preventDefault();
     const added = addTags(tags, pieces, { normalizeTag, validateTag });
-    type("");
-    setRefusal(added.refusal);
+    leave(added);
     onChange(added.tags);
   }
 
@@ -122,7 +156,7 @@ export function TagsInput({
               void commitPendingTag();
             }}
             onBlur={() => {
-              if (addOnBlur && text.trim()) void commitPendingTag();
+              if (addOnBlur && text.trim()) afterAim(() => void commit.current?.());
               onBlur?.();
             }}
           />

@@ -65,6 +65,8 @@ test("tags are added by key, paste and handle, without repeats or refused ones",
   expect(input.value).toBe("x");
   await userEvent.paste("ab, press;PRESS");
   screen.getByText("ab is too short");
+  expect(input.value).toBe("ab");
+  await userEvent.clear(input);
   await userEvent.type(input, "band");
   await act(() => handle.current!.commitPendingTag());
   await userEvent.click(screen.getByRole("button", { name: "Remove crew" }));

@@ -1,5 +1,8 @@
+/** Also what a site on one's own machine or an older one speaks. */
+export const WEB_PROTOCOLS = ["https:", "http:"];
+
 /** The normalised address, or null when the text isn't one absolute address of an allowed protocol. */
-export function toWebAddress(text: unknown, protocols: readonly string[] = ["https:", "http:"]): string | null {
+export function toWebAddress(text: unknown, protocols: readonly string[] = WEB_PROTOCOLS): string | null {
   const trimmed = typeof text === "string" ? text.trim() : "";
   if (!trimmed || /\s/.test(trimmed) || !URL.canParse(trimmed)) return null;
   const address = new URL(trimmed);
@@ -16,8 +19,8 @@ export const toOwnPath = (text: unknown): string | null =>
 export const toSafeAddress = (text: unknown): string | null => toOwnPath(text) ?? toWebAddress(text);
 
 /** Opens only secure addresses, and tells whether it did. */
-export function openWebAddress(text: string): boolean {
-  const address = toSecureWebAddress(text);
+export function openWebAddress(text: string, protocols: readonly string[] = ["https:"]): boolean {
+  const address = toWebAddress(text, protocols);
   if (!address) return false;
   window.open(address, "_blank", "noopener,noreferrer");
   return true;

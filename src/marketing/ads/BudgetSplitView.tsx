@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SplitBar } from "@/kit/charts/SplitBar";
 import { NumberField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
@@ -57,6 +58,7 @@ export function BudgetSplitView({ split, getNetworkLabel }: Props) {
 /** The split with its fields, in a form that holds `weights`. */
 export function BudgetSplitFields({ isOpenAtFirst = false, ...view }: Props & { isOpenAtFirst?: boolean }) {
   const { t } = useTranslation("ads", { keyPrefix: "budget" });
+  const { values, set } = useForm<{ weights: Record<string, number | null> }>();
   return (
     <>
       <BudgetSplitView {...view} />
@@ -67,7 +69,7 @@ export function BudgetSplitFields({ isOpenAtFirst = false, ...view }: Props & { 
             {view.split.networks.map((key) => {
               const network = view.getNetworkLabel(key);
               const label = t("weightAria", { network });
-              // Whatever is below 1 counts as 1, so it needs no error.
+              // Whatever is below 1 counts as 1, so it needs no error, and becomes that.
               return (
                 <NumberField
                   key={key}
@@ -77,6 +79,9 @@ export function BudgetSplitFields({ isOpenAtFirst = false, ...view }: Props & { 
                   min={-Infinity}
                   max={1000}
                   placeholder="1"
+                  onBlur={() => {
+                    if (!((values.weights[key] ?? 0) >= 1)) set(`weights.${key}`, 1);
+                  }}
                 />
               );
             })}

@@ -11,12 +11,14 @@ export const ACCOUNT_COLORS = {
   not_connected: statusColors.inert,
 };
 
+const OVER = { completed: "silver" } as const;
+
 export function CampaignStatus({ status }: Pick<AdsCampaign, "status">) {
   const { t } = useTranslation("ads");
-  return <StatusBadge text={t(`status.${status}`)} status={status} />;
+  return <StatusBadge text={t(`status.${status}`)} status={status} exceptions={OVER} />;
 }
 
 export function DeploymentStatus({ status }: Pick<AdsDeployment, "status">) {
   const { t } = useTranslation("ads");
-  return <StatusBadge text={t(`deploymentStatus.${status}`)} status={status} />;
+  return <StatusBadge text={t(`deploymentStatus.${status}`)} status={status} exceptions={OVER} />;
 }

@@ -18,10 +18,14 @@ import { AssetBrowser } from "./AssetBrowser";
 import { DownloadButton } from "./AssetCard";
 import { assetsPage, libraryQuery, type AssetScope } from "./marketing-assets";
 
-function DownloadPage({ children, ...scope }: AssetScope & { children?: ReactNode }) {
+interface DownloadPageProps extends AssetScope {
+  mayManage: boolean;
+  children?: ReactNode;
+}
+
+function DownloadPage({ children, mayManage, ...scope }: DownloadPageProps) {
   const { t } = useTranslation("marketingAssets");
   const library = useQuery(libraryQuery(scope, "download"));
-  const mayManage = useMay(`${scope.scopeKind}.manage`);
   return (
     <DashboardSectionShell
       title={t("title")}
@@ -54,7 +58,10 @@ function DownloadPage({ children, ...scope }: AssetScope & { children?: ReactNod
   );
 }
 
-export const BrandAssetDownloads = () => <DownloadPage scopeKind="brand" scopeId={useOpenBrand().id} />;
+export function BrandAssetDownloads() {
+  const { id, isAdmin, isOwner } = useOpenBrand();
+  return <DownloadPage scopeKind="brand" scopeId={id} mayManage={!!(isAdmin || isOwner)} />;
+}
 
 function SharedLink({ kind, address }: { kind: "eventLink" | "promoterLink"; address: string }) {
   const { t } = useTranslation("marketingAssets");
@@ -75,7 +82,7 @@ export function EventAssetDownloads() {
   const event = useOpenEvent();
   const promoterLink = event.self?.referral_link;
   return (
-    <DownloadPage scopeKind="event" scopeId={event.id}>
+    <DownloadPage scopeKind="event" scopeId={event.id} mayManage={useMay("event.manage")}>
       <div className="tw:grid tw:grid-cols-1 tw:gap-4 tw:lg:auto-cols-fr tw:lg:grid-flow-col tw:lg:grid-cols-none">
         <Card title={t("linksTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">
           {promoterLink && <SharedLink kind="promoterLink" address={promoterLink} />}

@@ -1,6 +1,6 @@
 import type { TFunction } from "i18next";
 import { getI18n } from "react-i18next";
-import { mainList, record, text, type Infer } from "@/kernel/api/record";
+import { list, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { detectPixelPlatform, platformNameOf, validatePixelSnippet } from "../pixel-snippets";
 
@@ -10,7 +10,7 @@ export type NetworkPixel = Infer<typeof NetworkPixel>;
 export const pixelsPath = (brandId: string, eventId?: string) =>
   eventId ? `events/${eventId}/pixels` : `organizations/${brandId}/pixels`;
 
-export const pixelsQuery = (path: string) => recordQuery({ path, of: record({ pixels: mainList(NetworkPixel) }) });
+export const pixelsQuery = (path: string) => recordQuery({ path, of: record({ pixels: list(NetworkPixel) }) });
 
 /** The brand's pixels, for those who work on one of its events. */
 export const inheritedPixelsQuery = (brandId: string, eventId = "") =>

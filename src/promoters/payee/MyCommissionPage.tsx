@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { pagedQuery } from "@/kernel/cache/queries";
+import { useListedEvents } from "@/kernel/events/event-list";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Badge } from "@/kit/badges/Badge";
@@ -27,6 +28,10 @@ export function MyCommissionPage() {
   const format = useFormat();
   const navigate = useNavigate();
   const events = usePagedList(myEventsQuery, { staleTime: 0 });
+  // Who has left an event's team keeps the earnings, but not the event.
+  const listed = useListedEvents();
+  const promoted = new Set(listed.events.filter(({ self }) => self?.role === "promoter").map(({ id }) => id));
+  const mayOpen = ({ eventId }: CommissionEvent) => listed.fullReady && promoted.has(eventId);
 
   const status: DataTableColumn<CommissionEvent> = {
     key: "readyToPay",
@@ -41,7 +46,7 @@ export function MyCommissionPage() {
       width: "minmax(220px, 2.5fr)",
       render: (event) => (
         <NotedCell notes={event.eventStart && format.venueDay(event.eventStart)}>
-          <RowLink to={addressOf(event)}>{eventNameOf(event)}</RowLink>
+          {mayOpen(event) ? <RowLink to={addressOf(event)}>{eventNameOf(event)}</RowLink> : eventNameOf(event)}
         </NotedCell>
       ),
     },
@@ -86,6 +91,7 @@ export function MyCommissionPage() {
               aria-label={t("title")}
               getRowId={({ eventId }) => eventId}
               columns={columns}
+              isRowClickable={mayOpen}
               onRowClick={(event) => void navigate(addressOf(event))}
             />
           )}

@@ -13,7 +13,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { openWebAddress, toWebAddress } from "@/kit/values/web-address";
+import { openWebAddress, toWebAddress, WEB_PROTOCOLS } from "@/kit/values/web-address";
 import { eventAuctionsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { statusOf, wallClockOf, type EventAuction } from "./auction";
@@ -72,7 +72,10 @@ function Auctions() {
             rowMenu={({ id, publicUrl, completedAt }) => [
               { label: t("row.bids"), onClick: () => setDialog({ kind: "bids", id }) },
               !completedAt && { label: t("row.edit"), onClick: () => setDialog({ kind: "form", id }) },
-              toWebAddress(publicUrl) && { label: t("row.open"), onClick: () => openWebAddress(publicUrl) },
+              toWebAddress(publicUrl) && {
+                label: t("row.open"),
+                onClick: () => openWebAddress(publicUrl, WEB_PROTOCOLS),
+              },
               !completedAt && {
                 label: t("row.complete"),
                 variant: "danger",

@@ -14,7 +14,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { openWebAddress } from "@/kit/values/web-address";
+import { openWebAddress, WEB_PROTOCOLS } from "@/kit/values/web-address";
 import { quickBuyLinksEventWalkthrough, quickBuyLinksWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { LinkAddress, QuickBuyLinkDeleteModal, QuickBuyLinkQrModal } from "./link-dialogs";
@@ -103,7 +103,7 @@ function QuickBuyLinksExperience({ brandId, eventId }: { brandId: string; eventI
             isPaginationEnabled={rows.length > 20}
             rowMenu={(link) => [
               { label: t("showQr"), onClick: () => setDialog({ kind: "qr", link }) },
-              { label: t("open"), onClick: () => openWebAddress(link.publicUrl) },
+              { label: t("open"), onClick: () => openWebAddress(link.publicUrl, WEB_PROTOCOLS) },
               { label: t("edit"), onClick: () => setDialog({ kind: "form", link }) },
               { label: t("delete"), variant: "danger", onClick: () => setDialog({ kind: "delete", link }) },
             ]}

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
+import { failureStatus } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -30,10 +31,12 @@ export function CampaignPage() {
   const brandId = useOpenBrand().id;
   const campaign = useAdsCampaign(brandId, useParams().campaignId ?? "");
   const back = { to: campaignsAddress(brandId), label: t("campaigns.title") };
-  if (campaign.data) return <Campaign key={campaign.data.id} campaign={campaign.data} back={back} />;
+  // One that the server no longer has isn't shown as it was.
+  const isGone = failureStatus(campaign.error) === 404;
+  if (campaign.data && !isGone) return <Campaign key={campaign.data.id} campaign={campaign.data} back={back} />;
   return (
     <DashboardSectionShell title={t("campaigns.campaign")} back={back}>
-      <LoadState of={campaign}>{() => null}</LoadState>
+      <LoadState of={{ ...campaign, data: undefined }}>{() => null}</LoadState>
     </DashboardSectionShell>
   );
 }
