@@ -41,3 +41,14 @@ test("only managers learn who the referrers are", async () => {
   expect(data.referrers).toEqual([]);
   expect((await api.get("events/101/rewards/awards")).status).toBe(403);
 });
+
+test("a new event has the usual cash back, whose top is the whole price", async () => {
+  const api = signIn(USERS.owner);
+  const { data: event } = await api.post("events", { displayName: "Harvest", owner: "10" });
+  const { data } = await api.get(`events/${event.id}/relationships/referrals/`);
+  expect(data.statistics.referral_tiers).toEqual([
+    { sales: 3, percentage: 20 },
+    { sales: 6, percentage: 50 },
+    { sales: 10, percentage: 100 },
+  ]);
+});

@@ -30,8 +30,8 @@ test("a driver from the crew keeps their pickups when their name is corrected", 
   const api = signIn(USERS.owner, new World());
   const day = travelReservations(api.world).find("1")!.pickup_due_at!.slice(0, 10);
   const plan = async () => (await api.get(`${path}?day=${day}`)).data;
-  const { pickups, drivers } = await plan();
-  const driver = drivers.find(({ person_kind }: { person_kind: string }) => person_kind === "crew");
+  const { pickups, planner } = await plan();
+  const driver = planner.drivers.find(({ person_kind }: { person_kind: string }) => person_kind === "crew");
   await api.patch(`${path}/pickups/${pickups[0].id}`, { driver_id: driver.id, allow_warnings: true });
   await api.patch(`event/101/crew/${driver.person_id}`, { name: "Yusuf Kareem" });
   expect((await plan()).pickups[0].driver_name).toBe("Yusuf Kareem");

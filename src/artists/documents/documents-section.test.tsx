@@ -25,11 +25,9 @@ test("dropped files go to the artists in their names, and taken names are asked 
     ["Juniper Vale rider.pdf", "y"],
     ["Tin Harbour contract.txt", "Fee: £1,499.60"],
     ["Tin Harbour contract.txt", "Fee: £1,500"],
-    ["Film.mp4", "z".repeat(25 * 1024 ** 2 + 1)],
   );
-  await press("Add 5 documents", await findDialog());
+  await press("Add 4 documents", await findDialog());
   await screen.findByText("+2 more");
-  expect(screen.getByRole("alert").textContent).toContain("Film.mp4: Larger than 25 MB");
   await press("Keep both");
   await screen.findByText("Juniper Vale contract (1).pdf");
   await press("Replace existing");

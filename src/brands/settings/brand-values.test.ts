@@ -1,6 +1,6 @@
 import type { TFunction } from "i18next";
 import { expect, test } from "vitest";
-import { toBrandSave, toBrandValues, validateBrand, type BrandValues } from "./brand-values";
+import { neededWithBank, toBrandSave, toBrandValues, validateBrand, type BrandValues } from "./brand-values";
 
 const t = ((key: string) => key.replace("brands:brandForm.error", "")) as TFunction;
 const good = toBrandValues({
@@ -41,4 +41,15 @@ test("a save carries the changes under the brand's own names, and keeps the pare
     seatProvider: "seats_io",
     parentId: "10",
   });
+});
+
+test("bank numbers are sent as one, and with the account type that the form shows", () => {
+  expect(toBrandSave({ bsb: "123-456", accountName: "Lantern - Hall" }, undefined, "au")).toEqual({
+    bsb: "123456",
+    accountName: "Lantern - Hall",
+  });
+  const values = toBrandValues({ country: "us" });
+  expect(neededWithBank(values, { routingNumber: "1" }, {})).toEqual({ accountType: "checking" });
+  expect(neededWithBank(values, { displayName: "Hall" }, {})).toEqual({});
+  expect(neededWithBank(values, { country: "us" }, { accountType: "savings" })).toEqual({});
 });
