@@ -24,7 +24,7 @@ const DETAILS_EVERY_MS = 60_000;
 
 /** While people come in, the page's other figures follow the summary, but each minute at most. */
 function useDetailsFollowing(eventId: string, checkedIn: number | undefined): void {
-  const read = useRef({ checkedIn, at: Date.now() });
+  const read = useRef({ checkedIn, at: 0 });
   useEffect(() => {
     read.current.checkedIn ??= checkedIn;
     if (read.current.checkedIn === checkedIn) return undefined;

@@ -6,6 +6,7 @@ import { speakLanguage } from "@/i18n/config";
 import { mapToSupportedLng } from "@/i18n/languages";
 import { linkClient } from "@/kernel/api/api-client";
 import { Card } from "@/kit/layout/Card";
+import { useNow } from "@/kit/status/useNow";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { Callout } from "@/kit/status/Callout";
 import { StillNeededList } from "@/people/StillNeededList";
@@ -48,8 +49,9 @@ function Portal({ token, page }: { token: string; page: OrganisationPage }) {
   const { organisation, organiser, event, locale, stillNeeded, sections, link } = page;
   const { closed, portalClosesAt } = organisation;
   const closesAt = dateTimeLabel(portalClosesAt);
+  const now = useNow(60_000);
   // An organisation may be archived before its time is over.
-  const hasClosingPassed = !!portalClosesAt && parseUtc(portalClosesAt).getTime() <= Date.now();
+  const hasClosingPassed = !!portalClosesAt && parseUtc(portalClosesAt).getTime() <= now;
 
   // Once: what is chosen since needn't have reached the server yet.
   const [firstLocale] = useState(locale);

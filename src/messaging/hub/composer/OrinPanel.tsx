@@ -28,15 +28,11 @@ export function OrinPanel({ brandId }: { brandId: string }) {
   const { values, patch } = useForm<CampaignDraft>();
   const { channel, purpose, eventId, designDocument } = values;
   const [brief, setBrief] = useState("");
-  const { result: answer, error, isWorking, run } = useAssistantJob(brandId, t("orin.failed"));
+  const { result: answer, askedFor, error, isWorking, run } = useAssistantJob(brandId, t("orin.failed"));
   // What she wrote for a text is no email, and the other way round.
-  const [askedFor, setAskedFor] = useState(channel);
   const result = askedFor === channel ? answer : null;
   const isDesigning = channel === "email" && !!designDocument;
-  function ask() {
-    setAskedFor(channel);
-    run({ task: isDesigning ? "design" : "draft", brief, channel, purpose, eventId });
-  }
+  const ask = () => run({ task: isDesigning ? "design" : "draft", brief, channel, purpose, eventId });
   const keepLook = useWrite({
     write: (layout: EmailDesignDocument, attempt) =>
       saveDesign(brandId, { name: t("designs.orinName", { name: values.name }), designDocument: layout }, attempt),

@@ -5,16 +5,18 @@ import { recordQuery } from "@/kernel/cache/queries";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { useWrite } from "@/kernel/form/useWrite";
 import { messagingPath, toMessagingBody } from "../../messaging-api";
-import { AssistantJob } from "../../messaging-records";
+import { AssistantJob, type Channel } from "../../messaging-records";
 
 const isAtWork = ({ status }: AssistantJob) => status === "queued" || status === "running";
 
 /** Starts one of Orin's writing jobs and waits for it. A new run takes the last one's place. */
 export function useAssistantJob(brandId: string, fallback: string) {
   const [jobId, setJobId] = useState("");
+  const [askedFor, setAskedFor] = useState<Channel>();
   const start = useWrite({
-    async write(input: object, attempt) {
+    async write(input: { channel: Channel } & Record<string, unknown>, attempt) {
       setJobId("");
+      setAskedFor(input.channel);
       return readAnswer(
         AssistantJob,
         await apiClient.post(messagingPath(brandId, "assistant"), toMessagingBody(input), attempt),
@@ -33,6 +35,7 @@ export function useAssistantJob(brandId: string, fallback: string) {
   return {
     isWorking: start.isPending || (!!jobId && !result && !hasFailed),
     result,
+    askedFor,
     error: hasFailed ? data?.error || fallback : null,
     run: start.start,
   };

@@ -41,7 +41,7 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
   if (!shown || !day) return null;
   const { conditions, windSpeed } = shown;
   const rain = isNow ? current.precipitation : day.precipitationSum;
-  const rainMm = rain && rain * (/^in/.test(units.precipitation ?? "") ? 25.4 : 1);
+  const rainMm = rain && rain * (units.precipitation?.startsWith("in") ? 25.4 : 1);
   const clock = (moment: string | null) => moment && format.moment(moment, { timeStyle: "short", timeZone });
   const unit = (value: number | null, name: string | null) => value !== null && `${format.number(value)} ${name ?? ""}`;
   const figures = [
