@@ -1,9 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { FigureTextField } from "@/kernel/form/FigureInput";
-import { decimalToMinor } from "@/kernel/format/minor-units";
-import { formatMinorForInput, readMajorAmount } from "@/kernel/format/typed-amount";
-import { useLocale } from "@/kernel/format/useLocale";
+import { readMajorAmount } from "@/kernel/format/typed-amount";
+import { useFormat } from "@/kernel/format/useFormat";
 import { FormControl } from "@/kit/form/FormControl";
 import { FormField } from "@/kit/form/FormField";
 import { splitPastedFigures } from "@/kit/inputs/add-tags";
@@ -14,6 +13,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { ImageField, SelectField, ToggleField } from "../../form/fields";
+import { formatRowPrice } from "../../wizard/rows/row-texts";
 import { useEventFields } from "../../form/useEventFields";
 import type { DetailsValues } from "../details-values";
 import { FormCard } from "./FormCard";
@@ -55,7 +55,7 @@ export function HostingCard() {
 export function OnlineSettingsCard() {
   const { t } = useTranslation("events");
   const { id } = useOpenEvent();
-  const locale = useLocale();
+  const format = useFormat();
   const { values, updateField, errorOf } = useEventFields<DetailsValues>();
   const currency = values.currency?.currency ?? "";
   const choice = (type: "choice" | "fixed", label: string) => (
@@ -86,9 +86,9 @@ export function OnlineSettingsCard() {
                 value={values.amountOptions}
                 addOnBlur
                 pasteSplit={splitPastedFigures}
-                normalizeTag={(text) => readMajorAmount(text, currency, locale) ?? text.trim()}
+                normalizeTag={(text) => readMajorAmount(text, currency, format.locale) ?? text.trim()}
                 validateTag={(amount) => (Number(amount) > 0 ? null : t("validation.amountInvalid"))}
-                renderTag={(amount) => formatMinorForInput(decimalToMinor(amount, currency), currency, locale)}
+                renderTag={(amount) => formatRowPrice(amount, currency, format)}
                 onChange={(amounts) => updateField("amountOptions", amounts)}
               />
             </FormControl>
