@@ -5,7 +5,8 @@ import { readAnswer, type Schema } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import "./banking-keys";
-import { withScaRetry } from "./sca";
+import { RequestCancelledError } from "./banking-errors";
+import { isAwayFrom, withScaRetry } from "./sca";
 
 export const bankingPath = (brandId: string, path: string): string =>
   `brand/${encodeURIComponent(brandId)}/banking/${path}`;
@@ -33,7 +34,10 @@ interface BankingGetOptions extends Omit<ClientOptions, "headers"> {
   queryKey?: QueryKey;
 }
 
-/** A read below `brand/{brandId}/banking/`, through the security check where the bank asks for it. */
+/**
+ * A read below `brand/{brandId}/banking/`, through the security check where the bank asks for it. One that a button makes
+ * fails in silence once the user has gone on to another brand.
+ */
 export function bankingGet<Data = unknown>(brandId: string, path: string, options: BankingGetOptions = {}) {
   const { queryKey, ...sent } = options;
   return withScaRetry((headers) => apiClient.get<Data>(bankingPath(brandId, path), { ...sent, headers }), {
@@ -41,6 +45,8 @@ export function bankingGet<Data = unknown>(brandId: string, path: string, option
     signal: sent.signal,
     allowExistingToken: true,
     mayPrompt: !queryKey || isUserWaiting(queryKey),
+  }).catch((failure: unknown) => {
+    throw !queryKey && isAwayFrom(brandId) ? new RequestCancelledError() : failure;
   });
 }
 

@@ -44,6 +44,12 @@ export function brandOfPage(): string | undefined {
   return section?.kind === "brand" ? section.itemId : undefined;
 }
 
+/** By now the page is about another brand, where an answer of this one's bank would pass for one about that brand. */
+export function isAwayFrom(brandId: string): boolean {
+  const open = brandOfPage();
+  return !!open && open !== brandId;
+}
+
 const holderOf = ({ brandId = brandOfPage(), platformAccountId }: ScaOptions) =>
   JSON.stringify([appStore.getState().auth.realUser?.id, platformAccountId ? { platformAccountId } : brandId]);
 

@@ -16,7 +16,7 @@ import { allowPrompt } from "./banking-reads";
 import { clearPendingRequest, fingerprintOf, hasPendingRequest, isOfEarlierTry } from "./request-ids";
 import { loadPendingRequest, pendingKeysOf, savePendingRequest, startRequest } from "./request-ids";
 import type { RequestIdentity } from "./request-ids";
-import { brandOfPage, withScaRetry } from "./sca";
+import { isAwayFrom, withScaRetry } from "./sca";
 import type { ScaActionSummary } from "./sca-summary";
 
 /** It fits the HTTP client's options: `apiClient.post(path, { ...body, request_id: attempt.requestId }, attempt)`. */
@@ -62,7 +62,6 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
   const [unclear, setUnclear] = useState<{ input?: Input } | undefined>(() =>
     creates && hasPendingRequest(pendingKey) ? {} : undefined,
   );
-  const [pageBrand] = useState(brandOfPage);
   const life = useRef<AbortSignal>(undefined);
   useEffect(() => {
     const mounted = new AbortController();
@@ -105,9 +104,6 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     }
   }
 
-  /** Another brand's pages are open by now, on which this answer would pass for one about that brand. */
-  const isElsewhere = () => ![undefined, pageBrand, brandId].includes(brandOfPage());
-
   function wordsFor(failure: unknown, input: Input) {
     if (creates && leavesUnclear(failure)) return t("request.unclear");
     const own = typeof ownWords === "function" ? ownWords(failure, input) : ownWords;
@@ -133,7 +129,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     ...options,
     write: (input, { headers }) =>
       (creates ? create(input, creates) : send(input, "", headers)).catch((failure: unknown) => {
-        if (isElsewhere()) return failElsewhere(failure, input);
+        if (isAwayFrom(brandId)) return failElsewhere(failure, input);
         throw failure;
       }),
     onSuccess(answer, input) {
@@ -141,7 +137,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
       return life.current?.aborted ? undefined : options.onSuccess?.(answer, input);
     },
     success(answer, input) {
-      if (isElsewhere()) return undefined;
+      if (isAwayFrom(brandId)) return undefined;
       return typeof success === "function" ? success(answer, input) : success;
     },
     failure: wordsFor,

@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { useWrite } from "@/kernel/form/useWrite";
 import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
 import { savePaymentSettings, usePaymentSettings } from "../../payment-settings";
+import { useBankingWrite } from "../../useBankingWrite";
 import { proposalErrorKey, proposalsKey } from "./proposal";
 import { automationRows } from "./proposal-rules";
 
@@ -11,7 +11,8 @@ export function FinanceHelpSettings({ brandId }: { brandId: string }) {
   const { t } = useTranslation("vaultOrin");
   const { isOwner } = useOpenBrand();
   const settings = usePaymentSettings(brandId);
-  const save = useWrite({
+  const save = useBankingWrite({
+    brandId,
     write: ({ kind, mode, version }: { kind: string; mode: string; version: number }) =>
       savePaymentSettings(brandId, { automations: { [kind]: mode } }, version),
     refreshes: { queryKey: proposalsKey(brandId) },

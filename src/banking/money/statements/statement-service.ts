@@ -30,10 +30,11 @@ export const isPreparing = ({ status }: StatementExport): boolean => status === 
 
 const pathOf = ({ exportId }: StatementExport) => `${EXPORTS_PATH}/${encodeURIComponent(exportId)}`;
 
-async function reread(brandId: string, row: StatementExport, options: { mayPrompt: boolean; signal?: AbortSignal }) {
+/** Without a prompt. */
+async function reread(brandId: string, row: StatementExport, signal?: AbortSignal) {
   const answer = await withScaRetry(
-    (headers) => apiClient.get(bankingPath(brandId, pathOf(row)), { headers, signal: options.signal }),
-    { ...options, brandId, allowExistingToken: true },
+    (headers) => apiClient.get(bankingPath(brandId, pathOf(row)), { headers, signal }),
+    { signal, brandId, allowExistingToken: true, mayPrompt: false },
   );
   return readAnswer(record({ item: StatementExport }), answer).item;
 }
@@ -55,7 +56,7 @@ export function statementsQuery(brandId: string): PagedQuery<StatementExport> {
       try {
         page = await listed.fetchPage(request, signal);
         const rereads = page.rows.filter(isPreparing).map((row) =>
-          reread(brandId, row, { mayPrompt: false, signal }).catch((failure: unknown) => {
+          reread(brandId, row, signal).catch((failure: unknown) => {
             if (failure instanceof RequestCancelledError) throw failure;
             return row;
           }),
@@ -72,7 +73,7 @@ export function statementsQuery(brandId: string): PagedQuery<StatementExport> {
 /** The first is read alone, so that one security check serves them all. The list may lack one that was just asked for. */
 export async function checkStatementProgress(brandId: string, rows: StatementExport[]): Promise<void> {
   const first = rows.find(isPreparing);
-  if (first) await reread(brandId, first, { mayPrompt: true });
+  if (first) await bankingGet(brandId, pathOf(first));
   await refreshBanking(vaultPaymentsKeys.statementsRoot(brandId));
 }
 
