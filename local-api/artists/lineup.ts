@@ -1,8 +1,7 @@
 // The public line-up: a working copy that the team changes, and what it has published of it.
 import { createHash } from "node:crypto";
-import { DAY, HOUR } from "../clock.ts";
-import { clockAt } from "../events/event-rules.ts";
-import { seededDay } from "../seed.ts";
+import { DAY } from "../clock.ts";
+import { clockAt, seededHour } from "../events/event-rules.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
 import { noText, workspaceTable } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
@@ -28,7 +27,7 @@ export const lineupEntryFields = {
   bio_draft_status: "none",
 };
 
-const tenOClock = (world: World, days: number) => toApiTime(seededDay(world, "101", days) + 10 * HOUR);
+const tenOClock = (world: World, days: number) => toApiTime(seededHour(world, "101", 10, days));
 
 /** What the team has decided about an act or a session; one without a row is hidden. */
 export const lineupEntries = workspaceTable(lineupEntryFields, (world) =>

@@ -1,11 +1,10 @@
 // Talks and workshops that ticket holders pick a place in.
 import { Refusal } from "../answers.ts";
-import { HOUR } from "../clock.ts";
+import { seededHour } from "../events/event-rules.ts";
 import { isLive } from "../sales/figures.ts";
 import { findItem, findOrder } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { scanTicket } from "../sales/writes.ts";
-import { seededDay } from "../seed.ts";
 import { toApiTime } from "../times.ts";
 import { amend, enter, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
@@ -27,7 +26,7 @@ export const sessionFields = {
 };
 
 export const sessions = workspaceTable(sessionFields, (world) => {
-  const at = (hour: number) => toApiTime(seededDay(world, "101") + hour * HOUR);
+  const at = (hour: number) => toApiTime(seededHour(world, "101", hour));
   const session = { eventId: "101", kind: "workshop", room: "Balcony Bar" };
   return [
     {

@@ -2,7 +2,9 @@ import { TZDate } from "@date-fns/tz";
 import type { AlternativeView } from "../../src/events/alternative-views/alternative-view.ts";
 import type { EventCurrency } from "../../src/kernel/events/event.ts";
 import { refuseFields } from "../answers.ts";
+import { HOUR } from "../clock.ts";
 import { slugOf } from "../names.ts";
+import { seededDay, seedEvents } from "../seed.ts";
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -48,6 +50,12 @@ export const clockAt = (event: EventRow, now: Date): string =>
 export function momentAt(event: EventRow, date: string): Date {
   const [year = 0, month = 1, day = 1, hour = 0, minute = 0, second = 0] = date.split(/\D/).map(Number);
   return new Date(+new TZDate(year, month - 1, day, hour, minute, second, event.timezone || "UTC"));
+}
+
+/** The moment at which the clocks show this hour on a seeded event's first day, or so many days later. */
+export function seededHour({ startedAt }: { startedAt: Date }, eventId: string, hour: number, days = 0): number {
+  const event = seedEvents(startedAt).find(({ id }) => id === eventId)!;
+  return +momentAt(event, toApiTime(seededDay({ startedAt }, eventId, days) + hour * HOUR));
 }
 
 export function currencyOf(code: string): EventCurrency | undefined {

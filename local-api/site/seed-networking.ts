@@ -1,8 +1,8 @@
-import { HOUR, MINUTE } from "../clock.ts";
+import { MINUTE } from "../clock.ts";
+import { seededHour } from "../events/event-rules.ts";
 import { nameOf } from "../names.ts";
 import { isLive } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
-import { seededDay } from "../seed.ts";
 import { toApiTime } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
 import type { meetingFields, meetingTimeFields, placeFields, profileFields } from "./networking.ts";
@@ -19,7 +19,7 @@ export const seedPlaces: Seed<typeof placeFields> = () => [
 export const seedMeetingTimes: Seed<typeof meetingTimeFields> = (world) =>
   EVENTS.flatMap((eventId, round) =>
     Array.from({ length: 8 }, (_, index) => {
-      const start = seededDay(world, eventId) + 16 * HOUR + index * 20 * MINUTE;
+      const start = seededHour(world, eventId, 16) + index * 20 * MINUTE;
       return {
         id: String(round * 8 + index + 1),
         eventId,

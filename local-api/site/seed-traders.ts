@@ -1,7 +1,8 @@
 import { DAY } from "../clock.ts";
+import { seededHour } from "../events/event-rules.ts";
 import { slugOf } from "../names.ts";
 import { seededDay } from "../seed.ts";
-import { toApiDay } from "../times.ts";
+import { toApiDay, toApiTime } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
 import type { loadInSlotFields } from "./traders/load-in.ts";
 import type { tradeFeeFields, traderFields } from "./traders.ts";
@@ -158,11 +159,10 @@ export const seedTraders: Seed<typeof traderFields> = (world) =>
 /** The morning before the doors open. */
 export const seedLoadInSlots: Seed<typeof loadInSlotFields> = (world) =>
   [
-    { label: "Food and drink, yard gate", from: "08:00", until: "10:00" },
-    { label: "Market stalls", from: "10:00", until: "11:30" },
-    { label: null, from: "12:00", until: "13:00" },
+    { label: "Food and drink, yard gate", from: 8, until: 10 },
+    { label: "Market stalls", from: 10, until: 11.5 },
+    { label: null, from: 12, until: 13 },
   ].map(({ from, until, ...slot }, index) => {
-    const day = toApiDay(seededDay(world, "101"));
-    const times = { starts_at: `${day} ${from}:00`, ends_at: `${day} ${until}:00` };
-    return { id: String(index + 1), eventId: "101", capacity: 8, ...slot, ...times };
+    const [starts_at, ends_at] = [from, until].map((hour) => toApiTime(seededHour(world, "101", hour)));
+    return { id: String(index + 1), eventId: "101", capacity: 8, ...slot, starts_at, ends_at };
   });

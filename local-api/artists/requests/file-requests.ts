@@ -1,10 +1,10 @@
 // The files that outside teams are asked for, such as their insurance.
-import { DAY, HOUR } from "../../clock.ts";
+import { DAY } from "../../clock.ts";
+import { seededHour } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
 import { organisations, type OrganisationRow } from "../../people/organisations.ts";
 import { links, makeLink, stateOfLink } from "../../portals/links.ts";
-import { seededDay } from "../../seed.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
@@ -74,7 +74,7 @@ export type FileRequestRow = WorkspaceRow & typeof fileRequestFields & typeof ke
 
 export const FILE_REQUEST = "file_request";
 export const fileRequests = workspaceTable({ ...fileRequestFields, ...kept }, (world) => {
-  const due_at = toApiTime(seededDay(world, "101", -3) + 17 * HOUR);
+  const due_at = toApiTime(seededHour(world, "101", 17, -3));
   const sent_at = toApiTime(+world.startedAt - 2 * DAY);
   const entry = { created_at: sent_at, actor_kind: "user", actor_name: "Mara Lindqvist" };
   return [

@@ -1,9 +1,10 @@
 import { createHash } from "node:crypto";
-import { DAY, HOUR, SECOND } from "../../clock.ts";
+import { DAY, SECOND } from "../../clock.ts";
+import { seededHour } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { sendMessage, SILENT_HOST } from "../../outside/messages.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
-import { seededDay, USERS } from "../../seed.ts";
+import { USERS } from "../../seed.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
@@ -68,7 +69,7 @@ export const messages = table<MessageRow>((world) => {
       body: "Hello {first_name},\n\nThank you for helping tomorrow. Come to the stage door 30 minutes before your shift.",
       audience: { groups: [{ source: "volunteers", statuses: ["confirmed"] }] },
       audience_label: "Volunteers",
-      scheduled_for: toApiTime(seededDay(world, "101", -1) + 10 * HOUR),
+      scheduled_for: toApiTime(seededHour(world, "101", 10, -1)),
       sent_at: null,
       recipients: [],
     },

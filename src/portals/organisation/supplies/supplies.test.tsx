@@ -21,7 +21,7 @@ test("a team books a delivery, which the event team approves, and its move waits
   const { failNext } = await openScreen(SUPPLIER, { ...VISITOR, world });
   const booked = () => deliveryBookings(world).all(({ organisation_id }) => organisation_id === 4);
   await press("Book a delivery");
-  await choose("Arrives", /Gate A.*08:00/, await findDialog());
+  await choose("Arrives", /Gate A.*08:00.*10:00/, await findDialog());
   await fill({ "What it brings": "The PA" }, await findDialog());
   failNext(`POST /api/links${SUPPLIER}/deliveries`, { status: 0, isCarriedOut: true });
   await press("Book", await findDialog());
