@@ -1,15 +1,15 @@
 import { DAY, HOUR } from "../../clock.ts";
 import { venueTimeOf } from "../../sales/figures.ts";
-import { toIso } from "../../times.ts";
+import { toApiDay, toIso } from "../../times.ts";
 import type { Seed } from "../../workspace/collection.ts";
-import type { World } from "../../world.ts";
 import { vehicleBookings } from "../traders/load-in.ts";
 import type { deliveryFields, deliveryWindowFields } from "./deliveries.ts";
 
 /** The windows of today lie around the hour at which the world starts, so that the gate has work. */
 export const seedDeliveryWindows: Seed<typeof deliveryWindowFields> = (world) => {
-  const dayAt = (days: number) => venueTimeAt(world, days * DAY).slice(0, 10);
-  const hour = Math.min(20, Math.max(4, Number(venueTimeAt(world).slice(11, 13))));
+  const now = venueTimeOf(world.events.find("101")!, +world.startedAt);
+  const dayAt = (days: number) => toApiDay(Date.parse(now.slice(0, 10)) + days * DAY);
+  const hour = Math.min(20, Math.max(4, Number(now.slice(11, 13))));
   const clock = (hours: number) => `${String(hours).padStart(2, "0")}:00`;
   const windows: [day: number, from: number, until: number, label: string][] = [
     [0, hour - 4, hour - 2, "Gate A"],
@@ -27,9 +27,6 @@ export const seedDeliveryWindows: Seed<typeof deliveryWindowFields> = (world) =>
     label,
   }));
 };
-
-const venueTimeAt = (world: World, later = 0) =>
-  venueTimeOf(world.events.find("101")!, world.startedAt.getTime() + later);
 
 export const seedDeliveries: Seed<typeof deliveryFields> = (world) => {
   const { startedAt } = world;

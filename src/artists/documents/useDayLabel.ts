@@ -1,8 +1,7 @@
+import { subDays } from "date-fns";
 import { useTranslation } from "react-i18next";
 import { readDate, toDayText } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** The viewer's day of a moment, as "Today", "Yesterday" or its date. */
 export function useDayLabel() {
@@ -11,8 +10,8 @@ export function useDayLabel() {
   return (moment?: string | null): string => {
     const date = readDate(moment, "UTC");
     if (!date) return moment || "—";
-    const now = Date.now();
-    if (toDayText(date) === toDayText(new Date(now))) return t("today");
-    return toDayText(date) === toDayText(new Date(now - DAY_MS)) ? t("yesterday") : format.day(moment);
+    const now = new Date();
+    if (toDayText(date) === toDayText(now)) return t("today");
+    return toDayText(date) === toDayText(subDays(now, 1)) ? t("yesterday") : format.day(moment);
   };
 }
