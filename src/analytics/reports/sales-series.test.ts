@@ -30,6 +30,9 @@ test("an event's day is its venue's", () => {
     "2026-03-01",
     "2026-03-01",
   ]);
+  // Half an hour into a Monday; the Sunday before it had 23 hours.
+  vi.setSystemTime("2027-03-28T23:30Z");
+  expect([dayAt("Europe/London"), dayAt("Europe/London", 1)]).toEqual(["2027-03-29", "2027-03-28"]);
 });
 
 test("a long daily series goes by weeks from Monday", () => {

@@ -26,10 +26,9 @@ function later(day: string, days: number, months = 0): string {
 
 /** What day it is where an event takes place, or was so many days ago. */
 export function dayAt(timeZone: string | undefined, daysAgo = 0): string {
-  const moment = Date.now() - daysAgo * 86_400_000;
-  return new Date(moment + 60_000 * (tzOffset(timeZone || undefined, new Date(moment)) || 0))
-    .toISOString()
-    .slice(0, 10);
+  const now = new Date();
+  const clock = new Date(+now + 60_000 * (tzOffset(timeZone || undefined, now) || 0));
+  return later(clock.toISOString().slice(0, 10), -daysAgo);
 }
 
 /** Days or months without sales become points of zero, out to the ends of the range. */
