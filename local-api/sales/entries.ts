@@ -2,7 +2,7 @@
 import { sum } from "../rows.ts";
 import type { EventRow } from "../world.ts";
 import { personOf } from "./customers.ts";
-import { feeOf, isLive, itemsOf, mainCurrencyOf, returnableOf } from "./figures.ts";
+import { feeOf, isLive, itemsOf, mainCurrencyOf, paidLeftOf, returnableOf } from "./figures.ts";
 import type { CustomerRow, Item, ItemStatus, Order, OrderDetails, OrderStatus, Refund } from "./records.ts";
 
 /** Some of one type or add-on; what else is given goes onto each of its items. */
@@ -88,28 +88,30 @@ export function enterStatus(order: Order, status: OrderStatus): void {
 export function enterEnd(order: Order, items: Item[], status: "Refunded" | "Cancelled"): void {
   for (const item of items) endItem(item, ITEM_STATUS[status]);
   const all = itemsOf(order);
-  if (!all.some(isLive)) order.status = all.some((item) => returnableOf(item) > 0) ? "Cancelled" : status;
+  if (!all.some(isLive)) order.status = returnableOf(order, all) > 0 ? "Cancelled" : status;
 }
 
-/** Pays back all that the items cost, which ends them; or a smaller amount, and they stay good. */
+/** Pays back all that was paid for the items, which ends them; or a smaller amount, and they stay good. */
 export function enterRefund(
   order: Order,
   items: Item[],
   details: Pick<Refund, "at" | "userId" | "reason"> & { amount?: number },
 ): Refund {
-  const whole = sum(items, returnableOf);
+  const whole = returnableOf(order, items);
   const amount = details.amount ?? whole;
-  let left = amount;
-  for (const item of items) {
-    const share = Math.min(left, returnableOf(item));
-    item.refunded += share;
-    left -= share;
+  // Each item bears its part of it, and no penny is lost between them.
+  const left = items.map((item) => paidLeftOf(order, item));
+  const all = sum(left, (part) => part);
+  let [reached, spread] = [0, 0];
+  for (const [at, item] of items.entries()) {
+    reached += left[at]!;
+    const upToHere = all ? Math.round((amount * reached) / all) : 0;
+    item.refunded += upToHere - spread;
+    spread = upToHere;
   }
   if (amount === whole) enterEnd(order, items, "Refunded");
   const id = `${order.id}-R${order.refunds.length + 1}`;
-  // Of an order that is paid in parts, only the part paid so far goes back.
-  const paidBack = amount === whole ? Math.round((whole * (order.depositPercent ?? 100)) / 100) : amount;
-  const refund = { ...details, id, amount: paidBack, itemIds: items.map((item) => item.id) };
+  const refund = { ...details, id, amount, itemIds: items.map((item) => item.id) };
   order.refunds.push(refund);
   return refund;
 }

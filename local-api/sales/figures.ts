@@ -17,9 +17,15 @@ export const ticketCountOf = (order: Order): number => sum(order.tickets, (ticke
 /** What the organiser earns by an item. */
 export const netOf = (item: Item): number => (isLive(item) ? item.price - item.discount - item.refunded : 0);
 
-/** What its buyer has paid or is to pay, and hasn't got back: also for an item that was cancelled without a refund. */
-export const returnableOf = (item: Item): number =>
-  isLive(item) || (item.status === "cancelled" && !item.isUnpaid) ? item.price - item.discount - item.refunded : 0;
+/** What has been paid of an item and not gone back, also where it was cancelled without a refund. May be part of a penny. */
+export const paidLeftOf = ({ depositPercent = 100 }: Order, item: Item): number =>
+  isLive(item) || (item.status === "cancelled" && !item.isUnpaid)
+    ? ((item.price - item.discount) * depositPercent) / 100 - item.refunded
+    : 0;
+
+/** What can go back to the buyer of these items. Fees never do. */
+export const returnableOf = (order: Order, items: Item[]): number =>
+  Math.round(sum(items, (item) => paidLeftOf(order, item)));
 
 /** What its buyer pays. */
 export const grossOf = (item: Item): number => (isLive(item) ? netOf(item) + item.fee : 0);
@@ -27,9 +33,8 @@ export const grossOf = (item: Item): number => (isLive(item) ? netOf(item) + ite
 /** An order's net revenue: tickets and add-ons, with what is still to be paid, without fees and charges. */
 export const revenueOf = (order: Order): number => sum(order.tickets, netOf) + sum(order.addOns, netOf);
 
-/** How much has been paid so far of what its items cost. */
-export const depositOf = (order: Order): number =>
-  Math.round((sum(itemsOf(order), returnableOf) * (order.depositPercent ?? 100)) / 100);
+/** How much of what its items cost has been paid so far, and has not gone back. */
+export const depositOf = (order: Order): number => returnableOf(order, itemsOf(order));
 
 const UNPAID: OrderStatus[] = ["Pending", "Pending For Oxxo", "Need Id Verification"];
 

@@ -6,7 +6,7 @@ import { addOns, stockOf, ticketTypes } from "../tickets/inventory.ts";
 import { SEEDED_SALES } from "../tickets/seed.ts";
 import { World } from "../world.ts";
 import { customers } from "./customers.ts";
-import { revenueOf } from "./figures.ts";
+import { depositOf, revenueOf } from "./figures.ts";
 import { addLargeEvent } from "./large-event.ts";
 import { addOnsSoldOf, findOrder, ordersOfBrand, salesOf, soldOf, visitsOf } from "./ledger.ts";
 import { cancelOrder, changeOrder, changeTickets, issueGuestTickets, placeOrder } from "./writes.ts";
@@ -121,4 +121,15 @@ test.each([
   const { stock, maxInventory } = (await signIn(USERS[role]).get("events/101/relationships/tickets")).data[2]
     .attributes;
   expect({ stock, maxInventory }).toEqual(figures);
+});
+
+test("of an order paid in parts, a part and then the rest go back: together what was paid", () => {
+  const { world, order } = afterBuying(4);
+  order.depositPercent = 25;
+  const [paid, cost] = [depositOf(order), revenueOf(order)];
+  refundOrder(world, order, { amount: 1000 });
+  expect(depositOf(order)).toBe(paid - 1000);
+  expect(revenueOf(order) - depositOf(order)).toBe(cost - paid);
+  expect(() => refundOrder(world, order, { amount: paid })).toThrow("no more than was paid");
+  expect(refundOrder(world, order).amount).toBe(paid - 1000);
 });

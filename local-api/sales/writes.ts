@@ -3,7 +3,6 @@ import { Refusal } from "../answers.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { DAY } from "../clock.ts";
 import { sendMessage } from "../outside/messages.ts";
-import { sum } from "../rows.ts";
 import { isCount } from "../tickets/checks.ts";
 import { addOnOf, addOnStockOf, stockOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
@@ -191,8 +190,8 @@ export function refundOrder(
   order: Order,
   { items, ...details }: { items?: Item[] } & Partial<Pick<Refund, "amount" | "userId" | "reason">> = {},
 ): Refund {
-  const open = liveItemsOf(order, items, (item) => isLive(item) || returnableOf(item) > 0);
-  if (details.amount !== undefined && (!isCount(details.amount, 1) || details.amount > sum(open, returnableOf)))
+  const open = liveItemsOf(order, items, (item) => isLive(item) || returnableOf(order, [item]) > 0);
+  if (details.amount !== undefined && (!isCount(details.amount, 1) || details.amount > returnableOf(order, open)))
     throw new Refusal(422, "A refund must be more than nothing, and no more than was paid");
   openSales(world, order.eventId);
   const refund = enterRefund(order, open, { ...details, at: world.now().getTime() });

@@ -5,13 +5,14 @@ import type { GuestSeating } from "@/orders/guest-seating";
 import { chartEventIdOf, MAIN, prepareGuestSeats, seatChartQuery, usesSeatChart } from "./seating/chart/chart-service";
 import { SeatPicker } from "./seating/chart/SeatPicker";
 
-/** The provider's chart for the guest ticket form; nothing for an event without one, or until it is loaded. */
-export function useGuestSeating(event: Event): GuestSeating | undefined {
+/** The provider's chart for the guest ticket form; none for an event without one, or where it can't be loaded. */
+export function useGuestSeating(event: Event): { seating?: GuestSeating; isLoading: boolean } {
   const enabled = !!event.flagSeatMapAllowed && usesSeatChart(event);
-  const chart = useQuery({ ...seatChartQuery(event.id), enabled }).data?.chart;
+  const { data, isLoading } = useQuery({ ...seatChartQuery(event.id), enabled });
+  const chart = data?.chart;
   const [activeId, setActiveId] = useState(MAIN);
-  if (!enabled || !chart) return undefined;
-  return {
+  if (!enabled || !chart) return { isLoading };
+  const seating: GuestSeating = {
     activeId,
     chartEventId: chartEventIdOf(chart, activeId),
     categories: chart.ticketTypes,
@@ -20,4 +21,5 @@ export function useGuestSeating(event: Event): GuestSeating | undefined {
       <SeatPicker {...{ event, chart }} pick={{ activeId, setActiveId, seats, setSeats }} />
     ),
   };
+  return { seating, isLoading };
 }

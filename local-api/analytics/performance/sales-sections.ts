@@ -3,7 +3,7 @@ import { alternativeViews } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { sum } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
-import { convert, grossOf, isLive, itemsOf, netOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import { convert, grossOf, isLive, itemsOf, netOf, returnableOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
 import type { Item, Order } from "../../sales/records.ts";
 import { addOnGroups, addOns, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -54,7 +54,7 @@ function linesIn({ event, orders, currency, withoutDays }: Report, kind: "ticket
         cost: convert(items[0].price, order.currency, currency),
         net,
         gross: total(grossOf),
-        paid: Math.round((net * (order.depositPercent ?? 100)) / 100),
+        paid: convert(returnableOf(order, items), order.currency, currency),
         discount: total(({ discount }) => discount),
         refunded: total(({ refunded }) => refunded),
       };

@@ -70,7 +70,7 @@ export function RecipientImportDialog<Recipient>(props: RecipientImportDialogPro
             items={Object.entries(counts).map(([key, count]) => ({ key, label: t(key), value: format.number(count) }))}
           />
           <Callout iconName={outcome === "allImported" ? "tick-circle" : "warning"}>
-            {t(outcome, { ...counts, count: imported })}
+            {(outcome === "someImported" && layout.partly?.(counts)) || t(outcome, { ...counts, count: imported })}
           </Callout>
         </div>
       </BaseModal>

@@ -15,6 +15,8 @@ export interface RecipientLayout<Recipient> {
   read(cells: string[]): Recipient;
   /** What is wrong, by the columns' names. */
   check(recipient: Recipient): Partial<Record<string, string | false>>;
+  /** Says that only some rows could be taken, where the usual words don't do. */
+  partly?(counts: { imported: number; failed: number }): string;
   /** A file to start from: these rows under the columns' labels. */
   template?: { fileName: string; rows: readonly (readonly string[])[] };
 }

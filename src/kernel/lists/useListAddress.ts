@@ -40,6 +40,12 @@ export function useListAddress<Filter extends string>(options: ListOptions<Filte
     void navigate(to, { replace: true, preventScrollReset: true, state: current.state });
   }
 
+  /** Takes the list's names out of the address, when its dialog closes: the next list would open on the same page. */
+  function forget(): void {
+    const names = [...address.keys()].filter((name) => prefix && name.startsWith(prefix));
+    if (names.length) change(Object.fromEntries(names.map((name) => [name.slice(prefix.length), undefined])));
+  }
+
   const search = read("search") ?? "";
   const [typed, setTyped] = useState({ text: search, sent: search, over: search });
   // A link's search replaces the field's text; the field's own, arriving late, must not undo what was typed since.
@@ -72,6 +78,7 @@ export function useListAddress<Filter extends string>(options: ListOptions<Filte
     request: { pageSize: Math.min(count("size") ?? pageSize, Math.max(pageSize, 100)), search, sort, filters },
     change,
     controls: {
+      forget,
       filters,
       setFilters: (values: Partial<Record<Filter, string>>) => change(values),
       /** A search or a filter narrows the list. */

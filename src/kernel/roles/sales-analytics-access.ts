@@ -1,5 +1,5 @@
 import type { Event } from "../events/event";
-import { isStaffUser } from "./roles";
+import { isStaffUser, Roles } from "./roles";
 import { isRolloutFlagOn } from "../rollout-flags";
 import type { SessionUser } from "../session/session-user";
 
@@ -21,4 +21,6 @@ export const canSeeSalesAnalytics = ({
 
 /** Given `auth.user`, staff who view the dashboard as a regular user are judged by their role on the event alone. */
 export const hasSalesAnalyticsRole = (user: SessionUser | null, role: string | null | undefined): boolean =>
-  ["owner", "admin", "stats", "limited_stats"].includes(role ?? "") || isStaffUser(user);
+  ["owner", "admin", "stats", "limited_stats"].includes(role ?? "") ||
+  isStaffUser(user) ||
+  !!user?.roles?.some(Roles.is_ksr_staff);

@@ -16,6 +16,8 @@ export interface SessionUser {
   ksStaff: boolean;
   /** The staff role, for the platform's own people. */
   ksRole: string | null;
+  /** Further roles of the platform's own people. */
+  roles?: string[];
   isSuperAdmin: boolean;
   /** May finish any brand's set-up at a payment provider. */
   payoutAdmin?: boolean;
@@ -36,6 +38,7 @@ export const viewedAsCustomer = (user: SessionUser): SessionUser => ({
   ...user,
   ksStaff: false,
   ksRole: null,
+  roles: [],
   isSuperAdmin: false,
   payoutAdmin: false,
   capabilities: [],

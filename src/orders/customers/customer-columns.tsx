@@ -57,7 +57,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
       key: "customer",
       title: t("table.columnCustomer"),
       width: "minmax(200px, 2.5fr)",
-      className: "tw:*:*:w-full",
+      className: "tw:[td&>*>*]:w-full",
       sortable: true,
       render: (row) => (
         <PersonCell

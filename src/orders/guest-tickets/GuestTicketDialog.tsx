@@ -43,8 +43,13 @@ interface GuestTicketDialogProps {
 export function GuestTicketDialog(props: GuestTicketDialogProps) {
   const ownSeating = useGuestSeating(props.event);
   return (
-    <WithInventory eventId={props.event.id} title={props.title} onClose={props.onClose}>
-      {(inventory) => <IssueDialog {...props} seating={props.seating ?? ownSeating} inventory={inventory} />}
+    <WithInventory
+      eventId={props.event.id}
+      title={props.title}
+      isWaiting={!props.seating && ownSeating.isLoading}
+      onClose={props.onClose}
+    >
+      {(inventory) => <IssueDialog {...props} seating={props.seating ?? ownSeating.seating} inventory={inventory} />}
     </WithInventory>
   );
 }

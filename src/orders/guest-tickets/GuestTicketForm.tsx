@@ -14,7 +14,7 @@ import type { GuestSeating } from "../guest-seating";
 import type { AddOnChoice } from "../guest-upload";
 import { NameFields, NotesAndTags, TypeAndQuantity } from "./guest-fields";
 import { seatTicketsOf, withHoldersFor, type GuestFormValues, type GuestSeatTicket } from "./guest-form";
-import { addOnOptions, type GuestInventory } from "./guest-inventory";
+import { addOnOptions, typesOf, type GuestInventory } from "./guest-inventory";
 
 interface GuestTicketFormProps {
   event: Event;
@@ -58,7 +58,7 @@ export function GuestTicketForm({ event, inventory, issuable, seating, stockNoti
         <Seats seating={seating} inventory={inventory} />
       ) : (
         <>
-          {!types.length && (
+          {!types.length && (isOnMap || !typesOf(inventory).length) && (
             <Callout>{isOnMap ? t("guestTickets.noTicketTypesOnSeatMap") : t("guestTickets.noTicketTypes")}</Callout>
           )}
           <TypeAndQuantity

@@ -11,12 +11,14 @@ import { typesOf, type GuestInventory } from "./guest-inventory";
 interface WithInventoryProps {
   eventId: string;
   title: string;
+  /** For what else decides how the dialog opens. */
+  isWaiting?: boolean;
   onClose: () => void;
   children: (inventory: GuestInventory) => ReactNode;
 }
 
 /** Stands in for a dialog that issues tickets, until there is something to issue. */
-export function WithInventory({ eventId, title, onClose, children }: WithInventoryProps) {
+export function WithInventory({ eventId, title, isWaiting, onClose, children }: WithInventoryProps) {
   const { t } = useTranslation("customers", { keyPrefix: "customerForms" });
   const tickets = useQuery(ticketTypesQuery(eventId));
   const tables = useQuery(tableTypesQuery(eventId));
@@ -27,7 +29,7 @@ export function WithInventory({ eventId, title, onClose, children }: WithInvento
     addOns: addOns.data?.filter(({ isGroup }) => !isGroup) ?? [],
   };
   const lists = [tickets, tables, addOns];
-  const isLoading = lists.some(({ isFetched, data }) => !isFetched && !data);
+  const isLoading = isWaiting || lists.some(({ isFetched, data }) => !isFetched && !data);
   if (!isLoading && tickets.data && typesOf(inventory).length) return children(inventory);
 
   return (

@@ -25,6 +25,15 @@ const EMAIL = new RegExp(
   String.raw`^(${RUN}(\.${RUN})*|".+")@(\[\d{1,3}(\.\d{1,3}){3}\]|([a-zA-Z\d-]+\.)+[a-zA-Z]{2,})$`,
 );
 
+/** Each of the two numbers may be one or more. */
+const partlyImported =
+  (t: TFunction) =>
+  ({ imported, failed }: { imported: number; failed: number }) => {
+    const plural = imported === 1 ? "failed_plural" : failed === 1 ? "imported_plural" : "both_plural";
+    const key = imported === 1 && failed === 1 ? "partialImportWarning" : `partialImportWarning_${plural}`;
+    return t(`events:importGuests.${key}`, { imported, failed });
+  };
+
 const distinct = (texts: string[]) => [...new Set(texts)];
 
 const tagColumns = (attendeeTags: string[], t: TFunction) =>
@@ -103,6 +112,7 @@ export const guestFile: GuestFileLayout = (inventory, attendeeTags, t) => {
       ticketTypeName: !row.ticketTypeID && typeProblem(row.ticketTypeName),
       ticketAddOns: row.ticketAddOns.includes("") && invalid,
     }),
+    partly: partlyImported(t),
     template: { fileName: "import-guest-tickets-template.csv", rows: sampleRows(attendeeTags) },
   };
 };
@@ -195,6 +205,7 @@ export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
         time: time ? !!day && !slot && invalid : required,
       };
     },
+    partly: partlyImported(t),
     template: {
       fileName: "import-time-slot-guest-tickets-template.csv",
       rows: groups.slice(0, 3).map(({ name, slots: [slot] }) => {

@@ -47,6 +47,10 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
   });
   useWalkthrough(eventAuctionsBidsWalkthrough, { enabled: !!bids.total });
 
+  function close(): void {
+    bids.forget();
+    onClose();
+  }
   const copy = (email: string) => copyAndTell(email, t("common:copied"));
   const nameOf = (bid: AuctionBid) => bid.customer?.name || t("bids.unknownBuyer");
   const amountOf = (bid: AuctionBid) => format.money(decimalToMinor(bid.amount, currency), currency);
@@ -75,7 +79,7 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
 
   return (
     <>
-      <BaseModal isOpen size="lg" title={labelled(t("bids.title"), auction.name)} onClose={onClose}>
+      <BaseModal isOpen size="lg" title={labelled(t("bids.title"), auction.name)} onClose={close}>
         <LoadState
           of={bids}
           isEmpty={() => bids.isEmpty}

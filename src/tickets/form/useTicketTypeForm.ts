@@ -85,8 +85,11 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
       if (!values.id) return create(eventId, attributesOf(values), key);
       const stored = await (kind === "table" ? fetchEventTableTypes : fetchEventTicketTypes)(eventId);
       const now = stored.find(({ id }) => id === values.id);
-      const current = now && { attributes: attributesOf(valuesOf(now)), copy: now };
-      const payload = { attributes: changesFor(attributesOf(saved), attributesOf(values), current) };
+      const before = attributesOf(saved);
+      // What is left falls with every sale, which is nobody's change.
+      const own = "stock" in before && { stock: before.stock };
+      const current = now && { attributes: { ...attributesOf(valuesOf(now)), ...own }, copy: now };
+      const payload = { attributes: changesFor(before, attributesOf(values), current) };
       await (kind === "table"
         ? TicketTypesApi.updateTableType(values.id, payload)
         : TicketTypesApi.updateTicketType(eventId, values.id, payload));

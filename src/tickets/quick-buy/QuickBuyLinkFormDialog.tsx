@@ -39,7 +39,7 @@ export function QuickBuyLinkFormDialog({ brandId, eventId, link, onClose }: Prop
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
-      <TargetFields brandId={brandId} isEventLocked={!!(link ?? eventId)} />
+      <TargetFields brandId={brandId} isEventLocked={!!eventId} />
       <DetailFields />
     </FormDialog>
   );

@@ -70,7 +70,11 @@ function detailsOf(values: QuickBuyLinkFormValues) {
 
 export function toUpdateAttributes(saved: QuickBuyLinkFormValues, values: QuickBuyLinkFormValues) {
   const [before, after] = [targetOf(saved), targetOf(values)];
-  return { ...changesOf(detailsOf(saved), detailsOf(values)), ...(!isSame(before, after) && after) };
+  return {
+    ...(saved.eventId !== values.eventId && { event_id: Number(values.eventId) }),
+    ...changesOf(detailsOf(saved), detailsOf(values)),
+    ...(!isSame(before, after) && after),
+  };
 }
 
 export const toQuickBuyLinkAttributes = (values: QuickBuyLinkFormValues) => ({

@@ -3,7 +3,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { asDayText } from "@/kit/date-picker/date-values";
-import { periodDays } from "@/kit/date-picker/period";
+import { isPeriodPreset, periodDays } from "@/kit/date-picker/period";
 import { PeriodPicker } from "@/kit/date-picker/PeriodPicker";
 import { dayAt } from "../../reports/sales-series";
 
@@ -27,10 +27,14 @@ export function useTrafficPeriod(name = "period") {
 type TrafficPeriodPickerProps = ReturnType<typeof useTrafficPeriod>["picker"] & { walkthroughId?: string };
 
 export function TrafficPeriodPicker({ today, walkthroughId, ...picker }: TrafficPeriodPickerProps) {
-  const { t } = useTranslation("trafficCampaigns");
+  const { t } = useTranslation(["trafficCampaigns", "common"]);
+  const hasNoDays = !isPeriodPreset(picker.value) && !periodDays(picker.value, today).from;
   return (
     <div data-walkthrough={walkthroughId} className="tw:max-sm:w-full">
       <PeriodPicker {...picker} presets={PRESETS} maxDate={today} label={t("period.label")} />
+      <output className="tw:mt-1 tw:block tw:text-sm tw:text-ink-soft tw:empty:hidden">
+        {hasNoDays && t("period.showing", { period: t("common:datePresets.allTime") })}
+      </output>
     </div>
   );
 }

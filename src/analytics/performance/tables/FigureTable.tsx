@@ -22,6 +22,8 @@ export interface FigureColumn<Row> {
   /** What the last row says in place of the sum. */
   footer?: string;
   isSortable?: boolean;
+  /** Only for the eye. */
+  isLeftOutOfCopies?: boolean;
   width?: string;
   render?: (row: Row) => ReactNode;
 }
@@ -108,6 +110,7 @@ export function FigureTable<Row>(props: FigureTableProps<Row>) {
         kind === "count" && {
           renderMobile: ({ cells }) => labelled(column.title, write(format, kind, cells[at], currency)),
         }),
+      ...(column.isLeftOutOfCopies && { copyHeader: [] }),
       copyValueNormalizer({ cells: { [at]: value } }) {
         if (kind === "money") return minorToDecimal(decimalToMinor(Number(value), currency) ?? 0, currency);
         return kind === "hour" || kind === "percent" ? write(format, kind, value, currency) : String(value ?? "");

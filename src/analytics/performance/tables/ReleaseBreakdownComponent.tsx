@@ -87,6 +87,7 @@ function TicketTypeBreakdownTable(props: ReleaseBreakdownProps) {
           title: t("performance.colorIndicator"),
           width: "48px",
           isSortable: false,
+          isLeftOutOfCopies: true,
           render: ({ color }) => color && <ColorIndicator color={color} />,
         },
         name,

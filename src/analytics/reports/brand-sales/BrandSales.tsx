@@ -108,8 +108,9 @@ function BrandSalesReport({ brand }: { brand: Brand }) {
     const { totals, truncated, eventLimit } = summary;
     const moneyHidden = isMoneyHidden(summary);
     const isNarrowed = scope.scope !== "all" || filters.status !== "all";
-    if (!totals.events || (!isNarrowed && filters.period === "all" && !totals.tickets && !totals.orders))
-      return <NoSales isNarrowed={isNarrowed} brand={brand} />;
+    const hasSales = totals.events && (isNarrowed || filters.period !== "all" || totals.tickets || totals.orders);
+    // Some platforms' totals follow the search, whose field has to stay.
+    if (!hasSales && !search) return <NoSales isNarrowed={isNarrowed} brand={brand} />;
     return (
       <RefreshingSection isRefreshing={loadedView !== viewKey} className="tw:flex tw:flex-col tw:gap-4">
         {moneyHidden && <Callout>{t("limitedStats")}</Callout>}

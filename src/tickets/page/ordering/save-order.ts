@@ -19,4 +19,6 @@ export async function saveOrder(
   client.setQueryData<TicketType[]>(queryKey, (types) =>
     types?.map((type) => ({ ...type, sortOrder: places.get(type.id) ?? type.sortOrder })),
   );
+  // What that load would have brought, such as a type that was just made.
+  void client.invalidateQueries({ queryKey, exact: true });
 }

@@ -4,7 +4,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
-import { writeClipboard } from "@/kit/actions/copy-text";
+import { copyFetched } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -68,12 +68,10 @@ function Recipients({ eventId }: { eventId: string }) {
     success: t("invitationWithdrawnSuccess"),
   });
   const copyLink = ({ id }: ReservedSeat) =>
-    void fetchReservedSeatUrl(eventId, id)
-      .then(writeClipboard)
-      .then(
-        () => notifySuccess(t("invitationUrlCopied")),
-        () => notifyError(t("failedToCopyUrl")),
-      );
+    void copyFetched(fetchReservedSeatUrl(eventId, id)).then(
+      () => notifySuccess(t("invitationUrlCopied")),
+      () => notifyError(t("failedToCopyUrl")),
+    );
 
   const columns: DataTableColumn<ReservedSeat>[] = [
     { key: "email", title: t("recipientEmail"), width: "minmax(200px, 2fr)", sortable: true },
