@@ -67,8 +67,7 @@ function Performance({ event, statistics, referrers: rows }: Props) {
   const { t } = useTranslation(["marketing", "events"]);
   const format = useFormat();
   const [measure, width] = useElementWidth();
-  const main = event.currency?.currency ?? "";
-  const others = getEventCurrencyCodes(event).filter((code) => code !== main);
+  const [main = "", ...others] = getEventCurrencyCodes(event);
   const [currency, setCurrency] = useState(main);
   const chosen = others.length ? currency : undefined;
   const referrers = useMemo(() => rows.filter(({ isDetail }) => !isDetail), [rows]);
