@@ -17,13 +17,11 @@ export default function FormControlExample() {
       <FormControl label="Price" htmlFor="price" hint="Step with the arrows.">
         <Input
           id="price"
-          type="number"
-          min={0}
-          max={20}
+          inputMode="numeric"
           value={price}
           onChange={(event) => setPrice(event.target.value)}
           startIcon="£"
-          showControls
+          onStep={(direction) => setPrice(String(Number(price) + direction))}
         />
       </FormControl>
       <FormControl label="Closed" htmlFor="closed">

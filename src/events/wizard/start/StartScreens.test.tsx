@@ -13,3 +13,18 @@ it("reads a waiting description for the template that is chosen", async () => {
   await screen.findByText(/I did not use “£500 prize draw”/);
   await screen.findByText(/does not say how many of each ticket there are/);
 });
+
+it("a figure typed on the way to another leaves the rows as they were, and one that can't be read is named", async () => {
+  const { user } = await openScreen("/events/new?brandId=10");
+  await press("Use the template Gala dinner");
+  const people = await screen.findByLabelText("How many people?");
+  const tables = screen.getByLabelText<HTMLInputElement>(/^Quantity of .*[Tt]able/);
+  const suggested = tables.value;
+  await user.clear(people);
+  await user.type(people, "1,500");
+  expect(tables.value).toBe(suggested);
+
+  await fill({ "Ticket price": "10k" });
+  await press("Use this template");
+  await screen.findByText("Enter an amount, such as 12.50.");
+});

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { useRef, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { FigureInput, useFigureRefusal } from "@/kernel/form/FigureInput";
 import { FormControl } from "@/kit/form/FormControl";
@@ -25,8 +25,10 @@ export function TemplateQuestions({ template, choice, currency, showsErrors, onC
   const { t } = useTranslation("events");
   const { answers } = choice;
   const refusals = { money: useFigureRefusal({ currency }), number: useFigureRefusal({}) };
+  // A room for 1 person, on the way to 150, must not leave its marks on the rows.
+  const entered = useRef<InterpreterState>(undefined);
   const answer = (question: TemplateQuestion, given: string) =>
-    onChange(withAnswer(template, choice, question.id, given));
+    onChange(withAnswer(template, entered.current ?? choice, question.id, given));
   const ofKind = (...kinds: TemplateQuestion["kind"][]) =>
     template.questions.filter(({ kind }) => kinds.includes(kind));
   const strategy = strategyQuestion(template);
@@ -74,6 +76,8 @@ export function TemplateQuestions({ template, choice, currency, showsErrors, onC
               id={`template-${question.id}`}
               {...(question.kind === "money" ? { currency } : { startIcon: <Icon name="users" /> })}
               value={answers[question.id] ?? ""}
+              onFocus={() => (entered.current = choice)}
+              onBlur={() => (entered.current = undefined)}
               onChange={(figure) => answer(question, figure)}
             />
           </FormControl>
