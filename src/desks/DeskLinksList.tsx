@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useColumn } from "@/kernel/lists/columns";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
@@ -110,7 +111,9 @@ export function DeskLinksList({ eventId, kinds, startKind, texts = {}, onOpenDes
       {task && "make" in task && (
         <DeskLinkForm kinds={kinds ?? LINK_KINDS} startKind={task.make} onMade={setMade} onClose={stop} />
       )}
-      {task && "edit" in task && <DeskLinkForm link={task.edit} kinds={LINK_KINDS} onMade={setMade} onClose={stop} />}
+      {task && "edit" in task && (
+        <DeskLinkForm link={currentOf(links.data, task.edit)} kinds={LINK_KINDS} onMade={setMade} onClose={stop} />
+      )}
       {task && "stop" in task && (
         <ReasonDialog
           tone="danger"

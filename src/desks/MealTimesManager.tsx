@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { currentOf } from "@/kernel/lists/current-of";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
@@ -93,11 +94,7 @@ export function MealTimesManager({ eventId, canManage, onSuggest, onShareKitchen
         )}
       </LoadState>
       {edited && (
-        <MealTimeForm
-          eventId={eventId}
-          time={edited === "new" ? undefined : edited}
-          onClose={() => setEdited(undefined)}
-        />
+        <MealTimeForm eventId={eventId} time={currentOf(times.data, edited)} onClose={() => setEdited(undefined)} />
       )}
       {removeTime.dialog}
     </DashboardSectionShell>
@@ -113,17 +110,17 @@ interface MealTimeFormProps {
 function MealTimeForm({ eventId, time, onClose }: MealTimeFormProps) {
   const { t } = useCrewMealsLabels();
   const { addTime, updateTime } = useCrewMealsActions(eventId);
-  const { eventDay = "", name = "", startsTime = "", endsTime = "" } = time ?? {};
+  const { id, version = 0, eventDay = "", name = "", startsTime = "", endsTime = "" } = time ?? {};
   return (
     <FormDialog
       title={t(time ? "form.editTitle" : "form.addTitle")}
-      initialValues={{ eventDay, name, startsTime, endsTime }}
+      initialValues={{ id, version, eventDay, name, startsTime, endsTime }}
       validate={(values) =>
         values.startsTime && values.startsTime === values.endsTime ? { endsTime: t("form.noTime") } : undefined
       }
-      onSubmit={(values) => {
+      onSubmit={({ id: _, version: seen, ...values }) => {
         const input = { ...values, name: values.name.trim() };
-        return time ? updateTime({ time, input }) : addTime(input);
+        return time ? updateTime({ time: { ...time, version: seen }, input }) : addTime(input);
       }}
       onClose={onClose}
     >

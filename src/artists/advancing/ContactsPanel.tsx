@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { currentOf } from "@/kernel/lists/current-of";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -36,7 +37,7 @@ export function ContactsPanel({ eventId, advance, canEdit }: AdvancePanelProps) 
   const { collaborators, suggestedContacts } = advance;
   const [edited, setEdited] = useState<AdvanceContact | "new">();
   const [asked, setAsked] = useState<AdvanceContact>();
-  const contact = edited === "new" ? undefined : edited;
+  const contact = currentOf(collaborators, edited);
 
   return (
     <Card
@@ -148,13 +149,13 @@ interface ContactFormProps {
 
 function ContactForm({ contact, onSave, onClose }: ContactFormProps) {
   const { t, roleLabels } = useAdvancingLabels();
-  const { name, role, email, phone, company, notes, isMain, version } = contact ?? NOBODY;
+  const { id, name, role, email, phone, company, notes, isMain, version } = contact ?? { ...NOBODY, id: "" };
   return (
     <FormDialog
       title={t(contact ? "contacts.editTitle" : "contacts.addTitle")}
       submitLabel={t("actions.save")}
-      initialValues={{ name, role, email, phone, company, notes, isMain, version }}
-      onSubmit={onSave}
+      initialValues={{ id, name, role, email, phone, company, notes, isMain, version }}
+      onSubmit={({ id: _, ...draft }) => onSave(draft)}
       onClose={onClose}
     >
       <TextField name="name" label={t("contacts.name")} required={t("contacts.errors.name")} isFirst />

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -24,8 +25,7 @@ export function TravelPartyPanel({ eventId, advance, canEdit }: AdvancePanelProp
   const { previewParty, addPeople, updatePerson, removePerson } = useAdvancePlanActions(eventId, advance.id);
   const [edited, setEdited] = useState<PartyPerson | "new">();
   const [isPasting, setPasting] = useState(false);
-  // As somebody else may have changed them since.
-  const person = edited === "new" ? undefined : (party.data?.find(({ id }) => id === edited?.id) ?? edited);
+  const person = currentOf(party.data, edited);
 
   const buttons = canEdit && (
     <div className="tw:flex tw:flex-wrap tw:gap-2">

@@ -126,6 +126,22 @@ test("a saved set shows what it changes before it is used, and a colleague's cha
   );
 });
 
+test("a contact that a colleague has just changed can still be saved, and keeps their change", async () => {
+  const { world, user } = await openScreen(`${ADDRESS}?advance=2&part=contacts`);
+  const advance = advances(world).find("2")!;
+  const { id, name } = advance.collaborators[0]!;
+  await press(new RegExp(`More actions.*${name}`));
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  const dialog = await findDialog();
+  await fill({ "Notes for your team": "Call after noon" }, dialog);
+  await signIn(USERS.producer, world).patch(`event/101/advances/2/contacts/${id}`, { company: "Tidewater" });
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  await waitFor(() =>
+    expect(advance.collaborators[0]).toMatchObject({ notes: "Call after noon", company: "Tidewater" }),
+  );
+});
+
 test("the advancing status and the rooms of the travel parties can be e-mailed regularly", async () => {
   const admin = signIn(USERS.admin);
   const path = "event/101/scheduled-exports/runs";

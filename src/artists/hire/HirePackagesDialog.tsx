@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { currentOf } from "@/kernel/lists/current-of";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -84,7 +85,7 @@ export function HirePackagesDialog({ packages, acts, list, mutations, onClose }:
       )}
       {edited && (
         <PackageForm
-          pkg={edited === "new" ? undefined : edited}
+          pkg={currentOf(packages, edited)}
           list={list}
           onSave={({ version, ...input }) =>
             edited === "new"

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { notifySuccess } from "@/kernel/store/notices";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -76,7 +77,7 @@ export function HireSection() {
             {edited && (
               <HireLineForm
                 {...{ list, mutations }}
-                line={edited === "new" ? undefined : edited}
+                line={currentOf(data.lines, edited)}
                 suppliers={data.suppliers}
                 days={choices.days}
                 currency={data.currency}

@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
@@ -15,7 +16,7 @@ import {
   PART_KINDS,
   validateDocumentPack,
 } from "./pack-rules";
-import { DocumentPack, PackPart } from "./packs";
+import { DocumentPack, packQuery, PackPart } from "./packs";
 import { PackPartFields } from "./PackPartFields";
 import { useDocumentPackMutations, type PackDraft } from "./useDocumentPackMutations";
 
@@ -50,9 +51,11 @@ const draftOf = ({ name, audience, linkDays, intro, items, version }: DocumentPa
   version,
 });
 
-export function PackEditor({ pack, onMade, onClose }: PackEditorProps) {
+export function PackEditor({ pack: opened, onMade, onClose }: PackEditorProps) {
   const { t, audienceLabel } = useDocumentPackLabels();
-  const { create, update } = useDocumentPackMutations(useWorkspace().eventId);
+  const { eventId } = useWorkspace();
+  const { create, update } = useDocumentPackMutations(eventId);
+  const { data: pack = opened } = useQuery({ ...packQuery(eventId, opened?.id ?? ""), enabled: !!opened });
 
   /** Each message stands at the field that it is about. */
   function messagesFor(draft: PackDraft) {

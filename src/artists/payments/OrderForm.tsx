@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -7,7 +8,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useContractsLabels } from "../useContractsLabels";
-import { PurchaseOrder } from "./orders";
+import { orderQuery, PurchaseOrder } from "./orders";
 import { useOrderActions, type OrderDraft } from "./useOrderActions";
 
 interface OrderFormProps {
@@ -33,8 +34,9 @@ const draftOf = (order: PurchaseOrder): OrderDraft => ({
   version: order.version,
 });
 
-export function OrderForm({ eventId, currency, order, needsEmail, onSaved, onClose }: OrderFormProps) {
+export function OrderForm({ eventId, currency, order: opened, needsEmail, onSaved, onClose }: OrderFormProps) {
   const { t, money } = useContractsLabels();
+  const { data: order = opened } = useQuery({ ...orderQuery(eventId, opened?.id ?? ""), enabled: !!opened });
   const { create, update } = useOrderActions(eventId);
   const fresh = { supplierName: "", supplierEmail: "", currency, deliveryDate: "", lines: [NEW_LINE], version: 0 };
   const totalOf = ({ lines }: OrderDraft) =>

@@ -48,6 +48,8 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
       title={t(link ? "form.editTitle" : "form.title")}
       submitLabel={link ? undefined : t("form.submit")}
       initialValues={{
+        id: link?.id,
+        version: link?.version ?? 0,
         deskKind: link?.deskKind ?? startKind ?? kinds[0] ?? "",
         name: link?.name ?? "",
         expiresAt: (link ? link.expiresAt : usualEnd) as string | null,
@@ -56,9 +58,9 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
         stageId: "",
         servicePoint: link?.servicePoint ?? "",
       }}
-      onSubmit={async ({ deskKind, zoneId, stageId, canOverride, ...values }) => {
+      onSubmit={async ({ id: _, version, deskKind, zoneId, stageId, canOverride, ...values }) => {
         const input = { ...values, canOverride: canOverride && canRefuse(deskKind) };
-        if (link) return update({ link, changes: input });
+        if (link) return update({ link: { ...link, version }, changes: input });
         const zone = deskKind === "staff_gate" && zoneId !== "0" ? zoneId : null;
         return onMade(await create({ ...input, deskKind, zoneId: zone, stageId: stageId || null }));
       }}

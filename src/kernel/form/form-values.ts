@@ -75,8 +75,9 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {
   const own = after.flatMap((row: unknown, place) => {
     const name = nameOf(row, place);
     if (!saved.has(name)) return [added.find((each) => isSameNewRow(each, row)) ?? row];
-    if (!isSame(row, saved.get(name))) return [row];
-    return theirs.has(name) ? [theirs.get(name)] : [];
+    const [current, known] = [theirs.get(name), saved.get(name)];
+    if (isSame(row, known)) return theirs.has(name) ? [current] : [];
+    return [haveKeys && isRow(current) && isRow(known) && isRow(row) ? withEdits(current, known, row) : row];
   });
   const taken = byName(own);
   return [...own, ...added.filter((row) => !taken.has(nameOf(row, -1)))];

@@ -12,7 +12,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { usePassesLabels } from "../usePassesLabels";
 import { CredentialAccessDialog } from "./CredentialAccessDialog";
 import { createCredential, CREDENTIAL_TYPES, credentialsQuery, deleteCredential } from "./credentials";
-import { freshCredential, saveCredential, type Credential, type CredentialDraft } from "./credentials";
+import { freshCredential, updateCredential, type Credential } from "./credentials";
 import { SetupCard } from "./SetupCard";
 
 /** The wristbands and badges of an event. */
@@ -25,8 +25,8 @@ export function CredentialsCard() {
   const [opened, setOpened] = useState<Credential>();
   const refreshes = { path: `event/${eventId}/credentials` };
   const toggle = useWrite({
-    write: (credential: Credential, attempt) =>
-      saveCredential(eventId, { ...credential, active: !credential.active }, attempt),
+    write: (saved: Credential, attempt) =>
+      updateCredential(eventId, { saved, values: { ...saved, active: !saved.active } }, attempt),
     refreshes,
     confirm: ({ active }) => ({ title: t(active ? "deactivateConfirm" : "activateConfirm") }),
   });
@@ -90,20 +90,20 @@ function CredentialForm({ credential, onClose }: { credential: Credential | unde
   const tickets = useQuery(ticketTypesQuery(eventId)).data ?? [];
   const addOns = useQuery(addOnsQuery(eventId)).data ?? [];
   const save = useWrite({
-    write: (draft: CredentialDraft, attempt) =>
-      credential
-        ? saveCredential(eventId, { ...credential, ...draft }, attempt)
-        : createCredential(eventId, draft, attempt),
+    write: ({ values, saved }: Record<"values" | "saved", Credential>, attempt): Promise<unknown> => {
+      const { id, ...draft } = values;
+      return id ? updateCredential(eventId, { values, saved }, attempt) : createCredential(eventId, draft, attempt);
+    },
     refreshes: { path: `event/${eventId}/credentials` },
   });
   const options = (rows: readonly { id: string | number; displayName?: string }[]) =>
     rows.map(({ id, displayName = "" }) => ({ value: String(id), label: displayName }));
   return (
-    <FormDialog<CredentialDraft>
+    <FormDialog<Credential>
       title={t(credential ? "editCredential" : "createCredential")}
       submitLabel={t(credential ? "saveCredential" : "createCredential")}
-      initialValues={credential ?? freshCredential}
-      onSubmit={save}
+      initialValues={credential ?? { id: "", ...freshCredential }}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       <TextField name="code" label={t("code")} required isFirst />

@@ -106,6 +106,30 @@ test("at a new event a pass type is made with its badge, and then given to someb
   expect(passes(world).all(({ eventId }) => eventId === "105")).toMatchObject([{ credential_id: type!.credential_id }]);
 });
 
+test("a badge that is deactivated or renamed keeps the ticket types that a colleague has just given it", async () => {
+  const { world, user } = await openScreen(`${PASSES}?view=setup`);
+  const table = await screen.findByRole("table", { name: "Credentials" });
+  const pick = async (name: string) => {
+    await press(/More actions.*PRESS/, table);
+    await user.click(await screen.findByRole("menuitem", { name }));
+  };
+  const mara = signIn(undefined, world);
+  const press101 = async () =>
+    (await mara.get("event/101/credentials")).data.find(({ id }: { id: string }) => id === "1014").attributes;
+  const give = (...ticketTypes: string[]) =>
+    mara.put("event/credentials/1014", { data: { attributes: { ticketTypes } } });
+  await within(table).findByText("PRESS");
+  await give("201");
+  await pick("Deactivate");
+  await press("Confirm", await findDialog());
+  await waitFor(async () => expect(await press101()).toMatchObject({ active: false, ticketTypes: ["201"] }));
+  await pick("Edit");
+  await fill({ Code: "PRESS-1" }, await findDialog());
+  await give("201", "202");
+  await press(/^Save/, await findDialog());
+  await waitFor(async () => expect(await press101()).toMatchObject({ code: "PRESS-1", ticketTypes: ["201", "202"] }));
+});
+
 test("a badge shows what outsiders wrote as text, and every day where none is named", () => {
   const badge: PassBadge = {
     id: "1",

@@ -6,6 +6,7 @@ import { readAnswer, record, text } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { currentOf } from "@/kernel/lists/current-of";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -124,10 +125,10 @@ function Schedules({ eventId, kind, lists }: Omit<RegularListDialogProps, "onClo
         ))}
       </Rows>
       {edited && (
-        <FormDialog<ScheduleDraft>
+        <FormDialog
           title={t("title", { list: t(`kinds.${kind}`) })}
-          initialValues={edited}
-          onSubmit={(draft) => update({ schedule: edited, changes: bodyOf(draft) })}
+          initialValues={currentOf(lists.schedules, edited)}
+          onSubmit={(schedule) => update({ schedule, changes: bodyOf(schedule) })}
           onClose={() => setEdited(undefined)}
         >
           <ScheduleFields lists={lists} />

@@ -6,6 +6,7 @@ import { cues } from "../../../local-api/people/cues.ts";
 import { departments } from "../../../local-api/people/departments.ts";
 import { roomBookings } from "../../../local-api/people/show-day/dressing-rooms.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 
 const PLAN = "/event/101/management/run-of-show";
 
@@ -93,6 +94,35 @@ test("a stage's rule that can't be read stops the save, also when its part is fo
   await screen.findByText("Running order settings saved");
   expect(stages(world).find("2")).toMatchObject({ min_changeover_minutes: 10, version: 2 });
   await screen.findByRole("button", { name: "2 problems" });
+});
+
+test("new settings for the event leave a stage's hours that a colleague has set meanwhile", async () => {
+  const { world } = await openScreen(PLAN);
+  await press("Settings", await screen.findByRole("main"));
+  const dialog = await findDialog();
+  await fill({ "Time an act needs between stages, in minutes": "45" }, dialog);
+  await signIn(USERS.producer, world).patch("event/101/stages/1", { opens_at: "16:00", min_changeover_minutes: 12 });
+  await press("Save", dialog);
+  await screen.findByText("Running order settings saved");
+  expect(stages(world).find("1")).toMatchObject({ opens_at: "16:00", min_changeover_minutes: 12 });
+});
+
+test("two who describe one department are asked whose words hold, and a new member is no reason to ask", async () => {
+  const { world } = await openScreen(PLAN);
+  const [sound] = departments(world).all(({ eventId, key }) => eventId === "101" && key === "sound");
+  const describe = async (text: string, theirs: object) => {
+    await chooseAction(/actions.*Sound$/, "Edit");
+    const dialog = await findDialog();
+    await fill({ "What they do": text }, dialog);
+    await signIn(USERS.producer, world).patch(`event/101/show-day/departments/${sound!.id}`, theirs);
+    await press("Save", dialog);
+    return dialog;
+  };
+  await describe("Monitors", { colour: "#112233" });
+  await waitFor(() => expect(sound).toMatchObject({ description: "Monitors", colour: "#112233" }));
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  await press("Keep my changes", await describe("Front of house", { description: "Theirs" }));
+  await waitFor(() => expect(sound).toMatchObject({ description: "Front of house" }));
 });
 
 test("a new colour doesn't rename a built-in department for every language", async () => {

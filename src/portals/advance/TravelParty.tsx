@@ -2,6 +2,7 @@ import { useState, type ReactNode } from "react";
 import type { PartyPerson } from "@/artists/advancing";
 import { PartyPeople } from "@/artists/PartyPeople";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -23,7 +24,7 @@ export function TravelParty({ token, page, children }: PortalPartProps & { child
   const [isPasting, setPasting] = useState(false);
   const { people, summary } = page.party;
   // As somebody else may have changed them since.
-  const person = edited === "new" ? undefined : (people.find(({ id }) => id === edited?.id) ?? edited);
+  const person = currentOf(people, edited);
   const canEdit = !page.advance.signedOff;
   return (
     <Card

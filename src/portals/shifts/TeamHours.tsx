@@ -20,7 +20,8 @@ export function TeamHours({ token, eventId }: { token: string; eventId: string }
   const { t } = useHoursLabels();
   const lines = useQuery(myHoursApi.lines(token, eventId));
   const { approveLines, adjust } = useMyHoursApproval(token, eventId);
-  const [changed, change] = useState<HoursLine>();
+  const [opened, change] = useState<HoursLine>();
+  const changed = lines.data?.find(({ assignmentId }) => assignmentId === opened?.assignmentId) ?? opened;
   return (
     <Card title={t("team.title")} subtitle={t("team.intro")}>
       <LoadState

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { currentOf } from "@/kernel/lists/current-of";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { Button } from "@/kit/actions/Button";
 import { RowMenu } from "@/kit/actions/Actions";
@@ -32,7 +33,8 @@ export function BookingsView({ bookings, windows, canManage }: BookingsViewProps
   const { t, dayLabel } = useDeliveryLabels();
   const address = useListAddress({ filters: { status: "" } }).controls;
   const gate = useGate();
-  const [task, setTask] = useState<Task>();
+  const [opened, setTask] = useState<Task>();
+  const task = opened && "booking" in opened ? { ...opened, booking: currentOf(bookings, opened.booking) } : opened;
   const stop = () => setTask(undefined);
   const statuses = STATUSES.map((value) => ({ value, label: t(`status.${value}`) }));
   const words = address.filterBar.search.value.trim().toLowerCase();

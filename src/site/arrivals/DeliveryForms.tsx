@@ -11,7 +11,7 @@ import { DeliveryDetailsFields } from "../DeliveryDetailsFields";
 import { useDeliveryActions, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
 import { useDeliveryLabels } from "./useDeliveryLabels";
 
-const NO_WINDOW = { day: "", startTime: "", endTime: "", label: "" };
+const NO_WINDOW = { day: "", startTime: "", endTime: "", label: "", version: 0 };
 
 interface WindowFormProps {
   window?: DeliveryWindow;
@@ -31,9 +31,9 @@ export function WindowForm({ window, isBooked = false, onClose }: WindowFormProp
       validate={({ startTime, endTime }) =>
         startTime && endTime && endTime <= startTime ? { endTime: t("windows.endsFirst") } : undefined
       }
-      onSubmit={({ day, startTime, endTime, label, notify }) => {
+      onSubmit={({ day, startTime, endTime, label, notify, version }) => {
         const input = { day, startTime, endTime, label: label.trim() };
-        return window ? updateWindow({ window, input, notify }) : createWindow(input);
+        return window ? updateWindow({ window: { ...window, version }, input, notify }) : createWindow(input);
       }}
       onClose={onClose}
     >
@@ -69,10 +69,16 @@ export function DeliveryForm({ booking, windows, onClose }: DeliveryFormProps) {
     <FormDialog
       title={t(booking ? "bookings.edit" : "bookings.book")}
       submitLabel={booking ? undefined : t("bookings.bookConfirm")}
-      initialValues={{ organisationId: "", windowId: "", ...draftOfDelivery(booking) }}
-      onSubmit={({ organisationId, windowId, ...values }) =>
+      initialValues={{
+        id: booking?.id,
+        version: booking?.version ?? 0,
+        organisationId: "",
+        windowId: "",
+        ...draftOfDelivery(booking),
+      }}
+      onSubmit={({ organisationId, windowId, version, ...values }) =>
         booking
-          ? update({ booking, details: draftOfDelivery(values) })
+          ? update({ booking: { ...booking, version }, details: draftOfDelivery(values) })
           : book({ organisationId, windowId, ...draftOfDelivery(values) })
       }
       onClose={onClose}
@@ -105,8 +111,8 @@ export function MoveDeliveryDialog({ booking, windows, onClose }: OneDelivery) {
       title={t("bookings.moveTitle", { name: booking.organisation.name })}
       submitLabel={t("bookings.move")}
       draftName={false}
-      initialValues={{ windowId: "", notify: true }}
-      onSubmit={({ windowId, notify }) => move({ booking, windowId, notify })}
+      initialValues={{ windowId: "", notify: true, version: booking.version }}
+      onSubmit={({ version, ...values }) => move({ booking: { ...booking, version }, ...values })}
       onClose={onClose}
     >
       <p>{t("bookings.movesFrom", { window: windowLabel(booking.window) })}</p>
@@ -127,8 +133,10 @@ export function CancelDeliveryDialog({ booking, onClose }: Omit<OneDelivery, "wi
       submitLabel={t("bookings.cancel")}
       cancelLabel={t("bookings.keep")}
       draftName={false}
-      initialValues={{ reason: "", notify: true }}
-      onSubmit={({ reason, notify }) => cancel({ booking, reason: reason.trim(), notify })}
+      initialValues={{ reason: "", notify: true, version: booking.version }}
+      onSubmit={({ reason, notify, version }) =>
+        cancel({ booking: { ...booking, version }, reason: reason.trim(), notify })
+      }
       onClose={onClose}
     >
       <ReasonField maxLength={500} />

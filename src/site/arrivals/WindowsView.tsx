@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useColumn } from "@/kernel/lists/columns";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -81,7 +82,7 @@ export function WindowsView({ windows, bookings, canManage }: WindowsViewProps) 
       )}
       {edited && (
         <WindowForm
-          window={edited === "new" ? undefined : edited}
+          window={currentOf(windows, edited)}
           isBooked={edited !== "new" && bookedIn(edited).some(isOpen)}
           onClose={() => setEdited(undefined)}
         />

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { currentOf } from "@/kernel/lists/current-of";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -117,11 +118,7 @@ function Places({ eventId, canManage, places }: SetupProps & { places: MeetingPl
         <p className="tw:text-ink-soft">{t("places.empty")}</p>
       )}
       {edited && (
-        <MeetingPlaceDialog
-          eventId={eventId}
-          place={edited === "new" ? undefined : edited}
-          onClose={() => setEdited(undefined)}
-        />
+        <MeetingPlaceDialog eventId={eventId} place={currentOf(places, edited)} onClose={() => setEdited(undefined)} />
       )}
       {removePlace.dialog}
     </Card>

@@ -3,6 +3,7 @@ import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { listQuery } from "@/kernel/cache/queries";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { currentOf } from "@/kernel/lists/current-of";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
@@ -77,11 +78,7 @@ export function QaBoards({ eventId, canManage }: QaBoardsProps) {
         }
       </LoadState>
       {edited && (
-        <BoardForm
-          eventId={eventId}
-          board={edited === "new" ? undefined : edited}
-          onClose={() => setEdited(undefined)}
-        />
+        <BoardForm eventId={eventId} board={currentOf(boards.data, edited)} onClose={() => setEdited(undefined)} />
       )}
       {shared && <QaBoardLinkDialog board={shared} onClose={() => setSharedId(undefined)} />}
       {presented && (

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RowsField } from "@/kit/form/RowsField";
@@ -76,7 +77,7 @@ export function QaPolls({ eventId, canManage, board }: QaPollsProps) {
         <PollForm
           eventId={eventId}
           boardId={board.id}
-          poll={edited === "new" ? undefined : edited}
+          poll={currentOf(board.polls, edited)}
           onClose={() => setEdited(undefined)}
         />
       )}

@@ -9,7 +9,7 @@ import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { comma } from "@/kit/values/sentences";
 import { useTraderLabels } from "../useTraderLabels";
-import { useDirectoryActions, type DirectoryRow, type TraderListing } from "./directory";
+import { useDirectoryActions, type DirectoryRow } from "./directory";
 import { ListingBadge } from "./ListingBadge";
 import { TraderListingFields } from "../TraderListingFields";
 
@@ -30,6 +30,7 @@ export function ListingDrawer({ eventId, row, canManage, onChange, onClose }: Li
   const [dialog, setDialog] = useState<"edit" | "ask">();
   const { draft, businessName, inDirectory, hasChanges, note, publishedAt } = row;
   const name = draft?.name || businessName;
+  const newListing = { name: businessName, description: "", kind: row.kind, tags: [], website: "", instagram: "" };
   const closeDialog = () => setDialog(undefined);
 
   return (
@@ -107,13 +108,14 @@ export function ListingDrawer({ eventId, row, canManage, onChange, onClose }: Li
         )}
       </Part>
       {dialog === "edit" && (
-        <FormDialog<TraderListing>
+        <FormDialog
           title={t("directory.actions.edit")}
           submitLabel={t("directory.actions.save")}
-          initialValues={
-            draft ?? { name: businessName, description: "", kind: row.kind, tags: [], website: "", instagram: "" }
-          }
-          onSubmit={(listing) => save(listing)}
+          initialValues={{ ...(draft ?? newListing), id: row.salesVendorId, version: row.version }}
+          onSubmit={async ({ id: _, version, ...values }, { changes }) => {
+            const listing = draft ? changes : values;
+            if (Object.keys(listing).length) await save({ listing, version });
+          }}
           onClose={closeDialog}
         >
           <TraderListingFields />

@@ -33,11 +33,13 @@ export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: Trade
   const currency = fee?.currency || event.currency?.currency || "";
   const fresh = { kind: "pitch" as const, name: "", priceCents: 0, depositCents: null, ...NO_SHARE, currency };
   return (
-    <FormDialog<Omit<TradeFee, "id" | "version">>
+    <FormDialog<Omit<TradeFee, "id">>
       size="sm"
       title={t(fee ? "fees.edit" : "fees.add")}
-      initialValues={fee ?? fresh}
-      onSubmit={(values, { changes }) => (fee ? updateFee({ fee, input: changes }) : addFee(values))}
+      initialValues={fee ?? { ...fresh, version: 0 }}
+      onSubmit={({ version, ...values }, { changes }) =>
+        fee ? updateFee({ fee: { ...fee, version }, input: changes }) : addFee(values)
+      }
       onClose={onClose}
     >
       {({ values }) => (

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { currentOf } from "@/kernel/lists/current-of";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
@@ -174,7 +175,7 @@ function Fees({ eventId, setup }: PartProps) {
         </Button>
       </Part>
       {edited && (
-        <FeeDialog eventId={eventId} fee={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />
+        <FeeDialog eventId={eventId} fee={currentOf(setup.fees, edited)} onClose={() => setEdited(undefined)} />
       )}
       {isTaxOpen && <TaxDialog eventId={eventId} setup={setup} onClose={() => setTaxOpen(false)} />}
       {dialog}

@@ -56,7 +56,7 @@ export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange
   const told = useToldByEmail();
   const path = `${pathOf(eventId)}/${row.salesVendorId}`;
   const name = row.draft?.name || row.businessName;
-  const version = { expected_version: row.version };
+  const current = { expected_version: row.version };
   const shared = {
     refreshes: { path: pathOf(eventId), queryKey: traderDirectoryKeys.share(eventId) },
     failure: errorMessage,
@@ -67,13 +67,13 @@ export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange
     save: useWrite({
       ...shared,
       success: t("directory.toasts.saved"),
-      write: async (listing: Partial<TraderListing>, attempt) =>
-        read(await apiClient.patch(path, { ...toServerBody(listing), ...version }, attempt)),
+      write: async ({ listing, version }: { listing: Partial<TraderListing>; version: number }, attempt) =>
+        read(await apiClient.patch(path, { ...toServerBody(listing), expected_version: version }, attempt)),
     }),
     publish: useWrite({
       ...shared,
       success: t("directory.toasts.publish", { name }),
-      write: async (_: void, attempt) => read(await apiClient.post(`${path}/publish`, version, attempt)),
+      write: async (_: void, attempt) => read(await apiClient.post(`${path}/publish`, current, attempt)),
     }),
     hide: useWrite({
       ...shared,
@@ -84,13 +84,13 @@ export function useDirectoryActions(eventId: string, row: DirectoryRow, onChange
         confirmLabel: t("directory.actions.hide"),
         tone: "danger",
       },
-      write: async (_: void, attempt) => read(await apiClient.post(`${path}/hide`, version, attempt)),
+      write: async (_: void, attempt) => read(await apiClient.post(`${path}/hide`, current, attempt)),
     }),
     askChanges: useWrite({
       ...shared,
       success: ({ emailSent }) => told(emailSent, t("directory.toasts.ask_changes", { name })),
       write: async (question: { note: string; notify: boolean }, attempt) =>
-        read(await apiClient.post(`${path}/ask-changes`, { ...question, ...version }, attempt)),
+        read(await apiClient.post(`${path}/ask-changes`, { ...question, ...current }, attempt)),
     }),
   };
 }

@@ -1,11 +1,11 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
-import { listedTraders } from "../../../local-api/site/trader-directory.ts";
+import { listedTraders, listingOf } from "../../../local-api/site/trader-directory.ts";
 import { traders } from "../../../local-api/site/traders.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
@@ -143,6 +143,20 @@ test("people see a listing as it was until its change is published, and not at a
   );
   await within(drawer).findByText("Hidden");
   expect(wine()).toBeUndefined();
+});
+
+test("a listing's new website leaves the description that a colleague has just written", async () => {
+  const { world } = await openScreen(`${ADDRESS}?view=directory`);
+  await press("Edit listing", await openTrader("Mulled"));
+  const dialog = await findDialog();
+  await fill({ Website: "https://mulled.example" }, dialog);
+  const listing = listingOf(world, traders(world).all(({ business_name }) => business_name === "Mulled")[0]!);
+  Object.assign(listing, { draft: { ...listing.draft, description: "Theirs" }, version: listing.version + 1 });
+  await press("Save listing", dialog);
+  await press("Keep my changes", dialog);
+  await waitFor(() =>
+    expect(listing.draft).toMatchObject({ website: "https://mulled.example", description: "Theirs" }),
+  );
 });
 
 test("a certificate's date that Orin has read is confirmed, and the trader joined to an outside team", async () => {

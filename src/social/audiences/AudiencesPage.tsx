@@ -4,6 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useWrite } from "@/kernel/form/useWrite";
 import { usePagedList } from "@/kernel/lists/usePagedList";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -95,7 +96,7 @@ export function AudiencesPage() {
         <AudienceDialog
           brandId={brandId}
           // A colleague's change reaches the form while it is untouched.
-          audience={edited === "new" ? undefined : (data.find(({ id }) => id === edited.id) ?? edited)}
+          audience={currentOf(data, edited)}
           onClose={() => setEdited(undefined)}
         />
       )}

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { currentOf } from "@/kernel/lists/current-of";
 import { ActionsMenu } from "@/kit/actions/ActionsMenu";
 import { Button } from "@/kit/actions/Button";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
@@ -72,7 +73,9 @@ export function ContractTemplatesPanel() {
           <span className="tw:text-sm tw:text-ink-soft">{t("hub.starterNote")}</span>
         </div>
       )}
-      {edited && <ContractTemplateEditor template={edited} onClose={() => setEdited(undefined)} />}
+      {edited && (
+        <ContractTemplateEditor template={currentOf(templates.data, edited)} onClose={() => setEdited(undefined)} />
+      )}
       {remove.dialog}
     </Card>
   );

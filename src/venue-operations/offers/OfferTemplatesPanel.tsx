@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
@@ -77,7 +78,9 @@ export function OfferTemplatesPanel({ onUse }: { onUse: (template: OfferTemplate
           </ul>
         )}
       </LoadState>
-      {edited && <TemplateDialog template={edited.template} onClose={() => setEdited(undefined)} />}
+      {edited && (
+        <TemplateDialog template={currentOf(templates.data, edited.template)} onClose={() => setEdited(undefined)} />
+      )}
       {remove.dialog}
     </Card>
   );

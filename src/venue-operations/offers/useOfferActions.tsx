@@ -7,7 +7,7 @@ import type { VenueOffer } from "../records";
 import { NewSettlementDialog } from "../settlements/NewSettlementDialog";
 import { latestSettlementsQuery } from "../settlements/settlements";
 import { useVenueWork, useVenueWrite } from "../venue-work";
-import { isAgreed, isOpen, takeStep, type OfferStep } from "./offers";
+import { isAgreed, isOpen, offerQuery, takeStep, type OfferStep } from "./offers";
 import { OfferFormDialog } from "./OfferFormDialog";
 import { OfferTermsDialog } from "./OfferTermsDialog";
 import { TemplateDialog } from "./TemplateDialog";
@@ -83,12 +83,15 @@ export function useOfferActions() {
     ];
   }
 
-  const offer = opened?.offer;
+  const { data: offer = opened?.offer } = useQuery({
+    ...offerQuery(brandId, opened?.offer.id ?? ""),
+    enabled: !!opened,
+  });
   const dialogs = (
     <>
       {step.dialog}
       {opened?.dialog === "edit" && <OfferFormDialog offer={offer} onClose={onClose} />}
-      {opened?.dialog === "terms" && <OfferTermsDialog offer={opened.offer} onClose={onClose} />}
+      {opened?.dialog === "terms" && <OfferTermsDialog offer={offer ?? opened.offer} onClose={onClose} />}
       {opened?.dialog === "template" && <TemplateDialog offer={offer} onClose={onClose} />}
       {opened?.dialog === "settle" && (
         <NewSettlementDialog eventId={offer?.eventId ?? undefined} offerId={offer?.id} onClose={onClose} />

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -65,7 +66,7 @@ export function SpacesPanel() {
           </SurfaceCard>
         )}
       </LoadState>
-      {edited && <SpaceDialog space={edited.space} onClose={() => setEdited(undefined)} />}
+      {edited && <SpaceDialog space={currentOf(spaces.data, edited.space)} onClose={() => setEdited(undefined)} />}
       {remove.dialog}
     </DashboardSectionShell>
   );

@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import type { BudgetSection } from "@/kernel/budget/budget-tree";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { signIn } from "../../../local-api/test-client.ts";
 import { toAmountText } from "./cells";
 import { cellNamed, nextPosition } from "./sheet";
 import { mapBudgetItem } from "./sheet-actions";
@@ -65,6 +66,16 @@ test("Enter and Tab save a cell, Escape takes it back, and two cells of one line
   await openScreen(SHEET, { world });
   await screen.findByDisplayValue("Hall hire and bar");
   await screen.findByDisplayValue("18000");
+});
+
+test("a line's new name leaves the amount that a colleague has changed since the page was opened", async () => {
+  const { user, world } = await openScreen(SHEET);
+  await user.click(await screen.findByDisplayValue("Cleaning"));
+  const attributes = { name: "Cleaning", cost: "910", costCurrency: "GBP", category: "Vendor", type: "expense" };
+  await signIn(undefined, world).put("event/budget-section/item/2", { data: { attributes } });
+  await user.keyboard(" and waste{Enter}");
+  await (await total()).findByText("£3,330.00");
+  screen.getByDisplayValue("910");
 });
 
 test("deleting asks first, and No means no", async () => {

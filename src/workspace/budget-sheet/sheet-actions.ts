@@ -2,7 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { deserializeJsonApi, type JsonApiRecord } from "@/kernel/api/json-api";
 import { isObject, readList, readRecord, readText } from "@/kernel/api/loose-values";
 import type { BudgetItem, BudgetSection } from "@/kernel/budget/budget-tree";
-import { BUDGET_CHANGED, BUDGET_LOADED, selectBudget } from "@/kernel/budget/budgets-state";
+import { BUDGET_CHANGED, BUDGET_LOADED } from "@/kernel/budget/budgets-state";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { createAsyncAction } from "@/kernel/store/async-action";
 
@@ -105,13 +105,13 @@ export const { CREATE_ITEM } = createAsyncAction(
     },
 );
 
-/** Changes a line as it is when this is sent: the API takes it whole, and another of its cells may just have been saved. */
+/** Changes a line as it is on the server by now: the API takes it whole, and others may have changed its other cells. */
 export const { UPDATE_ITEM } = createAsyncAction(
   "UPDATE_ITEM",
   ({ success }, attempt: Attempt, eventId: string, id: string, changes: Partial<ItemValues>, eventCurrency: string) =>
-    async (dispatch, getState) => {
-      const item = itemIn(selectBudget(getState(), eventId) ?? [], id);
-      if (!item) return;
+    async (dispatch) => {
+      const item = itemIn(await dispatch(FETCH_SECTIONS(eventId)), id);
+      if (!item) throw new Error("The line has been deleted");
       const { name, cost, type, category, costCurrency, responsibleUsers: users } = { ...item, ...changes };
       const values: ItemValues = {
         name,

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useColumn } from "@/kernel/lists/columns";
+import { currentOf } from "@/kernel/lists/current-of";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -239,7 +240,7 @@ function SectionDetails({ section, budget, onAddLine }: SectionDetailsProps) {
       {recorded && (
         <BudgetActualForm
           section={section}
-          item={recorded === "new" ? undefined : recorded}
+          item={currentOf(actualItems, recorded)}
           currency={budget.eventCurrency}
           onClose={() => setRecorded(undefined)}
         />

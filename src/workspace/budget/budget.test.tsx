@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
@@ -10,6 +10,7 @@ import { createApi } from "../../../local-api/server.ts";
 import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts";
 import { traders } from "../../../local-api/site/traders.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { budgetActuals } from "../../../local-api/workspace/budget.ts";
 import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/event/101/management/budget";
@@ -94,6 +95,18 @@ test("an estimate that a colleague has changed meanwhile isn't overwritten unsee
   await press("Save", dialog);
   await press("Keep my changes", dialog);
   await row(/Marketing.*£1,700\.00/);
+});
+
+test("a note on a recorded cost leaves the amount that a colleague has corrected meanwhile", async () => {
+  const { world, user } = await openScreen(PAGE);
+  await user.click(within(await row(/^Marketing/)).getByText("Marketing"));
+  await user.click(await screen.findByText("Printworks, invoice 3107"));
+  const dialog = await findDialog();
+  await fill({ "Note (optional)": "Paid by card" }, dialog);
+  const [cost] = budgetActuals(world).all(({ label }) => label === "Printworks, invoice 3107");
+  cost!.amountCents = 99_900;
+  await press("Save cost", dialog);
+  await waitFor(() => expect(cost).toMatchObject({ note: "Paid by card", amountCents: 99_900 }));
 });
 
 test("a line is given to a stage, hidden without leaving the sums, and taken off the plan", async () => {

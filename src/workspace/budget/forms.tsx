@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { inCurrency } from "@/artists/sponsor-values";
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { minorUnitFactor } from "@/kernel/format/currencies";
@@ -24,6 +25,28 @@ const orNull = (text: string) => text.trim() || null;
 interface Amount {
   amountCents: number | null;
   currency: string;
+}
+
+interface Line extends Amount {
+  label: string;
+  note: string;
+  incurredOn?: string;
+}
+
+/** What is empty clears what there was. */
+const toBody = ({ label, amountCents, currency, note, incurredOn }: Line) => ({
+  amountCents,
+  currency,
+  label: label.trim(),
+  note: orNull(note),
+  ...(incurredOn !== undefined && { incurredOn: orNull(incurredOn) }),
+});
+
+/** Only what the user has changed, so that others' changes stay. An amount and its currency go together. */
+function changesBetween(saved: Line, line: Line) {
+  const changes = changesOf(toBody(saved), toBody(line));
+  const { amountCents, currency } = line;
+  return { ...changes, ...(("amountCents" in changes || "currency" in changes) && { amountCents, currency }) };
 }
 
 function AmountFields({ isFirst }: { isFirst?: boolean }) {
@@ -166,14 +189,8 @@ export function BudgetPlanItemForm({ item, currency, onClose }: PlanItemFormProp
         currency: item.currency || currency,
         note: item.note ?? "",
       }}
-      onSubmit={({ label, amountCents, currency: chosen, note }, { changes }) => {
-        const attributes = {
-          // What others have changed meanwhile stays.
-          ...("label" in changes && { label: label.trim() }),
-          ...(("amountCents" in changes || "currency" in changes) && { amountCents, currency: chosen }),
-          ...("note" in changes && { note: orNull(note) }),
-          expectedRevision: item.revision,
-        };
+      onSubmit={(values, { saved }) => {
+        const attributes = { ...changesBetween(saved, values), expectedRevision: item.revision };
         return write({ method: "patch", path: `plan-items/${item.id}`, attributes, notice: say("lineUpdated") });
       }}
       onClose={onClose}
@@ -221,25 +238,29 @@ export function BudgetActualForm({ section, item, currency, onClose }: ActualFor
       title={t(item ? "edit" : `${words}.record`, { name: item?.label })}
       submitLabel={t(`${words}.save`)}
       initialValues={{
+        id: item?.id ?? "",
         label: item?.label ?? "",
         amountCents: item?.amountCents ?? null,
         currency: item?.currency || currency,
         incurredOn: item?.incurredOn ?? "",
         note: item?.note ?? "",
       }}
-      onSubmit={(values) => {
-        // Null clears what there was; a new one is sent without what is empty.
-        const none = item ? null : undefined;
+      onSubmit={async (values, { saved }) => {
+        const notice = t("saved", { name: values.label.trim() });
+        if (item) {
+          const attributes = changesBetween(saved, values);
+          if (Object.keys(attributes).length)
+            await write({ method: "patch", path: `actuals/${item.id}`, attributes, notice });
+          return;
+        }
+        const { note, incurredOn, ...rest } = toBody(values);
         const attributes = {
-          ...values,
-          label: values.label.trim(),
-          note: values.note.trim() || none,
-          incurredOn: values.incurredOn || none,
+          ...rest,
+          note: note ?? undefined,
+          incurredOn: incurredOn ?? undefined,
+          sectionKey: section.key,
         };
-        const notice = t("saved", { name: attributes.label });
-        return item
-          ? write({ method: "patch", path: `actuals/${item.id}`, attributes, notice })
-          : write({ method: "post", path: "actuals", attributes: { ...attributes, sectionKey: section.key }, notice });
+        await write({ method: "post", path: "actuals", attributes, notice });
       }}
       onClose={onClose}
     >

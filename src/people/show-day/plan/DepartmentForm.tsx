@@ -1,3 +1,4 @@
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
@@ -31,6 +32,7 @@ export function DepartmentForm({ department: opened, onDelete, onClose }: Depart
       valuesOf={(copy) => shown(form.valuesOf(copy))}
       onSubmit={async (values, submission) => {
         // Its people may have changed since, which is no conflict.
+        if (opened) layOver(shown(current), submission.saved, values);
         await form.onSubmit({ ...values, version: current.version }, submission);
         notifySuccess(t("toasts.departmentSaved"));
       }}

@@ -55,8 +55,8 @@ function SettingsForm({ settings, stages, days, onClose }: SettingsFormProps) {
   });
 
   // Each part is saved by itself, so that one which somebody else has changed doesn't hold back the others.
-  async function save(rules: OrderRules) {
-    const changed = settingsChanges(settings, stages, rules);
+  async function save(rules: OrderRules, { saved }: { saved: OrderRules }) {
+    const changed = settingsChanges(saved, saved.stages, rules);
     const outcomes = await Promise.allSettled([
       changed.settings && saveSettings(changed.settings),
       ...changed.stages.map(({ stage, values }) => change(stage, values)),

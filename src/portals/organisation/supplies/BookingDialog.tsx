@@ -1,3 +1,4 @@
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField } from "@/kit/form/fields";
 import { DeliveryDetailsFields } from "@/site/DeliveryDetailsFields";
@@ -27,10 +28,15 @@ export function BookingDialog({ mode, booking, windows, actions, onClose }: Book
       size={isMove ? "sm" : undefined}
       title={t(isMove ? "bookings.move" : `bookings.${mode}`)}
       submitLabel={mode === "book" ? t("bookings.bookConfirm") : isMove ? t("page.move") : undefined}
-      initialValues={{ windowId: "", ...draftOfDelivery(booking) }}
-      onSubmit={({ windowId, ...details }) => {
+      initialValues={{ id: booking?.id, version: booking?.version ?? 0, windowId: "", ...draftOfDelivery(booking) }}
+      onSubmit={async (values, { saved }) => {
+        const { windowId, version } = values;
+        const details = draftOfDelivery(values);
         if (!booking) return book({ windowId, details });
-        return isMove ? move({ booking, windowId }) : update({ booking, details });
+        const seen = { ...booking, version };
+        if (isMove) return move({ booking: seen, windowId });
+        const changes = changesOf(draftOfDelivery(saved), details);
+        return Object.keys(changes).length ? update({ booking: seen, changes }) : undefined;
       }}
       onClose={onClose}
     >

@@ -4,7 +4,7 @@ import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/
 import { hireQuotes, hireReplies } from "../../../../local-api/artists/hire/goods.ts";
 import { hireLines } from "../../../../local-api/artists/hire/records.ts";
 import { organisations } from "../../../../local-api/people/organisations.ts";
-import { deliveryBookings } from "../../../../local-api/site/arrivals/deliveries.ts";
+import { bookDelivery, deliveryBookings } from "../../../../local-api/site/arrivals/deliveries.ts";
 import { equipmentOrders } from "../../../../local-api/site/kit.ts";
 import { World } from "../../../../local-api/world.ts";
 
@@ -40,6 +40,20 @@ test("a team books a delivery, which the event team approves, and its move waits
   await press("Move", await findDialog());
   await screen.findByText("Your delivery is moved.");
   expect(booked()).toMatchObject([{ status: "requested", window_id: 5 }]);
+});
+
+test("a delivery's new carrier leaves the number plate that the event team has just entered", async () => {
+  const world = new World();
+  const booking = bookDelivery(world, "101", "Ida", { organisation_id: 4, window_id: 5, vehicle_plate: "OLD 1" });
+  await openScreen(SUPPLIER, { ...VISITOR, world });
+  await press(`More actions: ${booking.reference_code}`);
+  await pick("Edit delivery");
+  const dialog = await findDialog();
+  await fill({ Carrier: "Quayside Haulage" }, dialog);
+  Object.assign(booking, { vehicle_plate: "NEW 2", version: booking.version + 1 });
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  await waitFor(() => expect(booking).toMatchObject({ carrier: "Quayside Haulage", vehicle_plate: "NEW 2" }));
 });
 
 test("a changed order shows first that the one before arrived, and the next team hears how much is left", async () => {

@@ -38,10 +38,10 @@ export function useOrganisationDeliveryActions(token: string) {
     }),
     update: useLinkAction({
       ...shared,
-      write: ({ booking, details }: { booking: Delivery; details: DeliveryDetails }, attempt) =>
+      write: ({ booking, changes }: { booking: Delivery; changes: Partial<DeliveryDetails> }, attempt) =>
         linkClient.patch(
           `${path}/${booking.id}`,
-          { ...toServerBody(details), expected_version: booking.version },
+          { ...toServerBody(changes), expected_version: booking.version },
           attempt,
         ),
     }),

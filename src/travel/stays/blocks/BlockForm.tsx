@@ -29,7 +29,8 @@ export function BlockForm({ block, actions, onClose }: BlockFormProps) {
   const { t, format } = useHotelBlockFormat();
   const event = useOpenEvent();
   const [key] = useState(newRequestKey);
-  const initialValues = { ...blockDraft(block, event.currency?.currency ?? "GBP"), version: block?.version };
+  const { id, version } = block ?? {};
+  const initialValues = { ...blockDraft(block, event.currency?.currency ?? "GBP"), id, version };
 
   async function save(draft: BlockDraft & { version?: number }, { saved }: { saved: BlockDraft }) {
     if (!block) return actions.create({ input: newBlockBody(draft), key });

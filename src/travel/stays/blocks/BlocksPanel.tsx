@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { currentOf } from "@/kernel/lists/current-of";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
 import { sum } from "@/kit/charts/figures";
@@ -26,7 +27,6 @@ export function BlocksPanel() {
   const opened = useOpenRecord("block");
   const [edited, setEdited] = useState<HotelBlock | "new">();
   const open = blocks.data?.find(({ id }) => id === opened.id);
-  const inForm = edited === "new" ? undefined : edited;
   useWalkthrough(hotelBlocksWalkthrough, { enabled: !!blocks.data?.length });
 
   const groupsOf = (all: HotelBlock[]) =>
@@ -72,7 +72,9 @@ export function BlocksPanel() {
         )}
       </LoadState>
       {open && <BlockDrawer block={open} actions={actions} onEdit={() => setEdited(open)} onClose={opened.close} />}
-      {edited && <BlockForm block={inForm} actions={actions} onClose={() => setEdited(undefined)} />}
+      {edited && (
+        <BlockForm block={currentOf(blocks.data, edited)} actions={actions} onClose={() => setEdited(undefined)} />
+      )}
     </DashboardSectionShell>
   );
 }
