@@ -278,8 +278,8 @@ export default defineConfig({
           isolate: true,
           include: ["tests/**/*.test.ts", "app/desktop/**/*.browser.test.ts"],
           globalSetup: ["tests/global-setup.ts"],
-          // Each file drives a whole browser, which needs more than a core.
-          maxWorkers: "75%",
+          // Each file drives a whole browser, which needs more than a core, and a gigabyte.
+          maxWorkers: "50%",
           sequence: { groupOrder: 1 },
           retry: process.env.CI ? 1 : 0,
           testTimeout: 120_000,

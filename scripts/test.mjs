@@ -17,7 +17,9 @@ const folder = mkdtempSync(join(tmpdir(), "test-results-"));
 process.once("exit", () => rmSync(folder, { recursive: true }));
 const results = join(folder, "results.json");
 const reporters = ["--reporter=default", "--reporter=json", `--outputFile=${results}`];
-const { status } = spawnSync(process.execPath, ["node_modules/vitest/vitest.mjs", "run", ...reporters, ...only], {
+// Node would else let each worker's memory grow to several times of what it holds, for no gain in time.
+const vitest = ["--heap-growing-percent=40", "node_modules/vitest/vitest.mjs", "run"];
+const { status } = spawnSync(process.execPath, [...vitest, ...reporters, ...only], {
   stdio: "inherit",
   env: { TZ: "UTC", ...process.env },
 });

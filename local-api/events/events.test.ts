@@ -68,8 +68,9 @@ test("a scheduled event is published when its time has come", async () => {
   expect((await ask("PUT", "/103/status", { status: "scheduled", scheduled_at: "2001-01-01T10:00:00" })).status).toBe(
     422,
   );
-  await ask("PUT", "/103/status", { status: "scheduled", scheduled_at: "2090-07-01T10:00:00" });
-  api.world.clock.moveTo(new Date("2090-07-01T09:00:00Z"));
+  const summer = `${new Date().getFullYear() + 1}-07-01`;
+  await ask("PUT", "/103/status", { status: "scheduled", scheduled_at: `${summer}T10:00:00` });
+  api.world.clock.moveTo(new Date(`${summer}T09:00:00Z`));
   expect((await ask("GET", "/103")).event.status).toBe("published");
 });
 
