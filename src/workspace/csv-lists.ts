@@ -1,6 +1,7 @@
-import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
+import { minorToDecimal } from "@/kernel/format/minor-units";
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
-import { csvCells } from "@/kernel/imports/csv-cells";
+import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
+import { readFigure } from "@/kit/values/typed-figure";
 import { CSV_COLUMNS, type CsvColumn } from "./csv-columns";
 
 type Values = Record<string, unknown>;
@@ -22,22 +23,13 @@ export interface CsvFile {
   unnamed: number[];
 }
 
-/** "1,250.5" as 1250.5; of other texts the number at their start. */
-function readFigure(cell: string): number {
-  const hundredths = parseAmountToMinor(cell, "GBP");
-  return hundredths === null ? Number.parseFloat(cell) : hundredths / 100;
-}
-
-const readMinor = (cell: string, currency: string): number =>
-  parseAmountToMinor(cell, currency) ?? decimalToMinor(readFigure(cell), currency) ?? Number.NaN;
-
 function isDay(text: string): boolean {
   const moment = new Date(`${text}T00:00Z`);
   return !Number.isNaN(+moment) && moment.toISOString().startsWith(text);
 }
 
 /** Spreadsheets write days as their country does. */
-function readDay(cell: string): string | undefined {
+function readDay(cell: string, language?: string): string | undefined {
   const [, first = "", second = "", year = ""] = /^(\d\d?)[/.](\d\d?)[/.](\d{4}|\d\d)$/.exec(cell) ?? [];
   const [dayFirst, monthFirst] = [
     [second, first],
@@ -46,48 +38,64 @@ function readDay(cell: string): string | undefined {
     string,
     string,
   ];
-  const isMonthFirst = new Intl.DateTimeFormat().formatToParts(0)[0]?.type === "month";
+  const isMonthFirst = new Intl.DateTimeFormat(language).formatToParts(0)[0]?.type === "month";
   const readings = isMonthFirst ? [monthFirst, dayFirst] : [dayFirst, monthFirst];
   return [cell.slice(0, 10), ...readings].find(isDay);
 }
 
 const plain = (words: string) => words.toLowerCase().replaceAll(/[^\p{L}\d]+/gu, "_");
 
+interface Spelling {
+  /** The user's. */
+  language?: string;
+  /** The file's own, where it shows. */
+  figures?: string;
+  currency: string;
+}
+
 /** Nothing for what makes no sense. */
-function readCell({ as, fallback, labels = {} }: CsvColumn, cell: string, currency: string): unknown {
-  const positive = (figure: number) => (Number.isNaN(figure) ? undefined : figure > 0 ? figure : fallback);
+function readCell(column: CsvColumn, cell: string, { language, figures, currency }: Spelling): unknown {
+  const { as, fallback, labels = {} } = column;
+  function positive(figure: string | number | null) {
+    if (figure === null || Number(figure) < 0) return undefined;
+    return Number(figure) || fallback;
+  }
+  const minor = () => parseAmountToMinor(cell, currency, figures);
   switch (as) {
     case "name":
     case "text":
     case "written":
       return cell;
     case "day":
-      return readDay(cell);
+      return readDay(cell, language);
     case "id":
       return /^\d+/.exec(cell)?.[0];
     case "count":
-      return positive(Math.floor(readFigure(cell)));
+      return positive(readFigure(cell, figures));
     case "figure":
-      return positive(readFigure(cell));
+      return positive(readFigure(cell, figures, 2));
     case "flag":
       return /^(yes|y|true|1|x|✓)$/i.test(cell);
     case "choice":
       return Object.keys(labels).find((value) => [value, plain(labels[value]!)].includes(plain(cell)));
     case "minor":
-      return positive(readMinor(cell, currency));
-    case "major":
-      return positive(Number(minorToDecimal(readMinor(cell, currency), currency)));
+      return positive(minor());
+    case "major": {
+      const amount = minor();
+      return positive(amount && minorToDecimal(amount, currency));
+    }
   }
 }
 
 const read =
   (list: string) =>
-  (text: string): CsvFile => {
+  (text: string, language?: string): CsvFile => {
     const columns = CSV_COLUMNS[list]!;
     const [required] = columns as [CsvColumn];
     const linesBy = (delimiter: string) => csvCells(text, delimiter);
-    const delimiter = [",", ";", "\t"].find((mark) => linesBy(mark)[0]?.includes(required.heading));
-    const [headings = [], ...lines] = linesBy(delimiter ?? ",");
+    const delimiter = [",", ";", "\t"].find((mark) => linesBy(mark)[0]?.includes(required.heading)) ?? ",";
+    const [headings = [], ...lines] = linesBy(delimiter);
+    const figures = figureLanguageOf(delimiter) ?? language;
     const file: CsvFile = { rows: [], unnamed: [] };
     for (const [index, cells] of lines.entries()) {
       // Our own files mark as text what a spreadsheet would take for a formula.
@@ -98,7 +106,8 @@ const read =
       for (const column of columns.filter(({ heading }) => headings.includes(heading))) {
         const cell = cellOf(column.heading);
         const empty = column.as === "choice" ? undefined : column.fallback;
-        const value = cell ? readCell(column, cell, cellOf(column.currency) || "GBP") : empty;
+        const spelling = { language, figures, currency: cellOf(column.currency) || "GBP" };
+        const value = cell ? readCell(column, cell, spelling) : empty;
         if (value !== undefined) given[column.field] = value;
         else if (cell) unread.push(column.heading);
       }
@@ -118,7 +127,7 @@ const parseArtistsCsv = read("talent_bookings");
 const parsePassesCsv = read("passes");
 
 /** By the paths of their collections. */
-export const CSV_READERS: Record<string, (text: string) => CsvFile> = {
+export const CSV_READERS: Record<string, (text: string, language?: string) => CsvFile> = {
   volunteers: parseVolunteersCsv,
   "press-accreditations": parsePressCsv,
   "accessibility-provisions": parseAccessibilityProvisionsCsv,

@@ -52,7 +52,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
       import("@/kernel/imports/recipient-file"),
       import("./csv-lists"),
     ]);
-    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()));
+    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale);
     const isEmpty = !rows.rows.length;
     setProblem(isEmpty ? t("nothing", { column: columns[0]!.heading }) : undefined);
     if (!isEmpty) await run(rows);

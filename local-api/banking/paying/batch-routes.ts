@@ -86,7 +86,7 @@ export function addBatchRoutes({ app, world }: Api): void {
     const batch = batchOf(c, bankFor(c, "manage"));
     const { pay_on: payOn } = await readAttributes<Change>(c);
     if (!isPrepared(batch)) throw bankRefusal(409, "BATCH_NOT_QUOTABLE", "This batch can't be priced", answer(batch));
-    const prices = pricesOf({ ...batch, payOn: payOn || batch.payOn });
+    const prices = pricesOf({ ...batch, payOn });
     const item = {
       items: prices.map(({ cost, fee, rate }) => ({ source: toMoney(cost), fee: toMoney(fee), rate })),
       totals: totalsByCurrency(prices.map(({ cost }) => cost)).map(toMoney),
@@ -106,7 +106,7 @@ export function addBatchRoutes({ app, world }: Api): void {
     refuseWhilePaused(bank.account);
     checkSecondPerson(bank, batch.preparedBy, answer(batch));
     eachPayment(batch.items, (item) => checkAccount(world, item));
-    const payOn = sent.pay_on || batch.payOn;
+    const payOn = sent.pay_on || undefined;
     const costs = pricesOf({ ...batch, payOn }).map(({ cost }) => cost);
     if (!payOn || new Date(payOn) <= world.now()) checkFunds(world, batch.brandId, costs);
     requireSca(c, bank.brand.id);

@@ -1,11 +1,11 @@
 import { memo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureInput, useFigureRefusal } from "@/kernel/form/FigureInput";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { formatMinorForInput } from "@/kernel/format/typed-amount";
 import { useFormat } from "@/kernel/format/useFormat";
 import { FormControl } from "@/kit/form/FormControl";
 import { useField, useForm } from "@/kit/form/useForm";
-import { Input } from "@/kit/inputs/Input";
 import { Select } from "@/kit/select/Select";
 import type { BulkInvoiceAvailableItems } from "./bulk-invoice";
 import { entriesOf, entryOf, pricingOf, type InvoiceLine } from "./invoice-form";
@@ -39,15 +39,11 @@ type ControlsProps = Props &
     set: (name: string, value: unknown) => void;
   };
 
-const typedQuantity = (typed: string) => typed && (Math.trunc(Number(typed)) || 1);
-
-/** A number input gives no text for what it can't read: that is "", and an emptied one is null. */
-const typedPrice = ({ value, validity }: HTMLInputElement) => value || (validity.badInput ? "" : null);
-
 const LineControls = memo(function LineControls({ line, index, catalogue, currency, set, ...errors }: ControlsProps) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   const { t: common } = useTranslation();
   const format = useFormat();
+  const notWhole = useFigureRefusal({});
   const at = `items.${index}`;
   const idOf = (name: keyof InvoiceLine) => `scroll-to-item-${index}-${name.replace("_", "-")}`;
   const frameOf = (name: keyof InvoiceLine) => ({ "data-field-name": `${at}.${name}`, htmlFor: idOf(name) });
@@ -70,9 +66,6 @@ const LineControls = memo(function LineControls({ line, index, catalogue, curren
   function choose(type: string, id: string) {
     const chosen = entryOf(catalogue, { type, id });
     set(at, { ...line, type, id, name: chosen?.name ?? "", original_price: chosen?.price ?? null });
-  }
-  function takePrice({ target }: { target: HTMLInputElement }) {
-    if (typedPrice(target) !== line.custom_price) set(`${at}.custom_price`, typedPrice(target));
   }
 
   return (
@@ -97,16 +90,17 @@ const LineControls = memo(function LineControls({ line, index, catalogue, curren
           onChange={(option) => option && option.value !== line.id && choose(line.type, option.value)}
         />
       </FormControl>
-      <FormControl {...frameOf("quantity")} label={common("quantity")} error={errors.quantityError}>
-        <Input
+      <FormControl
+        {...frameOf("quantity")}
+        label={common("quantity")}
+        error={errors.quantityError && line.quantity === "NaN" ? notWhole : errors.quantityError}
+      >
+        <FigureInput
           id={idOf("quantity")}
-          type="number"
-          min={1}
           step={1}
-          showControls
           value={line.quantity}
-          onChange={({ target }) => set(`${at}.quantity`, typedQuantity(target.value))}
-          onBlur={() => Number(line.quantity) < 1 && set(`${at}.quantity`, 1)}
+          onChange={(quantity) => set(`${at}.quantity`, quantity === "0" ? "1" : quantity)}
+          onBlur={() => Number(line.quantity) < 1 && set(`${at}.quantity`, "1")}
         />
       </FormControl>
       <FormControl
@@ -115,17 +109,15 @@ const LineControls = memo(function LineControls({ line, index, catalogue, curren
         hint={line.type && t("lineTotal", { amount: format.money(price * quantity, currency) })}
         error={errors.priceError}
       >
-        <Input
+        <FigureInput
           id={idOf("custom_price")}
-          type="number"
-          min={0}
-          step={minorToDecimal(1, currency)}
-          showControls
+          currency={currency}
+          startIcon={undefined}
+          allowNegative
+          step={Number(minorToDecimal(1, currency))}
           placeholder={formatMinorForInput(minor(entry?.price), currency, format.locale, { allDecimals: true })}
           value={line.custom_price ?? ""}
-          onChange={takePrice}
-          // From empty to unreadable, or back, is no change to the browser.
-          onBlur={takePrice}
+          onChange={(price) => set(`${at}.custom_price`, price || null)}
         />
       </FormControl>
     </div>

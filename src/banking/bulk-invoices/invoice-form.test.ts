@@ -14,13 +14,13 @@ const valuesWith = (lines: Partial<InvoiceLine>[], currency = "GBP") => ({
 
 test.each<[Partial<InvoiceLine>, object]>([
   [{ custom_price: "-5" }, { custom_price: "pricePositive" }],
-  [{ custom_price: "abc" }, { custom_price: "priceInvalid" }],
+  [{ custom_price: "NaN" }, { custom_price: "priceInvalid" }],
   [{ custom_price: "1e3" }, { custom_price: "priceInvalid" }],
-  [{ custom_price: "" }, { custom_price: "priceInvalid" }],
   [{ custom_price: ".5" }, { custom_price: undefined }],
   [{ custom_price: "5." }, { custom_price: undefined }],
   [{ quantity: "" }, { quantity: "required" }],
-  [{ quantity: -2 }, { quantity: "quantityMin" }],
+  [{ quantity: "NaN" }, { quantity: "quantityMin" }],
+  [{ quantity: "-2" }, { quantity: "quantityMin" }],
   [
     { type: "", id: "" },
     { type: "required", id: "required" },
@@ -30,7 +30,7 @@ test.each<[Partial<InvoiceLine>, object]>([
 });
 
 test("a line is billed at its custom price, else at the catalogue's, and the tax is rounded once", () => {
-  const values = valuesWith([{ custom_price: "12.50", quantity: 3 }, { quantity: 3 }, { custom_price: "0" }]);
+  const values = valuesWith([{ custom_price: "12.50", quantity: "3" }, { quantity: "3" }, { custom_price: "0" }]);
   expect(bodyOf({ ...values, due_date: "2027-03-01" }, catalogue)).toMatchObject({
     items: [
       { id: 7, name: "Stalls", unit_price: 12.5, custom_price: 12.5, total_price: 37.5, price_override_reason: "" },
@@ -61,7 +61,7 @@ test.each([
   [{ id: 1 }, ["", "", "0.00"]],
 ])("the stored line %o is edited as %o", (item, [type, id, custom_price]) => {
   const { items, tax_name } = valuesOf(parse(BulkInvoice, { id: 1, items: [item] }), "GBP");
-  expect([tax_name, items]).toMatchObject(["Tax", [{ type, id, custom_price, quantity: 1 }]]);
+  expect([tax_name, items]).toMatchObject(["Tax", [{ type, id, custom_price, quantity: "1" }]]);
 });
 
 test("a failed payment counts as processing for an invoice's first five minutes", () => {

@@ -7,8 +7,9 @@ export interface InvoiceLine {
   /** "ticket", "addon", or "fee" for a trader fee. */
   type: string;
   id: string;
-  quantity: number | "";
-  /** As typed; null takes the catalogue's price. */
+  /** This and the price are "NaN" where they can't be read. */
+  quantity: string;
+  /** Null takes the catalogue's price. */
   custom_price: string | null;
   name: string;
   original_price: number | null;
@@ -17,7 +18,7 @@ export interface InvoiceLine {
 export const NEW_LINE: InvoiceLine = {
   type: "",
   id: "",
-  quantity: 1,
+  quantity: "1",
   custom_price: null,
   name: "",
   original_price: null,
@@ -52,8 +53,9 @@ export const valuesOf = (invoice: BulkInvoice, eventCurrency: string): InvoiceVa
     tax_rate: taxOf(invoice).rate,
     tax_name: taxOf(invoice).name,
     tax_class_id: invoice.taxClassId,
-    items: linesOf({ ...invoice, currency }).map(({ price, originalPrice, ...line }) => ({
+    items: linesOf({ ...invoice, currency }).map(({ price, originalPrice, quantity, ...line }) => ({
       ...line,
+      quantity: String(quantity),
       custom_price: minorToDecimal(price, currency),
       original_price: originalPrice,
     })),
@@ -75,7 +77,7 @@ export const entryOf = (catalogue: BulkInvoiceAvailableItems, line: Pick<Invoice
 /** The price of one in minor units, and how many. */
 export function pricingOf(line: InvoiceLine, catalogue: BulkInvoiceAvailableItems, currency: string) {
   const price = parseBulkPrice(line.custom_price) ?? entryOf(catalogue, line)?.price ?? line.original_price;
-  return { price: decimalToMinor(price, currency) ?? 0, quantity: line.quantity || 0 };
+  return { price: decimalToMinor(price, currency) ?? 0, quantity: Number(line.quantity) || 0 };
 }
 
 export const formTotalsOf = ({ items, currency, tax_rate }: InvoiceValues, catalogue: BulkInvoiceAvailableItems) =>
@@ -99,7 +101,7 @@ export function checkInvoice(values: InvoiceValues, say: (key: string) => string
   const lines = values.items.map((line) => ({
     type: !line.type && say("required"),
     id: !line.id && line.type !== "fee" && say("required"),
-    quantity: line.quantity === "" ? say("required") : line.quantity < 1 && say("quantityMin"),
+    quantity: line.quantity ? !(Number(line.quantity) >= 1) && say("quantityMin") : say("required"),
     custom_price: priceMessage(line),
   }));
   return {

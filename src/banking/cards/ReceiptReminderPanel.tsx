@@ -3,10 +3,8 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { number, record, text } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { Form, SubmitButton } from "@/kernel/form/Form";
-import { currencySymbol } from "@/kernel/format/currencies";
-import { useLocale } from "@/kernel/format/useLocale";
-import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { formatBankingMoney, readMoney } from "../amounts";
@@ -15,11 +13,10 @@ import { bankingPath, bankingQuery } from "../banking-reads";
 import { useBankingWrite } from "../useBankingWrite";
 
 const CardSettings = record({ item: record({ threshold: text, currency: text, version: number }) });
-const isThreshold = (typed: string) => /^\d{1,12}([.,]\d\d?)?$/.test(typed.trim());
+const isThreshold = (figure: string) => /^\d{1,12}(\.\d\d?)?$/.test(figure);
 
 export function ReceiptReminderPanel() {
   const { t } = useTranslation("vaultCards", { keyPrefix: "receiptReminder" });
-  const locale = useLocale();
   const { id: brandId, isOwner } = useOpenBrand();
   const settings = useQuery(
     bankingQuery({ key: bankingKey("card-settings")(brandId), path: "card-settings", of: CardSettings }),
@@ -27,7 +24,7 @@ export function ReceiptReminderPanel() {
   const save = useBankingWrite({
     brandId,
     write({ threshold }: { threshold: string }, attempt) {
-      const body = { threshold: threshold.trim().replace(",", "."), expected_version: settings.data?.item.version };
+      const body = { threshold, expected_version: settings.data?.item.version };
       return apiClient.put(bankingPath(brandId, "card-settings"), body, attempt);
     },
     success: t("toast.saved"),
@@ -48,20 +45,23 @@ export function ReceiptReminderPanel() {
           <>
             <p>{t("body", { amount: currency ? formatBankingMoney(readMoney(threshold, currency)) : threshold })}</p>
             {isOwner ? (
-              <Form initialValues={{ threshold }} draftName={false} onSubmit={save}>
+              <Form
+                initialValues={{ threshold }}
+                validate={(values) => ({ threshold: !isThreshold(values.threshold) && t("errors.invalid") })}
+                draftName={false}
+                onSubmit={save}
+              >
                 {({ values }) => (
                   <>
-                    <TextField
+                    <FigureTextField
                       name="threshold"
                       label={t("label")}
-                      startIcon={currency ? <span aria-hidden>{currencySymbol(currency, locale)}</span> : undefined}
+                      currency={currency}
                       hint={t("hint")}
-                      inputMode="decimal"
                       className="tw:max-w-xs"
-                      required={t("errors.invalid")}
-                      check={(typed) => !isThreshold(typed) && t("errors.invalid")}
+                      required
                     />
-                    <SubmitButton variant="tertiary" disabled={values.threshold.trim() === threshold}>
+                    <SubmitButton variant="tertiary" disabled={Number(values.threshold) === Number(threshold)}>
                       {t("save")}
                     </SubmitButton>
                   </>

@@ -34,12 +34,15 @@ test.each<[Partial<RecurringPaymentDraft>, string[]]>([
 });
 
 test.each([
-  ["1,250.00", "1250.00"],
-  [" 1,250,000 ", "1250000"],
-  ["1.250,50", "1250.50"],
-  ["1250.5", "1250.5"],
-  ["12,50", "12,50"],
-])("an imported amount of %s is sent as %s", (cell, sent) => expect(plainAmount(cell)).toBe(sent));
+  [",", "1,250.00", "1250"],
+  [",", "1.250,50", "1250.5"],
+  [",", "1.500", "1.500"],
+  [";", "1.500", "1500"],
+  [";", "12,50", "12.5"],
+  [",", "10k", "10k"],
+])("between %j, an imported amount of %s is sent as %s", (delimiter, cell, sent) =>
+  expect(plainAmount(cell, delimiter)).toBe(sent),
+);
 
 test("a payment made once has neither a day nor an end, and never converts", () => {
   expect(buildRecurringPaymentBody({ ...monthly, every: "once", endsOn: "2027-02-01" }, undefined)).toEqual({

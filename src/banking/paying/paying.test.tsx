@@ -253,6 +253,20 @@ describe("a batch", () => {
     expect(paidWith(world, "Artist deposits")).toHaveLength(3);
   });
 
+  test("that was prepared for a day is paid at once where somebody chooses that", async () => {
+    const world = new World();
+    batches(world).find("3")!.payOn = toApiDay(world.now().getTime() + 3 * DAY);
+    const { user } = await openScreen(`${Z}/payment-batches/3`, { world });
+    await press("Review and send");
+    await user.click(await screen.findByRole("radio", { name: /^As soon as it's sent/ }));
+    await press("Check the cost");
+    await screen.findByText("Fees included");
+    await press("Send 3 payments");
+    await passSecurityCheck(world);
+    await waitFor(() => expect(paidWith(world, "Artist deposits")).toHaveLength(3));
+    expect(paidWith(world, "Artist deposits").map(({ status }) => status)).not.toContain("SCHEDULED");
+  });
+
   test("isn't sent to another account than the one that it was prepared for", async () => {
     const { world } = await openScreen(`${Z}/payment-batches/3`);
     await press("Review and send");

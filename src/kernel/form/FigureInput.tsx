@@ -22,7 +22,7 @@ type Props = Figure &
     /** "1250.5", "" for nothing, "NaN" for what can't be read. */
     value: string;
     onChange: (figure: string) => void;
-    /** Gives the input buttons, which change the figure by so much. */
+    /** Gives the input buttons, which change the figure by so much, and never to below 0. */
     step?: number;
   };
 
@@ -49,7 +49,7 @@ export function FigureInput({ currency, decimals = 0, allowNegative, value, onCh
   function stepBy(direction: 1 | -1) {
     const next = (Number(value) || 0) + direction * step!;
     setTyped(undefined);
-    onChange(String(Number((allowNegative ? next : Math.max(0, next)).toFixed(digits))));
+    onChange(String(Number(Math.max(0, next).toFixed(digits))));
   }
 
   return (

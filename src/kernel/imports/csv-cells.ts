@@ -26,3 +26,7 @@ export function csvCells(text: string, delimiter: string): string[][] {
   }
   return [...rows, [...cells, cell]];
 }
+
+/** Whose marks a file's figures have: where semicolons part the cells, a comma is the decimal mark. */
+export const figureLanguageOf = (delimiter: string): string | undefined =>
+  delimiter === ";" ? "de" : delimiter === "," ? "en" : undefined;

@@ -1,12 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import { Trash2 } from "lucide-react";
 import { useTranslation } from "react-i18next";
-import { currencySymbol } from "@/kernel/format/currencies";
-import { useLocale } from "@/kernel/format/useLocale";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
 import { RowsField } from "@/kit/form/RowsField";
-import { TextField } from "@/kit/form/TextField";
 import { useField, useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Select } from "@/kit/select/Select";
@@ -25,18 +23,22 @@ const useTerms = () => useForm<CommissionStructureForm>().values.terms;
 /** A percentage, or an amount in each chosen currency. */
 function RateInputs({ at, unit }: { at: string; unit: RateUnit }) {
   const t = useTexts();
-  const locale = useLocale();
   const { currencies } = useTerms();
-  const sign = (text: string) => <span aria-hidden>{text}</span>;
   if (unit === "percent")
-    return <TextField name={`${at}.rate`} label={t("editor.percent")} inputMode="decimal" endIcon={sign("%")} />;
+    return (
+      <FigureTextField
+        name={`${at}.rate`}
+        label={t("editor.percent")}
+        decimals={2}
+        endIcon={<span aria-hidden>%</span>}
+      />
+    );
   return currencies.map((currency) => (
-    <TextField
+    <FigureTextField
       key={currency}
       name={`${at}.amounts.${currency}`}
       label={t("editor.amountIn", { currency })}
-      inputMode="decimal"
-      startIcon={sign(currencySymbol(currency, locale))}
+      currency={currency}
     />
   ));
 }
@@ -83,7 +85,7 @@ function TierFields() {
       >
         {(at) => (
           <div className={SIDE_BY_SIDE}>
-            <TextField name={`${at}.fromTicket`} label={t("editor.fromTicket")} inputMode="numeric" />
+            <FigureTextField name={`${at}.fromTicket`} label={t("editor.fromTicket")} />
             <RateInputs at={`${at}.rate`} unit={tierUnit} />
           </div>
         )}

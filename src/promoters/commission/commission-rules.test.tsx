@@ -22,7 +22,7 @@ const types = (...ids: number[]) => ids.map((id) => ({ ticketTypeId: id, ticketT
 
 // prettier-ignore
 test.each<[string, CommissionTermsForm, string[]]>([
-  ["a rate with a comma", form("percentage", { rate: percent("12,5") }), []],
+  ["a rate that can't be read", form("percentage", { rate: percent("NaN") }), ["rate_invalid terms.rate.rate"]],
   ["a rate above 100", form("percentage", { rate: percent("100.01") }), ["rate_invalid terms.rate.rate"]],
   ["starts 1, 5, 5", form("tiered", { tiers: tiers(["1", "5", "5"]) }), ["tiers_invalid terms.tiers.2.fromTicket"]],
   ["starts 2, 5", form("tiered", { tiers: tiers(["2", "5"]) }), ["tiers_invalid terms.tiers.0.fromTicket"]],

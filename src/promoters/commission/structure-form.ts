@@ -1,5 +1,4 @@
-// The structure editor's values, and how they become terms. Rates and amounts are held as they were typed.
-import { interfaceLocale } from "@/kit/values/currency-amount";
+// The structure editor's values, and how they become terms. Rates and amounts are held as plain decimal text.
 import { currenciesOf, exponentOf } from "../commission-terms";
 import type { CommissionRate, CommissionTerms, CurrencyOption, RateUnit } from "../commission-terms";
 
@@ -30,16 +29,9 @@ export interface CommissionStructureForm {
 
 export const BLANK_RATE: CommissionRateForm = { unit: "percent", rate: "", amounts: {} };
 
-const toDecimal = (whole: number, digits: number) =>
-  (whole / 10 ** digits).toLocaleString(interfaceLocale(), {
-    minimumFractionDigits: digits,
-    maximumFractionDigits: digits,
-    useGrouping: false,
-  });
-
-/** "12,5" with two digits is 1250; a text with more decimals, or that is no number, is null. */
+/** "12.5" with two digits is 1250; a text with more decimals, or that is no number, is null. */
 export function readScaled(typed: string | undefined, digits: number): number | null {
-  const [, whole, fraction = ""] = /^(?=[.,]?\d)(\d{0,12})(?:[.,](\d*))?$/.exec(typed?.trim() ?? "") ?? [];
+  const [, whole, fraction = ""] = /^(?=\.?\d)(\d{0,12})(?:\.(\d*))?$/.exec(typed?.trim() ?? "") ?? [];
   return whole === undefined || fraction.length > digits ? null : Number(whole + fraction.padEnd(digits, "0"));
 }
 
@@ -50,7 +42,7 @@ const rateToForm = (rate: CommissionRate): CommissionRateForm =>
         ...BLANK_RATE,
         unit: "amount",
         amounts: Object.fromEntries(
-          rate.amounts.map((one) => [one.currency, toDecimal(one.amountMinor, one.exponent)]),
+          rate.amounts.map((one) => [one.currency, (one.amountMinor / 10 ** one.exponent).toFixed(one.exponent)]),
         ),
       };
 
@@ -115,7 +107,10 @@ export function serializeCommissionTerms(form: CommissionTermsForm, options: rea
   if (form.kind === "tiered")
     return {
       unit: form.tierUnit,
-      tiers: form.tiers.map((tier) => ({ from_ticket: Number(tier.fromTicket), ...written(tier.rate, form.tierUnit) })),
+      tiers: form.tiers.map((tier) => ({
+        from_ticket: readScaled(tier.fromTicket, 0),
+        ...written(tier.rate, form.tierUnit),
+      })),
     };
   if (form.kind !== "per_ticket_type") return {};
   return {

@@ -5,6 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { layOver } from "@/kernel/form/form-values";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
@@ -108,7 +109,7 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
           )}
           <Field name="rules">{() => <p className="tw:text-sm tw:text-ink-soft">{t("rulesHint")}</p>}</Field>
           <FormSection title={t("engagement")}>
-            <TextField name="minComments" label={t("minComments")} inputMode="numeric" />
+            <FigureTextField name="minComments" label={t("minComments")} />
             {account && <FriendGroupField key={account.id} brandId={brandId} account={account} />}
             <SelectField
               name="influencerTier"
@@ -151,11 +152,11 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
                 />
               )}
             </Field>
-            <TextField
+            <FigureTextField
               name="minTotalSpend"
               label={t("minSpend", { currency })}
               hint={t("minSpendHint")}
-              inputMode="decimal"
+              currency={currency}
             />
             <CheckboxField name="noPurchase" label={t("noPurchase")} />
           </FormSection>

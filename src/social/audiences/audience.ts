@@ -141,7 +141,7 @@ export function audienceToFormValues({
 
 /** Undefined for an empty text, and where the number isn't one that `isFit` takes. */
 function typedNumber(typed: string, isFit: (value: number) => boolean): number | undefined {
-  const value = toFiniteNumber(typed.trim().replace(",", "."));
+  const value = toFiniteNumber(typed);
   return value !== null && isFit(value) ? value : undefined;
 }
 const commentsIn = ({ minComments }: AudienceFormValues) => typedNumber(minComments, (count) => count >= 1);

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { EventField } from "@/kernel/pickers/EventPicker";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, RadioField, TagsField, TextAreaField, ToggleField } from "@/kit/form/fields";
@@ -250,13 +251,7 @@ export function OptionsStep() {
         <DateField name="startsAt" label={t("startsAt")} withTime />
         <DateField name="endsAt" label={t("endsAt")} withTime />
       </FieldRow>
-      <TextField
-        name="dailyCap"
-        label={t("dailyCap")}
-        hint={t("dailyCapHint")}
-        inputMode="numeric"
-        className="tw:sm:w-1/2"
-      />
+      <FigureTextField name="dailyCap" label={t("dailyCap")} hint={t("dailyCapHint")} className="tw:sm:w-1/2" />
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { parse, toSnakeCase } from "@/kernel/api/record";
+import { FigureTextField } from "@/kernel/form/FigureInput";
 import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { useFormat } from "@/kernel/format/useFormat";
 import { FieldRow } from "@/kit/form/Field";
@@ -92,20 +93,20 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
           </>
         )}
         {hasPercent(offer.dealKind) && (
-          <TextField
+          <FigureTextField
             name="percent"
             label={t("form.percent")}
-            inputMode="decimal"
+            decimals={2}
             endIcon={<span aria-hidden>%</span>}
             required={t("form.errors.percent")}
           />
         )}
         <DateField name="showDate" label={t("form.showDate")} />
-        <TextField name="setLength" label={t("form.setLength")} inputMode="numeric" />
-        <TextField
+        <FigureTextField name="setLength" label={t("form.setLength")} />
+        <FigureTextField
           name="depositPercent"
           label={t("form.depositPercent")}
-          inputMode="decimal"
+          decimals={2}
           endIcon={<span aria-hidden>%</span>}
         />
       </FieldRow>

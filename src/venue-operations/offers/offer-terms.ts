@@ -3,7 +3,7 @@ import { parseAmountToMinor } from "@/kernel/format/typed-amount";
 import type { VenueOffer } from "../records";
 import { hasGuarantee, hasPercent } from "./offer-form";
 
-/** As they are typed. */
+/** The guarantee as it is typed, all other figures with a point. */
 export interface TermsValues {
   currency: string;
   guarantee: string;
@@ -12,11 +12,6 @@ export interface TermsValues {
   setLength: string;
   depositPercent: string;
 }
-
-const numberIn = (text: string): number => {
-  const plain = text.normalize("NFKC").trim().replace(",", ".");
-  return /^\d+(\.\d+)?$/.test(plain) ? Number(plain) : Number.NaN;
-};
 
 /** The fields that change, or the name of the first one that can't be taken. */
 export function offerTermsChanges(offer: VenueOffer, values: TermsValues, locale?: string) {
@@ -34,18 +29,18 @@ export function offerTermsChanges(offer: VenueOffer, values: TermsValues, locale
     if (currency !== offer.currency) Object.assign(changes, { currency, guarantee_cents: guarantee });
   }
   if (hasPercent(offer.dealKind) && values.percent.trim()) {
-    const percent = numberIn(values.percent);
-    if (!(percent <= 100)) return "percent";
+    const percent = Number(values.percent);
+    if (!(percent >= 0 && percent <= 100)) return "percent";
     change("backend_percent", offer.backendPercent, percent);
   }
   if (values.showDate) change("show_date", offer.showDate, values.showDate);
   if (values.setLength.trim()) {
-    const minutes = numberIn(values.setLength);
+    const minutes = Number(values.setLength);
     if (!Number.isInteger(minutes) || minutes <= 0) return "setLength";
     change("set_length_minutes", offer.setLengthMinutes, minutes);
   }
   if (values.depositPercent.trim()) {
-    const percent = numberIn(values.depositPercent);
+    const percent = Number(values.depositPercent);
     if (!(percent > 0 && percent <= 100)) return "depositPercent";
     change("deposit_percent", offer.depositPercent, percent);
   }

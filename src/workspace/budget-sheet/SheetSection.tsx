@@ -1,7 +1,8 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { BudgetItem, BudgetSection } from "@/kernel/budget/budget-tree";
-import { decimalToMinor } from "@/kernel/format/minor-units";
+import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
+import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useLocale } from "@/kernel/format/useLocale";
 import { notifyError } from "@/kernel/store/notices";
@@ -12,7 +13,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { labelled } from "@/kit/values/labelled";
-import { AmountSign, ChoiceCell, focusCell, TextCell, toAmountText, useRowKeys } from "./cells";
+import { AmountSign, ChoiceCell, focusCell, TextCell, useRowKeys, withoutLetters } from "./cells";
 import { ITEM_FIELDS, sheetTotals, type ItemField, type Position } from "./sheet";
 import type { BudgetSheet } from "./useBudgetSheet";
 
@@ -104,6 +105,19 @@ function Totals({ label, sections, currency }: TotalsProps) {
   ));
 }
 
+/** A typed amount as it is sent, or null. */
+function toCost(typed: string, currency: string, locale: string): string | null {
+  const minor = parseAmountToMinor(typed, currency, locale);
+  return minor === null ? null : minorToDecimal(minor, currency);
+}
+
+/** A saved cost as people type it: "1800", and "12,50" in German. */
+function fromCost(cost: string, currency: string, locale: string): string {
+  const minor = decimalToMinor(cost, currency);
+  const allDecimals = !Number.isInteger(Number(cost));
+  return minor === null ? cost : formatMinorForInput(minor, currency, locale, { allDecimals });
+}
+
 function ItemRow({ item, sheet }: { item: BudgetItem; sheet: BudgetSheet }) {
   const locale = useLocale();
   const { t } = useTranslation("events", { keyPrefix: "budget" });
@@ -131,11 +145,12 @@ function ItemRow({ item, sheet }: { item: BudgetItem; sheet: BudgetSheet }) {
       <TextCell
         at={at("cost")}
         label={t("placeholderAmount")}
-        value={item.cost}
-        clean={(text) => toAmountText(text, locale)}
+        value={fromCost(item.cost, currency, locale)}
+        clean={withoutLetters}
         startIcon={<AmountSign currency={currency} />}
-        onSave={(cost) => {
-          if (decimalToMinor(cost, currency) !== null) return sheet.changeItem(id, { cost });
+        onSave={(typed) => {
+          const cost = toCost(typed, currency, locale);
+          if (cost !== null) return sheet.changeItem(id, { cost });
           notifyError(t("errorEnterAmount"), 5);
           return Promise.reject(new TypeError("no amount"));
         }}
@@ -177,9 +192,9 @@ function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: st
   const set = (field: ItemField) => (value: string) => setValues((now) => ({ ...now, [field]: value }));
 
   function save(): void {
-    const { name, cost, type, category, responsibleUsers } = values;
-    const isMissing = (field: keyof typeof MISSING) =>
-      !values[field].trim() || (field === "cost" && decimalToMinor(cost, sheet.eventCurrency) === null);
+    const { name, type, category, responsibleUsers } = values;
+    const cost = toCost(values.cost, sheet.eventCurrency, locale);
+    const isMissing = (field: keyof typeof MISSING) => !values[field].trim() || (field === "cost" && cost === null);
     const missing = ITEM_FIELDS.find(isMissing);
     if (missing) {
       notifyError(t(MISSING[missing]), 5);
@@ -187,7 +202,7 @@ function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: st
     }
     const item = {
       name: name.trim(),
-      cost,
+      cost: cost!,
       category,
       type: type as BudgetItem["type"],
       responsibleUsers: responsibleUsers ? [responsibleUsers] : null,
@@ -207,7 +222,7 @@ function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: st
       startIcon={startIcon}
       data-cell={`item ${NEW} ${field}`}
       value={values[field]}
-      onChange={({ target }) => set(field)(field === "cost" ? toAmountText(target.value, locale) : target.value)}
+      onChange={({ target }) => set(field)(field === "cost" ? withoutLetters(target.value) : target.value)}
     />
   );
   return (

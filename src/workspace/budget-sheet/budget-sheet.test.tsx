@@ -1,9 +1,9 @@
-import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { getI18n } from "react-i18next";
+import { expect, onTestFinished, test } from "vitest";
 import type { BudgetSection } from "@/kernel/budget/budget-tree";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
-import { toAmountText } from "./cells";
 import { cellNamed, nextPosition } from "./sheet";
 import { mapBudgetItem } from "./sheet-actions";
 
@@ -34,10 +34,6 @@ test.each([
   expect(nextPosition(TREE, cellNamed(from))).toEqual(to && cellNamed(to));
 });
 
-test("a comma is kept as a point where people write it before the cents", () => {
-  expect([toAmountText("€ 12,50", "de"), toAmountText("1,250.50", "en-GB")]).toEqual(["12.50", "1250.50"]);
-});
-
 test("a line is added where it says what it lacks, and counts at once", async () => {
   const { user } = await openScreen(SHEET);
   await (await total()).findByText("£2,660.50");
@@ -65,7 +61,16 @@ test("Enter and Tab save a cell, Escape takes it back, and two cells of one line
   expect(focused()).toBe("18000");
   await openScreen(SHEET, { world });
   await screen.findByDisplayValue("Hall hire and bar");
-  await screen.findByDisplayValue("18000");
+  const cost = await screen.findByDisplayValue<HTMLInputElement>("18000");
+
+  await act(() => getI18n().changeLanguage("de"));
+  onTestFinished(async () => void (await getI18n().changeLanguage("en-GB")));
+  await user.clear(cost);
+  await user.type(cost, "-250{Enter}");
+  expect(cost.value).toBe("-250");
+  await user.clear(cost);
+  await user.type(cost, "1.800,5{Enter}");
+  await screen.findByDisplayValue("1800,50");
 });
 
 test("a line's new name leaves the amount that a colleague has changed since the page was opened", async () => {

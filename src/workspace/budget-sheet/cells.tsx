@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { currencySymbol } from "@/kernel/format/currencies";
-import { localeSeparators } from "@/kit/values/typed-figure";
 import { useLocale } from "@/kernel/format/useLocale";
 import { notifyError } from "@/kernel/store/notices";
 import { Input } from "@/kit/inputs/Input";
@@ -12,7 +11,7 @@ interface TextCellProps {
   at: Position;
   label: string;
   value: string;
-  /** Keeps the amount to digits and points. */
+  /** Keeps letters out of an amount. */
   clean?: (text: string) => string;
   startIcon?: ReactNode;
   className?: string;
@@ -55,9 +54,7 @@ export function TextCell({ at, label, value, clean = String, onSave, ...look }: 
   );
 }
 
-/** Only digits and points stay. A comma is a point to those who write "12,50". */
-export const toAmountText = (text: string, locale: string) =>
-  text.replaceAll(localeSeparators(locale).decimal, ".").replaceAll(/[^\d.]/g, "");
+export const withoutLetters = (text: string) => text.replaceAll(/\p{L}/gu, "");
 
 export function AmountSign({ currency }: { currency: string }) {
   return <span aria-hidden>{currencySymbol(currency, useLocale())}</span>;

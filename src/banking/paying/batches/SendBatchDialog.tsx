@@ -4,7 +4,6 @@ import { failureStatus } from "@/kernel/api/failures";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
-import { asDayText } from "@/kit/date-picker/date-values";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
@@ -60,8 +59,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
     failure: batchFailureText,
   });
 
-  // Without a day the bank would keep the one that the batch was prepared with.
-  const dayOf = ({ payOn }: WhenToPay) => payOn || (batch.payOn ? asDayText(new Date()) : undefined);
+  const dayOf = ({ payOn }: WhenToPay) => payOn || undefined;
   const quoteFor = (values: WhenToPay) => (lastQuote?.payOn === dayOf(values) ? lastQuote : undefined);
   const needsPrice = batch.items.some(converts);
 

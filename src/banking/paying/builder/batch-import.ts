@@ -1,8 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { csvCells } from "@/kernel/imports/csv-cells";
 import { failureCode } from "@/kernel/api/failures";
 import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { downloadCsv } from "@/kernel/downloads/csv";
+import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
+import { readFigure } from "@/kit/values/typed-figure";
 import { readMoney, toTypedAmount } from "../../amounts";
 import { bankingPath } from "../../banking-reads";
 import { readPurpose, REFERENCE_LIMIT } from "../payment-rules";
@@ -28,12 +29,9 @@ const PayoutImportRow = record({
 });
 export type PayoutImportRow = Infer<typeof PayoutImportRow>;
 
-/** "1,250.00" and "1.250,00" as "1250.00", which is all that the bank reads. */
-export function plainAmount(cell: string): string {
-  const typed = cell.trim();
-  if (/^\d{1,3}(,\d{3})+(\.\d+)?$/.test(typed)) return typed.replaceAll(",", "");
-  return /^\d{1,3}(\.\d{3})+,\d+$/.test(typed) ? typed.replaceAll(".", "").replace(",", ".") : cell;
-}
+/** "1,250.50" as "1250.5", which is all that the bank reads. What is no amount is left for the bank to refuse. */
+export const plainAmount = (cell: string, delimiter: string): string =>
+  readFigure(cell, figureLanguageOf(delimiter), 2) ?? cell;
 
 async function withPlainAmounts(file: File): Promise<File> {
   const { default: Papa } = await import("papaparse");
@@ -42,7 +40,7 @@ async function withPlainAmounts(file: File): Promise<File> {
   const rows = csvCells(text, meta.delimiter);
   const header = rows.find((cells) => cells.some((cell) => cell.trim())) ?? [];
   const place = header.findIndex((name) => name.trim().toLowerCase() === "amount");
-  const plain = rows.map((cells) => cells.map((cell, at) => (at === place ? plainAmount(cell) : cell)));
+  const plain = rows.map((cells) => cells.map((cell, at) => (at === place ? plainAmount(cell, meta.delimiter) : cell)));
   if (plain.every((cells, at) => cells[place] === rows[at]![place])) return file;
   return new File([Papa.unparse(plain, { delimiter: meta.delimiter })], file.name, { type: file.type });
 }
