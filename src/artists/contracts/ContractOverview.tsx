@@ -1,6 +1,7 @@
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { CONTRACT_LOOKS, type Contract, type ContractSignature } from "../contracts";
 import { useContractsLabels } from "../useContractsLabels";
 
@@ -46,7 +47,7 @@ export function ContractSignatureLine({ contract, signature }: { contract: Contr
     onBehalfOf && t("drawer.onBehalfOf", { name: onBehalfOf }),
     viaOrin && t("drawer.viaOrin"),
   ];
-  return <p className="tw:wrap-anywhere">{parts.filter(Boolean).join(" ")}</p>;
+  return <p className="tw:wrap-anywhere">{sentences(...parts)}</p>;
 }
 
 export function ContractHistory({ contract: { history } }: { contract: Contract }) {

@@ -82,7 +82,7 @@ export function DocumentsTable({ documents, actions, noneTitle, onView }: Docume
           value: ({ analysis }) => analysis.status,
           sortable: true,
           isMobileSummary: true,
-          width: "128px",
+          width: "156px",
           render: ({ analysis }) => <DocumentAnalysisBadge compact analysis={analysis} />,
         },
         {
@@ -155,6 +155,7 @@ export function DocumentsTable({ documents, actions, noneTitle, onView }: Docume
         },
         column.day("uploadedAt", t("added"), { width: "108px" }),
       ]}
+      onRowClick={onView}
       actionsWidth="96px"
       getRowActions={() => [{ type: "button", content: t("view"), onClick: onView }]}
       rowMenu={actions.menuOf}

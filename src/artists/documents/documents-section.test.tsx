@@ -80,7 +80,7 @@ test("a failed upload can be tried again and isn't added twice", async () => {
 
 test("where a colleague has filed a document meanwhile, one is asked before it moves again", async () => {
   const { world } = await openScreen(DOCUMENTS);
-  await press("View", await rowOf("Press release.pdf"));
+  fireEvent.click(await rowOf("Press release.pdf"));
   await press("Edit", await findDialog());
   const [document] = documents(world).all(({ title }) => title === "Press release.pdf");
   const filing = { document_id: Number(document!.id), subject_kind: "event", section_key: "finance" };

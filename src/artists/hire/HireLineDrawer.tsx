@@ -60,7 +60,9 @@ export function HireLineDrawer(props: HireLineDrawerProps) {
             {t("line.restore")}
           </Button>
         ) : (
-          <Button onClick={onEdit}>{t("need.edit")}</Button>
+          <Button variant="tertiary" onClick={onEdit}>
+            {t("need.edit")}
+          </Button>
         ))
       }
     >

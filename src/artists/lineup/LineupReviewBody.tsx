@@ -20,7 +20,7 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
   if (!acts && !sets) return <Callout>{t(review.isLive ? "review.nobodyLeft" : "review.nothing")}</Callout>;
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <p>{t("review.totals", { acts: format.number(acts), sets: format.number(sets) })}</p>
+      <p>{t("review.totals", { acts: t("counts.acts", { count: acts }), sets: t("counts.sets", { count: sets }) })}</p>
       {!changes.hasChanges && review.isLive && <Callout iconName="tick-circle">{t("review.noChanges")}</Callout>}
       {entries.length > 0 && <EntryChanges entries={entries} />}
       {setsMoved.length > 0 && (

@@ -88,8 +88,8 @@ function LineupStatusLine({ overview: { lastPublication: last } }: { overview: L
   return t(`status.${key}`, {
     when: format.moment(last.publishedAt),
     who: last.publishedBy || t("status.someone"),
-    acts: format.number(last.performerCount),
-    sets: format.number(last.setCount),
+    acts: t("counts.acts", { count: last.performerCount }),
+    sets: t("counts.sets", { count: last.setCount }),
   });
 }
 

@@ -110,8 +110,8 @@ function PublicationLine({ publication }: { publication: LineupPublication }) {
   const line = t(action === "withdrawn" ? "history.withdrawn" : "history.published", {
     when: format.moment(publishedAt),
     who: publishedBy || t("status.someone"),
-    acts: format.number(performerCount),
-    sets: format.number(setCount),
+    acts: t("counts.acts", { count: performerCount }),
+    sets: t("counts.sets", { count: setCount }),
     changes: format.and(changes.filter(Boolean)) || t("history.changes.none"),
   });
   return [line, source === "orin" && t("history.viaOrin")].filter(Boolean).join(" ");

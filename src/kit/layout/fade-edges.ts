@@ -1,14 +1,18 @@
 const FADE = 32;
 
-/** A ref for a strip that scrolls sideways without a scroll bar: it fades out on each side where there is more. */
-export function fadeEdges(strip: HTMLElement | null): (() => void) | undefined {
+/** A ref for a strip that scrolls sideways, or else down: it fades out on each side where there is more. */
+export function fadeEdges(strip: HTMLElement | null, end: "right" | "bottom" = "right"): (() => void) | undefined {
   if (!strip) return undefined;
   const fade = () => {
-    const before = Math.min(FADE, strip.scrollLeft);
-    const after = Math.min(FADE, strip.scrollWidth - strip.clientWidth - strip.scrollLeft);
+    const [place, whole, shown] =
+      end === "right"
+        ? [strip.scrollLeft, strip.scrollWidth, strip.clientWidth]
+        : [strip.scrollTop, strip.scrollHeight, strip.clientHeight];
+    const before = Math.min(FADE, place);
+    const after = Math.min(FADE, whole - shown - place);
     strip.style.maskImage =
       before > 1 || after > 1
-        ? `linear-gradient(to right, transparent, black ${before}px calc(100% - ${after}px), transparent)`
+        ? `linear-gradient(to ${end}, transparent, black ${before}px calc(100% - ${after}px), transparent)`
         : "";
   };
   const size = new ResizeObserver(fade);

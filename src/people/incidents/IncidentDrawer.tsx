@@ -13,6 +13,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Part } from "@/kit/layout/Part";
 import { LostOrFoundPrompt } from "@/site/LostOrFoundPrompt";
 import { RecordPeople } from "@/workspace/RecordPeople";
+import { StepButtons } from "@/workspace/StepButtons";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useStaffingLabels } from "../useStaffingLabels";
 import { incidentTimelineText } from "./incident-timeline";
@@ -62,7 +63,16 @@ export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentD
       panelClassName="tw:w-[560px]"
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}
-      footer={mayEdit && <Button onClick={onEdit}>{t("actions.edit")}</Button>}
+      footer={
+        mayEdit && (
+          <>
+            <Button variant="tertiary" onClick={onEdit}>
+              {t("actions.edit")}
+            </Button>
+            <StepButtons data-confirms isWaiting={status !== "closed"} steps={stepsOf(incident)} />
+          </>
+        )
+      }
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <Badge variant={SEVERITY_LOOKS[severity]} text={t(`severities.${severity}`)} />
@@ -70,23 +80,18 @@ export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentD
         {isSensitive && <Badge variant="tertiary" iconName="lock" text={t("incidents.private")} />}
       </div>
       {mayEdit && (
-        <div className="tw:-mt-3 tw:flex tw:flex-wrap tw:gap-2">
-          {stepsOf(incident).map(({ label, onClick }) => (
-            <Button key={label} size="sm" variant="tertiary" data-confirms onClick={onClick}>
-              {label}
-            </Button>
-          ))}
-          <Button
-            size="sm"
-            variant="tertiary"
-            data-confirms
-            startIcon={<Icon name="sparkle" size={16} />}
-            isLoading={askOrin.isPending}
-            onClick={() => askOrin.start()}
-          >
-            {t("incidents.askOrin")}
-          </Button>
-        </div>
+        <Button
+          size="sm"
+          variant="tertiary"
+          fitContent
+          data-confirms
+          className="tw:-mt-3"
+          startIcon={<Icon name="sparkle" size={16} />}
+          isLoading={askOrin.isPending}
+          onClick={() => askOrin.start()}
+        >
+          {t("incidents.askOrin")}
+        </Button>
       )}
       {mayEdit && incident.category === "lost_property" && <LostOrFoundPrompt incident={incident} />}
       <DefinitionList>

@@ -45,7 +45,11 @@ export function OrganisationDrawer({ organisation, onEdit, onClose }: Organisati
       panelClassName="tw:w-[560px]"
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}
-      footer={<Button onClick={onEdit}>{t("actions.edit")}</Button>}
+      footer={
+        <Button variant="tertiary" onClick={onEdit}>
+          {t("actions.edit")}
+        </Button>
+      }
     >
       <DefinitionList>
         <DefinitionItem label={t("form.kind")}>{kindLabel(organisation.kind)}</DefinitionItem>

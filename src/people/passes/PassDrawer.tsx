@@ -12,6 +12,7 @@ import { mailTo } from "@/kit/values/email-address";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { sectionAddress } from "@/workspace/sections";
+import { StepButtons } from "@/workspace/StepButtons";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { stateOfPass, waitsForApproval, type PassRecord } from "../passes";
 import { PassStatusPill } from "../PassStatusPill";
@@ -24,7 +25,7 @@ import { PassHistory } from "./PassHistory";
 interface PassDrawerProps {
   pass: PassRecord;
   writes: PassWrites;
-  /** What can be done with the pass now. */
+  /** What can be done with the pass now; to issue it comes first. */
   steps: { label: string; onClick: () => void }[];
   onEdit: () => void;
   onClose: () => void;
@@ -45,7 +46,25 @@ export function PassDrawer({ pass, writes, steps, onEdit, onClose }: PassDrawerP
       panelClassName="tw:w-[520px]"
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}
-      footer={<Button onClick={onEdit}>{t("actions.edit")}</Button>}
+      footer={
+        <>
+          <Button variant="tertiary" onClick={onEdit}>
+            {t("actions.edit")}
+          </Button>
+          {pass.status === "issued" && email && (
+            <Button
+              variant="tertiary"
+              startIcon={<Icon name="resend" />}
+              isLoading={resend.isPending}
+              data-walkthrough="em-pass-resend"
+              onClick={() => resend.start({ passId: pass.id, name: personName })}
+            >
+              {t("resend.button")}
+            </Button>
+          )}
+          <StepButtons isWaiting={pass.status === "waiting" && !waitsForApproval(pass)} steps={steps} />
+        </>
+      }
     >
       <div className="tw:flex tw:items-start tw:gap-4">
         <InlineAvatar name={personName} imageUrl={toSafeAddress(pass.photoUrl)} size={72} shape="rounded" ariaHidden />
@@ -83,25 +102,6 @@ export function PassDrawer({ pass, writes, steps, onEdit, onClose }: PassDrawerP
           <Link to={sectionAddress(eventId, "approvals", { view: "all" })}>{t("drawer.approvals")}</Link>
         </Callout>
       )}
-      <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
-        {steps.map(({ label, onClick }) => (
-          <Button key={label} size="sm" variant="tertiary" onClick={onClick}>
-            {label}
-          </Button>
-        ))}
-        {pass.status === "issued" && email && (
-          <Button
-            size="sm"
-            variant="tertiary"
-            startIcon={<Icon name="resend" />}
-            isLoading={resend.isPending}
-            data-walkthrough="em-pass-resend"
-            onClick={() => resend.start({ passId: pass.id, name: personName })}
-          >
-            {t("resend.button")}
-          </Button>
-        )}
-      </div>
       <DefinitionList>
         <DefinitionItem label={t("fields.type")}>{type?.name}</DefinitionItem>
         <DefinitionItem label={t("fields.group")}>{groupOf(pass)?.name ?? t("fields.noGroup")}</DefinitionItem>

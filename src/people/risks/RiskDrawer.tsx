@@ -4,6 +4,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordPeople } from "@/workspace/RecordPeople";
+import { StepButtons } from "@/workspace/StepButtons";
 import { useStaffingLabels } from "../useStaffingLabels";
 import type { Risk } from "./risks";
 import { RiskScore } from "./RiskScore";
@@ -28,22 +29,22 @@ export function RiskDrawer({ risk, mayEdit, onEdit, onClose }: RiskDrawerProps) 
       panelClassName="tw:w-[520px]"
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}
-      footer={mayEdit && <Button onClick={onEdit}>{t("actions.edit")}</Button>}
+      footer={
+        mayEdit && (
+          <>
+            <Button variant="tertiary" onClick={onEdit}>
+              {t("actions.edit")}
+            </Button>
+            <StepButtons data-confirms isWaiting={risk.status === "open"} steps={stepsOf(risk)} />
+          </>
+        )
+      }
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <RiskScore risk={risk} />
         <StatusBadge status={risk.status} texts="eventStaffing:riskStatuses" exceptions={{ accepted: "orin" }} />
         {risk.source === "orin" && <Badge variant="tertiary" text={t("risks.fromOrin")} />}
       </div>
-      {mayEdit && (
-        <div className="tw:-mt-3 tw:flex tw:flex-wrap tw:gap-2">
-          {stepsOf(risk).map(({ label, onClick }) => (
-            <Button key={label} size="sm" variant="tertiary" data-confirms onClick={onClick}>
-              {label}
-            </Button>
-          ))}
-        </div>
-      )}
       {description && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{description}</p>}
       <section>
         <h3 className="tw:mb-1 tw:text-sm tw:font-normal tw:text-ink-soft">{t("risks.form.mitigations")}</h3>

@@ -112,7 +112,9 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
                 { label: t("rota.remove.open"), variant: "danger", onClick: () => void remove() },
               ]}
             />
-            <Button onClick={onEdit}>{t("actions.edit")}</Button>
+            <Button variant="tertiary" onClick={onEdit}>
+              {t("actions.edit")}
+            </Button>
           </>
         )
       }

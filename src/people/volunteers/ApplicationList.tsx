@@ -110,7 +110,7 @@ export function ApplicationList() {
       }
       empty={{ iconName: "users", title: t("applications.emptyTitle"), hint: t("applications.emptyBody") }}
       noMatches={t("applications.emptyFiltered")}
-      noneInView={t("applications.emptyFiltered")}
+      noneInView={t("applications.noneInView")}
       views={Object.entries(GROUPS).map(([value, statuses]) => ({
         value,
         label: t(`applications.groups.${value}`),

@@ -185,7 +185,9 @@ export function LostReportDrawer({ report, found, mayEdit, onOpenFound, onEdit, 
                 {t("lostProperty.reopen")}
               </Button>
             )}
-            <Button onClick={onEdit}>{t("common:edit")}</Button>
+            <Button variant="tertiary" onClick={onEdit}>
+              {t("common:edit")}
+            </Button>
           </>
         )
       }

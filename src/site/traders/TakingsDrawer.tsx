@@ -9,6 +9,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { TraderDocumentButton } from "../TraderDocumentButton";
 import { useTraderLabels } from "../useTraderLabels";
 import { takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
@@ -176,7 +177,7 @@ function OrinsReading({ takings: { reading, grossCents, currency } }: { takings:
   return (
     <>
       <StatusBadge status={state} texts="eventTraders:takings.reading" exceptions={{ failed: "silver" }} />
-      {state !== "reading" && <p>{said.filter(Boolean).join(" ")}</p>}
+      {state !== "reading" && <p>{sentences(...said)}</p>}
     </>
   );
 }

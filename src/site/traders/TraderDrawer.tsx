@@ -9,6 +9,7 @@ import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { mailTo } from "@/kit/values/email-address";
 import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
+import { StepButtons } from "@/workspace/StepButtons";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { isTrading, traderPaymentDue, type Trader } from "../traders";
 import { TraderInvoiceLines } from "../TraderInvoiceLines";
@@ -47,21 +48,29 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
       panelClassName="tw:w-[640px]"
       className="tw:flex tw:flex-col tw:gap-6"
       onClose={onClose}
-      footer={canManage && <Button onClick={onEdit}>{vendorsT("drawer.edit")}</Button>}
+      footer={
+        canManage && (
+          <>
+            <Button variant="tertiary" onClick={onEdit}>
+              {vendorsT("drawer.edit")}
+            </Button>
+            {!isAccepted && (
+              <StepButtons
+                isWaiting={status !== "declined"}
+                steps={decisions.map((each) => ({
+                  label: vendorsT(`decision.${each}`),
+                  onClick: () => setDecision(each),
+                }))}
+              />
+            )}
+          </>
+        )
+      }
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <StatusBadge status={status} texts="eventVendors:status" />
         {isAccepted && <PaymentBadge payment={trader.payment} />}
       </div>
-      {canManage && !isAccepted && decisions.length > 0 && (
-        <div className="tw:-mt-3 tw:flex tw:flex-wrap tw:gap-2">
-          {decisions.map((each) => (
-            <Button key={each} size="sm" variant="tertiary" onClick={() => setDecision(each)}>
-              {vendorsT(`decision.${each}`)}
-            </Button>
-          ))}
-        </div>
-      )}
       {orin && (
         <ul className="tw:list-disc tw:pl-5 tw:text-ink-soft">
           {orin.reasons.map((reason) => (

@@ -41,7 +41,9 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
             <Button variant="tertiary" onClick={onNotify}>
               {t("actions.notify")}
             </Button>
-            <Button onClick={onEdit}>{t("actions.edit")}</Button>
+            <Button variant="tertiary" onClick={onEdit}>
+              {t("actions.edit")}
+            </Button>
           </>
         )
       }

@@ -95,22 +95,11 @@ export function BudgetPanel() {
         hasSheet && { label: say("olderSheet"), to: `/event/${eventId}/budget` },
       ]}
       actions={
-        <>
-          {budget.currencies.length > 1 && (
-            <Select
-              size="sm"
-              ariaLabel={t("actions.displayCurrency")}
-              options={currencies}
-              value={currencies.find(({ value }) => value === displayCurrency)}
-              onChange={(option) => option && budget.setDisplayCurrency(option.value)}
-            />
-          )}
-          {addLine && (
-            <Button disabled={!isReady} startIcon={<Icon name="plus" />} onClick={addLine}>
-              {t("actions.addLineItem")}
-            </Button>
-          )}
-        </>
+        addLine && (
+          <Button disabled={!isReady} startIcon={<Icon name="plus" />} onClick={addLine}>
+            {t("actions.addLineItem")}
+          </Button>
+        )
       }
     >
       <LoadState
@@ -118,6 +107,16 @@ export function BudgetPanel() {
       >
         {() => (
           <>
+            {budget.currencies.length > 1 && (
+              <Select
+                size="sm"
+                className="tw:w-28 tw:self-end"
+                ariaLabel={t("actions.displayCurrency")}
+                options={currencies}
+                value={currencies.find(({ value }) => value === displayCurrency)}
+                onChange={(option) => option && budget.setDisplayCurrency(option.value)}
+              />
+            )}
             <div data-walkthrough={budgetWalkthrough.anchors.totals}>
               <StatStrip
                 ariaLabel={t("title")}

@@ -7,6 +7,7 @@ import { CountBadge } from "@/kit/badges/CountBadge";
 import { cn } from "@/kit/cn";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
+import { fadeEdges } from "@/kit/layout/fade-edges";
 import { SetupMenu, type SetupPart } from "../set-up/SetupMenu";
 import type { SectionGroup } from "../section-groups";
 import { sectionAddress, type SectionKey } from "../sections";
@@ -19,9 +20,9 @@ const ENTRY =
 /** As in the page's own menu. */
 const OPENED =
   "tw:bg-accent-soft tw:font-semibold tw:text-accent-strong tw:hover:bg-accent-soft tw:hover:text-accent-strong";
-const HEADING = "tw:text-xs tw:text-ink-faint";
+const HEADING = "tw:text-xs tw:font-semibold";
 
-/** The event's sections: those of every day, then the groups, of which the current one stays open; and their set-up. */
+/** The event's sections: those of every day, then the groups, of which the current one is open at first; and their set-up. */
 export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) {
   const { t } = useTranslation("eventOps");
   const { eventId, sectionName } = useWorkspace();
@@ -40,6 +41,8 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
     () => void list.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" }),
     [opened, isArranging],
   );
+
+  useEffect(() => fadeEdges(list.current, "bottom"), []);
 
   const needsOf = (key: SectionKey) => overview?.navigation.sections[key]?.needsAttention ?? 0;
   const linkTo = (key: SectionKey) => (
@@ -67,31 +70,24 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
           <>
             {top.map(linkTo)}
             {groups.map(({ group, tabs, current }) => {
-              const isOpen = current || (unfolded[group] ?? group === role);
-              const heading = <span className="tw:min-w-0 tw:grow">{t(`groups.${group}`)}</span>;
+              const isOpen = unfolded[group] ?? (current || group === role);
               return (
                 <div
                   key={group}
                   data-walkthrough={current ? "em-sections-current" : undefined}
                   className="tw:mt-1.5 tw:shrink-0"
                 >
-                  {current ? (
-                    <h2 className={cn(ENTRY, HEADING, "tw:hover:bg-transparent")}>
-                      {heading}
-                      <Badge variant="silver" size="small" text={t("nav.now")} />
-                    </h2>
-                  ) : (
-                    <button
-                      type="button"
-                      aria-expanded={isOpen}
-                      onClick={() => setUnfolded({ ...unfolded, [group]: !isOpen })}
-                      className={cn(ENTRY, HEADING)}
-                    >
-                      {heading}
-                      {!isOpen && <Needs count={tabs.reduce((total, key) => total + needsOf(key), 0)} />}
-                      <Caret isOpen={isOpen} />
-                    </button>
-                  )}
+                  <button
+                    type="button"
+                    aria-expanded={isOpen}
+                    onClick={() => setUnfolded({ ...unfolded, [group]: !isOpen })}
+                    className={cn(ENTRY, HEADING)}
+                  >
+                    <span className="tw:min-w-0 tw:grow">{t(`groups.${group}`)}</span>
+                    {current && <Badge variant="silver" size="small" text={t("nav.now")} />}
+                    {!isOpen && <Needs count={tabs.reduce((total, key) => total + needsOf(key), 0)} />}
+                    <Caret isOpen={isOpen} />
+                  </button>
                   {isOpen && <div>{tabs.map(linkTo)}</div>}
                 </div>
               );
@@ -120,6 +116,6 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
 const Needs = ({ count }: { count: number }) =>
   count > 0 && (
     <span aria-hidden className="tw:inline-flex">
-      <CountBadge count={count} tone="danger" size="sm" />
+      <CountBadge count={count} size="sm" />
     </span>
   );

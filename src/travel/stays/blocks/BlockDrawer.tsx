@@ -64,7 +64,9 @@ export function BlockDrawer({ block, actions, onEdit, onClose }: BlockDrawerProp
                 },
               ]}
             />
-            <Button onClick={onEdit}>{t("actions.edit")}</Button>
+            <Button variant="tertiary" onClick={onEdit}>
+              {t("actions.edit")}
+            </Button>
           </>
         )
       }
