@@ -13,8 +13,12 @@ export async function typeDate(input: Locator, text: string): Promise<void> {
   await input.blur();
 }
 
-/** Saves the details form and waits until it has taken the answer in. */
+/** Waits until the details form has taken in the answer to its save. */
+export const untilSaved = (page: Page) =>
+  page.getByText("Unsaved changes", { exact: true }).waitFor({ state: "detached" });
+
+/** Saves the changed details form. */
 export async function saveDetails(page: Page, name = "Save Event"): Promise<void> {
   await button(page, name).click();
-  await page.getByText("No unsaved changes").waitFor();
+  await untilSaved(page);
 }

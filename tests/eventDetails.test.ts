@@ -1,7 +1,7 @@
 import type { Route } from "playwright-core";
 import { expect, test } from "vitest";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
-import { button, field, fieldFrame, saveDetails, typeDate } from "./event-form.ts";
+import { button, field, fieldFrame, saveDetails, typeDate, untilSaved } from "./event-form.ts";
 
 const dashboard = useDashboard();
 const stored = (id: string) => dashboard.server.world.events.find(id)!;
@@ -33,7 +33,7 @@ test("an event is edited and saved, with its errors and the server's beside thei
   await page.getByText("Found on the map").waitFor();
   await button(page, "Save Event").click();
   await button(page, "Save in EUR").click();
-  await page.getByText("No unsaved changes").waitFor();
+  await untilSaved(page);
   await page.getByRole("banner").getByText("Comedy Cellar Late Show").waitFor();
   expect(stored("103")).toMatchObject({
     shortName: "Sunday Comedy",
@@ -57,7 +57,7 @@ test("a typed address finds its position; a move with sales is asked about, and 
   const request = page.waitForRequest((each) => each.method() === "PATCH");
   await button(page, "Save and email them").click();
   expect((await request).postDataJSON().data.attributes.venue).toMatchObject({ notifyTicketHolders: true });
-  await page.getByText("No unsaved changes").waitFor();
+  await untilSaved(page);
   await page.getByRole("banner").getByRole("link", { name: "Events" }).click();
   await page.waitForURL("**/events");
   expect(dashboard.problems).toEqual([]);

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { useDashboard } from "./dashboard.ts";
-import { button, field } from "./event-form.ts";
+import { button, field, untilSaved } from "./event-form.ts";
 
 const dashboard = useDashboard({ config: { WHITE_LABEL_URL: "/partner.json", ROLLOUT_FLAGS_OFF: "websiteEmbeds" } });
 const EventForm = {
@@ -27,7 +27,7 @@ test("the partner domain's form lists an event by genre and asks about local tax
   await button(page, "Save Event").click();
   await button(page, "Save in USD").click();
   await button(page, "Add taxes and save").click();
-  await page.getByText("No unsaved changes").waitFor();
+  await untilSaved(page);
   expect(events.find("103")).toMatchObject({
     flagApplyTax: true,
     venue: { state: "NY" },

@@ -78,6 +78,6 @@ test("an event's page says when the event is missing, closed to the user or out 
   await button(page, "Try again").waitFor();
   await page.unrouteAll();
   await button(page, "Try again").click();
-  await button(page, "Save Event").waitFor();
+  await field(page, "Event Name").waitFor();
   expect(dashboard.problems).toEqual([]);
 });

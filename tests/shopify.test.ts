@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { useDashboard } from "./dashboard.ts";
+import { untilSaved } from "./event-form.ts";
 
 const dashboard = useDashboard();
 
@@ -74,11 +75,13 @@ test("a return that this browser didn't ask for connects nothing until the user 
 
 test("a wrong address keeps the event from being saved until it is given up", async () => {
   const page = await openConnectForm("/event/103/details");
+  await page.getByLabel("Event Name", { exact: true }).fill("Comedy Attic");
   await page.getByLabel("Shopify store address").fill("http://");
   await press(page, "Save Event");
   await page.getByText("Enter a valid store address").waitFor();
   await page.locator("#shopify_url:focus").waitFor();
-  expect(await page.locator("[data-save-bar] output").textContent()).not.toBe("No unsaved changes");
+  await page.getByText("Some fields need your attention").waitFor();
   await page.locator("#shopify").getByRole("button", { name: "Cancel" }).click();
-  await page.getByText("No unsaved changes").waitFor();
+  await press(page, "Save Event");
+  await untilSaved(page);
 });

@@ -7,7 +7,9 @@ test("going back and forth between two sections records each once", async () => 
   for (const section of ["tickets", "details", "tickets"]) {
     const links = await screen.findAllByRole("link");
     await user.click(links.find((link) => link.getAttribute("href") === `/event/101/${section}`)!);
-    await (section === "tickets" ? screen.findByRole("heading", { name: "Balcony" }) : screen.findByText("Save Event"));
+    await (section === "tickets"
+      ? screen.findByRole("heading", { name: "Balcony" })
+      : screen.findByLabelText(/^Event Name/));
   }
   await waitFor(() => expect(sent("POST /api/me/recent-events/101/view")).toHaveLength(2));
 });

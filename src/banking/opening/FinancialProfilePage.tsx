@@ -7,6 +7,7 @@ import { resolveClientName } from "@/kernel/client-name";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -70,7 +71,7 @@ function FinancialProfileOnboarding({ brand }: { brand: Brand }) {
           return (
             <>
               <AccountNotice brandId={brand.id} isActive={bank.isActive} />
-              {wizard}
+              {bank.isActive ? <DisclosurePanel title={t("shell.details")}>{wizard}</DisclosurePanel> : wizard}
             </>
           );
         if (status !== "active" && !isWithBank(status)) return wizard;

@@ -80,6 +80,8 @@ function SaveBar({ details, isDraft }: { details: DetailsForm; isDraft: boolean 
   const { confirm, dialog } = useConfirm();
   const { isSubmitting, submitCount, isValid } = details.form;
   const isEdited = details.changed.length > 0;
+  // A draft is finished by its save, also when nothing was changed.
+  if (!isEdited && !isDraft) return null;
 
   async function discard() {
     const question = { title: t("events:details.discardQuestion"), confirmLabel: t("discardChanges") };

@@ -1,4 +1,4 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 
@@ -17,7 +17,7 @@ test("another country empties the address, and says what becomes of the prices b
   expect(question.textContent).toMatch(/a ticket at £12\.00 will cost (JP)?¥1,200/);
   expect(world.events.find("103")?.currency?.currency).toBe("GBP");
   await press("Save in JPY", question);
-  await screen.findByText("No unsaved changes");
+  await waitFor(() => expect(screen.queryByRole("button", { name: "Save Event" })).toBeNull());
   expect(world.events.find("103")).toMatchObject({ currency: { currency: "JPY" }, venue: { street: "" } });
 });
 
@@ -42,6 +42,6 @@ test("a date that can't be read holds back the save, and is gone once it is mend
   const { endDate = "" } = world.events.find("103")!;
   await fill({ "End Date": `${endDate.slice(0, 10)} ${endDate.slice(11, 16)}` });
   await press("Save Event");
-  await screen.findByText("No unsaved changes");
+  await waitFor(() => expect(screen.queryByRole("button", { name: "Save Event" })).toBeNull());
   expect(world.events.find("103")).toMatchObject({ displayName: "Comedy Attic", endDate });
 });

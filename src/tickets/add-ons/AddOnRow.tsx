@@ -72,7 +72,10 @@ export function AddOnRow({ event, addOn, isBusy, isLocked, onAction }: Props) {
         onEdit={() => onAction({ name: "edit", addOn })}
       />
       {variants.length > 0 && (
-        <ul aria-label={t("addons.variantsOf", { name })} className="tw:mt-2 tw:ml-7.5 tw:text-sm tw:@3xl:ml-8">
+        <ul
+          aria-label={t("addons.variantsOf", { name })}
+          className="tw:-mt-1 tw:pr-3 tw:pb-3 tw:pl-9.5 tw:text-sm tw:@3xl:pr-5 tw:@3xl:pl-11"
+        >
           {variants.map((variant) => (
             <li
               key={variant.id}

@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import type { Event } from "@/kernel/events/event";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -8,6 +7,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
+import { RowLink } from "@/kit/table/RowLink";
 import { membershipPage, membershipsPath, membershipsQuery, type Membership } from "./memberships";
 
 export function MembershipPlans({ event }: { event: Event }) {
@@ -44,11 +44,7 @@ export function MembershipPlans({ event }: { event: Event }) {
                 title: t("common:name"),
                 width: "minmax(200px, 2fr)",
                 isMobileSummary: true,
-                render: (plan) => (
-                  <Link className="tw:link" to={editPage(plan)}>
-                    {plan.name}
-                  </Link>
-                ),
+                render: (plan) => <RowLink to={editPage(plan)}>{plan.name}</RowLink>,
               },
               {
                 key: "faceValue",

@@ -4,10 +4,11 @@ import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { DragHandle } from "@/kit/drag/DropZone";
 import { SortableList } from "@/kit/drag/SortableList";
+import { pressable } from "@/kit/table/row-press";
 import type { Orderable } from "./ordering/order-history";
 import type { Ordering } from "./ordering/useOrdering";
 
-export const COLUMNS = "tw:@3xl:grid-cols-[minmax(0,1fr)_7.5rem_9.5rem_minmax(8rem,0.45fr)_6rem] tw:@3xl:gap-x-6";
+export const COLUMNS = "tw:@3xl:grid-cols-[minmax(0,1fr)_7.5rem_9.5rem_minmax(8rem,0.45fr)_7.5rem] tw:@3xl:gap-x-6";
 
 /** The rows that are drawn at once. A longer list's others follow without holding the page up. */
 const FIRST_ROWS = 40;
@@ -49,9 +50,9 @@ export function InventoryList<Row extends Orderable>({ ordering, ...props }: Inv
         onReorder={(_, { from, to }) => ordering.move(from, to)}
         className="tw:gap-0"
         itemClassName={cn(
-          "tw:rounded-none tw:border-t tw:border-line tw:py-3 tw:pr-3 tw:pl-2 tw:@3xl:pr-5 tw:@3xl:pl-3",
+          "tw:rounded-none tw:border-t tw:border-line",
           ordering.rows.length > FIRST_ROWS &&
-            "tw:[contain-intrinsic-height:auto_92px] tw:[content-visibility:auto] tw:@3xl:[contain-intrinsic-height:auto_36px]",
+            "tw:[contain-intrinsic-height:auto_116px] tw:[content-visibility:auto] tw:@3xl:[contain-intrinsic-height:auto_60px]",
         )}
         renderItem={props.children}
       />
@@ -73,11 +74,19 @@ interface InventoryRowProps {
   onEdit: () => void;
 }
 
+/** A press on it edits, as does its name, by which the keyboard gets there. */
 export function InventoryRow({ name, ...props }: InventoryRowProps) {
   const { t } = useTranslation("events");
   const details = props.details.filter(Boolean).join(" · ");
   return (
-    <div className="tw:flex tw:items-start tw:gap-1.5 tw:@3xl:items-center tw:@3xl:gap-2">
+    <div
+      {...pressable(props.isLocked || props.isBusy ? undefined : props.onEdit)}
+      tabIndex={undefined}
+      className={cn(
+        "tw:flex tw:items-start tw:gap-1.5 tw:py-3 tw:pr-3 tw:pl-2 tw:@3xl:items-center tw:@3xl:gap-2 tw:@3xl:pr-5 tw:@3xl:pl-3",
+        !props.isLocked && "tw:cursor-pointer tw:hover:bg-hover",
+      )}
+    >
       <DragHandle />
       <div
         className={cn(
@@ -86,7 +95,20 @@ export function InventoryRow({ name, ...props }: InventoryRowProps) {
         )}
       >
         <div className="tw:min-w-0">
-          <h3 className={cn("tw:font-medium tw:wrap-anywhere", !props.isActive && "tw:text-ink-soft")}>{name}</h3>
+          <h3 className={cn("tw:font-medium tw:wrap-anywhere", !props.isActive && "tw:text-ink-soft")}>
+            {props.isLocked ? (
+              name
+            ) : (
+              <button
+                type="button"
+                disabled={props.isBusy}
+                onClick={props.onEdit}
+                className="tw:text-left tw:hover:underline"
+              >
+                {name}
+              </button>
+            )}
+          </h3>
           {details && <p className="tw:text-xs tw:text-ink-soft">{details}</p>}
         </div>
         <div className="tw:col-span-2 tw:row-start-2 tw:flex tw:@3xl:col-span-1 tw:@3xl:row-auto">{props.status}</div>

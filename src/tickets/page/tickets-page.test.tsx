@@ -1,4 +1,4 @@
-import { screen, waitFor } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { addOns, ticketTypes } from "../../../local-api/tickets/inventory.ts";
@@ -20,6 +20,16 @@ test.each([
   await press(/^Create/, await draftTicketType(typed));
   await screen.findByRole("heading", { name: "Door" });
   expect(ticketTypes(world).all((row) => row.displayName === "Door")).toMatchObject([{ faceValue }]);
+});
+
+test("a press on a ticket type opens it, but one on its menu doesn't", async () => {
+  const { user } = await openScreen("/event/101/tickets");
+  await press(/actions.*Balcony|Balcony.*actions/i);
+  await user.keyboard("{Escape}");
+  expect(screen.queryByRole("dialog")).toBeNull();
+  const row = (await screen.findByRole("heading", { name: "Balcony" })).closest("li")!;
+  await user.click(within(row).getByRole("progressbar"));
+  expect(await screen.findByDisplayValue("Balcony")).toBeTruthy();
 });
 
 test("a refused ticket type stays in its dialog with the reason, and can be sent again", async () => {

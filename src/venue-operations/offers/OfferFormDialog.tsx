@@ -164,8 +164,10 @@ function TemplateField() {
 }
 
 function PastFees({ ownId }: { ownId?: string }) {
+  const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
   const { values, patch } = useForm<OfferFormValues>();
   const { performer, currency, spaceId, capacity, guarantee, ticketPrice } = values;
+  if (!performer.trim()) return <p className="tw:text-ink-soft tw:max-lg:hidden">{t("pastFeesHint")}</p>;
   return (
     <FeeHistoryPanel
       query={{

@@ -4,9 +4,10 @@ import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
+import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { Icon, type IconName } from "@/kit/icons/Icon";
+import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -14,7 +15,6 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
-import type { RowAction } from "@/kit/table/RowActions";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { comma } from "@/kit/values/sentences";
 import { vaultPaymentLinksWalkthrough } from "@/kit/walkthrough/definitions/banking";
@@ -27,12 +27,6 @@ import { CreatePaymentLinkDialog } from "./CreatePaymentLinkDialog";
 import { askedAmountOf, copyLink, linkFailureText, paymentLinksQuery, setLinkActive } from "./payment-link";
 import type { PaymentLink } from "./payment-link";
 import { SendPaymentLinkModal } from "./SendPaymentLinkModal";
-
-const iconButton = (icon: IconName, label: string, onClick: () => void): RowAction<PaymentLink> => ({
-  type: "button",
-  buttonProps: { "aria-label": label, title: label, startIcon: <Icon name={icon} /> },
-  onClick,
-});
 
 export function PaymentLinksPage() {
   const { t } = useTranslation("vaultMoney", { keyPrefix: "links" });
@@ -59,17 +53,30 @@ export function PaymentLinksPage() {
     failure: linkFailureText(t("toggle.errorFailed")),
   });
 
-  function actionsOf(link: PaymentLink) {
+  function menuOf(link: PaymentLink): Actions {
     const { title, url, status } = link;
     return [
-      url && iconButton("copy", t("copyLabel", { title }), () => void copyLink(link)),
-      url && iconButton("link", t("openLabel", { title }), () => window.open(url, "_blank", "noopener,noreferrer")),
-      mayManage && link.canSend && iconButton("send", t("sendLabel", { title }), () => setDialog(link)),
+      url && { label: t("copyLabel", { title }), startIcon: "copy", onClick: () => void copyLink(link) },
+      url && {
+        label: t("openLabel", { title }),
+        startIcon: "link",
+        onClick: () => window.open(url, "_blank", "noopener,noreferrer"),
+      },
       mayManage &&
-        status === "active" &&
-        iconButton("ban", t("toggle.turnOffLabel", { title }), () => toggle.start(link)),
-      mayManage && isOff(link) && iconButton("toggle", t("toggle.turnOnLabel", { title }), () => toggle.start(link)),
-    ].filter((action) => !!action);
+        link.canSend && { label: t("sendLabel", { title }), startIcon: "send", onClick: () => setDialog(link) },
+      mayManage &&
+        status === "active" && {
+          label: t("toggle.turnOffLabel", { title }),
+          startIcon: "ban",
+          onClick: () => toggle.start(link),
+        },
+      mayManage &&
+        isOff(link) && {
+          label: t("toggle.turnOnLabel", { title }),
+          startIcon: "toggle",
+          onClick: () => toggle.start(link),
+        },
+    ];
   }
 
   const hasDetails = list.meta?.payment_details_available !== false;
@@ -152,15 +159,7 @@ export function PaymentLinksPage() {
           isEmpty={(rows) => !rows.length && !list.table.isLoading}
           empty={<EmptyState iconName="link" title={t(`${kind}Title`)} description={t(`${kind}Body`)} />}
         >
-          {() => (
-            <DataTable
-              {...list.table}
-              aria-label={t("listTitle")}
-              columns={columns}
-              getRowActions={actionsOf}
-              actionsWidth="190px"
-            />
-          )}
+          {() => <DataTable {...list.table} aria-label={t("listTitle")} columns={columns} rowMenu={menuOf} />}
         </LoadState>
       </div>
       {dialog === "create" && <CreatePaymentLinkDialog brand={brand} onSend={setDialog} onClose={closeDialog} />}

@@ -14,6 +14,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { RowLink } from "@/kit/table/RowLink";
 import { eventPassesWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { passesPage, passTypePath, passTypesPath, passTypesQuery, type EventPassType } from "./event-passes";
@@ -57,11 +58,7 @@ export function BrandEventPasses() {
       title: t("list.name"),
       width: "minmax(200px, 2fr)",
       isMobileSummary: true,
-      render: (type) => (
-        <Link className="tw:link" to={pageOf(type)}>
-          {type.name}
-        </Link>
-      ),
+      render: (type) => <RowLink to={pageOf(type)}>{type.name}</RowLink>,
     },
     { key: "creditsPerPass", title: t("list.credits"), align: "right" },
     {
