@@ -63,7 +63,7 @@ interface HomeSectionProps {
 export function HomeSection({ title, viewAll, children, ...rest }: HomeSectionProps) {
   return (
     <section {...rest} aria-label={title} className="tw:flex tw:flex-col tw:gap-3 tw:only:grow">
-      <div className="tw:flex tw:items-center tw:justify-between tw:gap-3">
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-1">
         <SectionTitle title={title} />
         {viewAll && (
           <Link

@@ -100,7 +100,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     {
       key: "status",
       title: t("invitation.columns.status"),
-      width: "114px",
+      width: "128px",
       isMobileSummary: true,
       render: ({ status }) => (
         <StatusBadge status={status} texts="events:invitation.status" exceptions={{ sent: "orin" }} />

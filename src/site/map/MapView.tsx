@@ -160,7 +160,7 @@ function PresetPalette({ places, chosen, onChoose }: PresetPaletteProps) {
             onClick={() => onChoose(preset)}
           >
             <SiteMapIconBadge icon={preset.icon} size={20} />
-            <span className="tw:min-w-0 tw:leading-tight tw:wrap-anywhere">{preset.label}</span>
+            <span className="tw:min-w-0 tw:leading-tight tw:wrap-anywhere tw:hyphens-auto">{preset.label}</span>
           </button>
         ))}
       </div>

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { approvalsSummaryQuery } from "./approvals";
 
 interface WaitingBannerProps {
@@ -18,8 +19,10 @@ export function WaitingBanner({ eventId, onOpen }: WaitingBannerProps) {
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
     <Callout role="status" iconName={waitingLongForYou ? "warning" : "tick-circle"}>
       <span>
-        {t("waiting", { count: waitingForYou })}
-        {!!waitingLongForYou && ` ${t("waitingLong", { count: waitingLongForYou })}`}
+        {sentences(
+          t("waiting", { count: waitingForYou }),
+          !!waitingLongForYou && t("waitingLong", { count: waitingLongForYou }),
+        )}
       </span>
       <Button variant="tertiary" size="sm" onClick={onOpen}>
         {t("review")}

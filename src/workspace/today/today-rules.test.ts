@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { getFormat } from "@/kernel/format/useFormat";
 import { countdown } from "./countdown";
 import type { Event } from "@/kernel/events/event";
 import { chosenTypes } from "./EventTypeDialog";
@@ -7,6 +8,7 @@ import { emailProblem } from "./proposal-rules";
 import { todayRelativeTime } from "./relative-time";
 import { forecastDays } from "./weather/weather";
 import { weatherScene } from "./weather/weather-scene";
+import { withUnit } from "./weather/with-unit";
 
 const NOW = Date.parse("2027-03-01T12:00:00Z");
 const from = (seconds: number) => new Date(NOW + seconds * 1000).toISOString();
@@ -72,6 +74,15 @@ test.each([
   ["Heavy snow shower", 200, { kind: "snow", wind: 1, driftMs: 72_000, slantPx: 48 }],
 ])("%s in a wind of %i km/h makes the scene %j", (conditions, wind, scene) =>
   expect(weatherScene(conditions, wind, "km/h")).toMatchObject(scene),
+);
+
+test.each([
+  [18.5, "km/h", "18,5 км/ч"],
+  [4, "mm", "4 мм"],
+  [9, "kn", "9 kn"],
+  [9, null, "9"],
+])("%d in the server's unit %s reads in Russian as %s", (value, unit, text) =>
+  expect(withUnit(value, unit, getFormat("ru"))?.replace("\u00a0", " ")).toBe(text),
 );
 
 test.each([

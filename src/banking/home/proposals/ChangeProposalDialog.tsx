@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
+import { sentences } from "@/kit/values/sentences";
 import { AmountField } from "../../AmountField";
 import { bankingKey } from "../../banking-keys";
 import { RecipientField } from "../../RecipientField";
@@ -61,7 +62,7 @@ export function ChangeProposalDialog({ proposal, onAccept, onClose }: Props) {
           check={(message) => message.length > MESSAGE_LIMIT && t("change.tooLong", { limit: MESSAGE_LIMIT })}
         />
       )}
-      {notes.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{notes.join(" ")}</p>}
+      {notes.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{sentences(...notes)}</p>}
     </FormDialog>
   );
 }

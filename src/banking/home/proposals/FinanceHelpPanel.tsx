@@ -42,7 +42,8 @@ export function FinanceHelpPanel({ brandId, eventId }: { brandId: string; eventI
       }
     >
       <p className="tw:text-sm tw:text-ink-soft">
-        {t("panel.intro")} <strong className="tw:text-ink">{t("panel.reassurance")}</strong>
+        {t("panel.intro")}
+        <strong className="tw:block tw:text-ink">{t("panel.reassurance")}</strong>
       </p>
       {!canAcceptMoney && <Callout iconName="info">{t("panel.viewOnlyNote")}</Callout>}
       <section id={settingsId} hidden={!showsSettings} className="tw:border-y tw:border-line tw:py-4">

@@ -8,6 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
+import { sentences } from "@/kit/values/sentences";
 import { financeHelpWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { formatBankingMoney } from "../../amounts";
 import type { BankingProposal, Decision } from "./proposal";
@@ -83,7 +84,7 @@ export function ProposalCard({ brandId, proposal, showsEvent, busy, onAccept, on
           </DefinitionList>
         </DisclosurePanel>
       )}
-      {view.notes.length > 0 && <p className="tw:text-xs tw:text-ink-soft">{view.notes.join(" ")}</p>}
+      {view.notes.length > 0 && <p className="tw:text-xs tw:text-ink-soft">{sentences(...view.notes)}</p>}
       <div data-walkthrough={anchors.actions} className="tw:mt-auto tw:flex tw:flex-wrap tw:gap-2">
         {mayAccept && view.acceptLabel && !view.needsChoiceFirst && (
           <Button {...small} isLoading={busy === "accept"} onClick={onAccept} data-confirms>

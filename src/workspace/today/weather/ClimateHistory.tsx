@@ -2,9 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import type { Climatology } from "./weather";
-
-const withUnit = (value: number | null, unit: string | null) =>
-  value === null ? undefined : [value, unit].filter((part) => part !== null).join(" ");
+import { withUnit } from "./with-unit";
 
 /** The usual weather on the event's date. */
 export function ClimateHistory({ climate }: { climate: Climatology }) {
@@ -17,9 +15,9 @@ export function ClimateHistory({ climate }: { climate: Climatology }) {
   const figures = [
     ["recordHigh", degrees(temp.recordHigh)],
     ["recordLow", degrees(temp.recordLow)],
-    ["typicalRain", withUnit(climate.precipitationMm, units.precipitation)],
+    ["typicalRain", withUnit(climate.precipitationMm, units.precipitation, format)],
     ["humidity", climate.humidityPct === null ? undefined : format.percent(climate.humidityPct)],
-    ["wind", withUnit(climate.windSpeedMean, units.windSpeed)],
+    ["wind", withUnit(climate.windSpeedMean, units.windSpeed, format)],
   ].filter(([, value]) => value);
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">

@@ -11,6 +11,7 @@ import type { EventWeather, WeatherAlert, WeatherDay } from "./weather";
 import { weatherScene } from "./weather-scene";
 import { WeatherIcon } from "./WeatherIcon";
 import { WeatherSceneView } from "./WeatherSceneView";
+import { withUnit } from "./with-unit";
 
 interface ForecastViewProps {
   weather: EventWeather;
@@ -43,11 +44,10 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
   const rain = isNow ? current.precipitation : day.precipitationSum;
   const rainMm = rain && rain * (units.precipitation?.startsWith("in") ? 25.4 : 1);
   const clock = (moment: string | null) => moment && format.moment(moment, { timeStyle: "short", timeZone });
-  const unit = (value: number | null, name: string | null) => value !== null && `${format.number(value)} ${name ?? ""}`;
   const figures = [
     ["precip", day.precipitationProbabilityPct !== null && format.percent(day.precipitationProbabilityPct)],
-    ["rain", !!rain && unit(rain, units.precipitation ?? "mm")],
-    ["wind", unit(windSpeed, units.windSpeed)],
+    ["rain", !!rain && withUnit(rain, units.precipitation ?? "mm", format)],
+    ["wind", withUnit(windSpeed, units.windSpeed, format)],
     ["sunrise", clock(day.sunrise)],
     ["sunset", clock(day.sunset)],
   ].filter(([, value]) => value);
@@ -171,7 +171,8 @@ function WeatherDayTile({ day, units, isEventDay, selected, onSelect }: WeatherD
   const { t } = useTranslation("events", { keyPrefix: "weather" });
   const format = useFormat();
   const { date, conditions, tempMax, tempMin, precipitationProbabilityPct: chance, precipitationSum: rain } = day;
-  const wetness = chance !== null ? format.percent(chance) : rain ? `${rain} ${units.precipitation ?? "mm"}` : null;
+  const wetness =
+    chance !== null ? format.percent(chance) : rain ? withUnit(rain, units.precipitation ?? "mm", format) : null;
   return (
     <button
       type="button"
