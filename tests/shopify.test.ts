@@ -81,7 +81,10 @@ test("a wrong address keeps the event from being saved until it is given up", as
   await page.getByText("Enter a valid store address").waitFor();
   await page.locator("#shopify_url:focus").waitFor();
   await page.getByText("Some fields need your attention").waitFor();
+  const nameOf = () => dashboard.server.world.events.find("103")?.displayName;
+  expect(nameOf()).not.toBe("Comedy Attic");
   await page.locator("#shopify").getByRole("button", { name: "Cancel" }).click();
   await press(page, "Save Event");
   await untilSaved(page);
+  expect(nameOf()).toBe("Comedy Attic");
 });
