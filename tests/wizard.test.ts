@@ -189,6 +189,31 @@ it("creates an event from scratch, with a typed address and a link that was take
   });
 });
 
+it("goes on with the first step's poster and address behind the later steps", async () => {
+  const page = await dashboard.openSignedIn(FOR_BRAND);
+  await press(page, "Use the template Concert");
+  await press(page, "Use this template");
+  let send = () => {};
+  const isSent = new Promise<void>((resolve) => (send = resolve));
+  await page.route("**/api/uploads", (route) => isSent.then(() => route.fallback()));
+  await fillBasics(page, "Large Poster");
+  const poster = page.locator("[data-field-name=imageURLs]");
+  const picture = { name: "poster.svg", mimeType: "image/svg+xml", buffer: Buffer.from("<svg/>") };
+  await poster.locator("input[type=file]").setInputFiles(picture);
+  await page.getByLabel("City").fill("Norwich");
+  await goOnToTickets(page);
+  await press(page, "Create Event");
+  await page.getByText("Wait until the file is uploaded").waitFor();
+  send();
+  await poster.locator("img").waitFor({ state: "attached" });
+  await press(page, "Create Event");
+  await detailsPage(page);
+  expect(eventsNamed("Large Poster")[0]).toMatchObject({
+    imageURLs: { en: expect.stringContaining("poster") },
+    venue: { latitude: expect.any(Number) },
+  });
+});
+
 it("says what is missing when a create fails half way, and finishes it after a reload", async () => {
   const page = await prepareConcert("Half Way");
   let tries = 0;
@@ -241,6 +266,8 @@ it("loses nothing by a reload or by going back, and asks before leaving", async 
   await nameField(page).waitFor();
   await page.reload();
   expect(await nameField(page).inputValue()).toBe("Clay Day");
+  await page.getByLabel("Start Date").fill("22 Apr 2099");
+  await page.keyboard.press("Enter");
   expect(await page.getByLabel("Link URL").inputValue()).toBe("my-own-link");
   await goOnToTickets(page);
   await rowOf(page, "Workshop place").getByText("× 14").waitFor();
@@ -260,6 +287,16 @@ it("saves a draft with its tickets, which can be continued later", async () => {
   await press(page, "Save as Draft");
   await page.getByText("Draft saved").waitFor();
   expect(inventoryOf("Untitled event")).toEqual(CONCERT.slice(0, 2));
+
+  await page.reload();
+  await rowOf(page, "Early bird").or(button(page, "Next step")).first().waitFor();
+  await page.goto(new URL(FOR_BRAND, page.url()).href);
+  await press(page, "Start from scratch");
+  expect(await nameField(page).inputValue()).toBe("");
+  await nameField(page).fill("Second Show");
+  await press(page, "Save as Draft");
+  await page.getByText("Draft saved").waitFor();
+  expect([eventsNamed("Untitled event").length, eventsNamed("Second Show").length]).toEqual([1, 1]);
 
   const later = await dashboard.openSignedIn(`/event/${eventsNamed("Untitled event")[0]?.id}/details`);
   await later.getByRole("link", { name: "Continue step by step" }).click();

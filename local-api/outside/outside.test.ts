@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { DAY } from "../clock.ts";
 import { salesOf, visitsOf } from "../sales/ledger.ts";
 import { signIn } from "../test-client.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
 import { joinCheckout } from "./checkout.ts";
 import { sendMessage } from "./messages.ts";
 
@@ -39,6 +40,15 @@ test("a purchase through a link is one visit, is credited, and its ticket opens 
   expect(await open("mailbox")).toContain(code);
   expect(await open("door/101", { code })).toContain("Checked in: Robin");
   expect(await open("door/101", { code })).toContain("Already checked in");
+});
+
+test("a type that waits for the one before it is offered once that has sold out", async () => {
+  const { world, open } = outside();
+  const shop = () => open(`shop/event/${world.events.find("102")!.slug}`);
+  expect(await shop()).toContain("First Release");
+  expect(await shop()).not.toContain("Second Release");
+  ticketTypes(world).change("221", { flagSoldOut: true });
+  expect(await shop()).toContain("Second Release");
 });
 
 test.each([

@@ -9,7 +9,15 @@ import { grossOf, itemsOf, revenueOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
 import { placeOrder, ticketLinesOf } from "../sales/writes.ts";
-import { addOnGroups, addOns, addOnStockOf, isCancelled, stockOf, ticketTypes } from "../tickets/inventory.ts";
+import {
+  addOnGroups,
+  addOns,
+  addOnStockOf,
+  isCancelled,
+  stockOf,
+  ticketTypes,
+  type TicketTypeRow,
+} from "../tickets/inventory.ts";
 import { whenAndWhere } from "../times.ts";
 import { publicLineupOf } from "../websites/lineup.ts";
 import type { EventRow, World } from "../world.ts";
@@ -29,15 +37,23 @@ export const isOnSale = (world: World, event: EventRow) =>
   !isCancelled(event) &&
   isBetween(world, event, event.salesStartDate, event.salesEndDate);
 
+/** A type may wait until the one before it has sold out. */
+function isItsTurn(world: World, type: TicketTypeRow, onOffer: TicketTypeRow[]): boolean {
+  const before = onOffer.filter(({ kind, sortOrder }) => kind === type.kind && sortOrder < type.sortOrder).at(-1);
+  return type.flagAlwaysAvailable !== false || !before || stockOf(world, before) === 0;
+}
+
 function offersOf(world: World, shopping: Shopping): Offer[] {
   const { event } = shopping;
   const isOpen = (row: { eventId: string; active: boolean }) => row.eventId === event.id && row.active;
   const most = (left: number | null, limit?: number | null) => Math.min(left ?? Infinity, limit || MOST_PER_ORDER);
   const steps = checkoutSteps(world).all();
-  const tickets = ticketTypes(world)
-    .all((type) => isOpen(type) && isBetween(world, event, type.salesStart, type.salesEnd))
+  const types = ticketTypes(world)
+    .all(isOpen)
     .filter((type) => !type.flagHidden || steps.some((step) => step.unlocks?.(type, shopping)))
-    .toSorted((a, b) => a.sortOrder - b.sortOrder)
+    .toSorted((a, b) => a.sortOrder - b.sortOrder);
+  const tickets = types
+    .filter((type) => isBetween(world, event, type.salesStart, type.salesEnd) && isItsTurn(world, type, types))
     .map((type): Offer => {
       const name = type.slotGroupName ? `${type.slotGroupName}, ${type.checkInStart?.slice(0, 16)}` : type.displayName;
       return {

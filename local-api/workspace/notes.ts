@@ -1,6 +1,7 @@
 import type { Api } from "../api.ts";
 import { toIso } from "../times.ts";
-import { addCollection, noNumber, noText, workspaceTable } from "./collection.ts";
+import { addCollection, enter, noNumber, noText, workspaceTable } from "./collection.ts";
+import type { World } from "../world.ts";
 import { seedNotes } from "./seed.ts";
 
 const written = { body: "", module: noText, subject_kind: "event", subject_id: noText };
@@ -13,6 +14,11 @@ export const noteFields = {
 };
 
 const notes = workspaceTable(noteFields, seedNotes);
+
+/** What comes with a record and has no place in it. */
+export function noteAbout(world: World, eventId: string, [kind, id]: [kind: string, id: string], body: string): void {
+  if (body) enter(world, "note", notes, { ...noteFields, eventId, body, subject_kind: kind, subject_id: id });
+}
 
 export const addNoteRoutes = (api: Api) =>
   addCollection(api, {

@@ -25,6 +25,33 @@ test("with 2,000 answers the filters, the statistics and the CSV file agree", as
   expect((await api.as(USERS.promoter).get(`${FORM}/export`)).status).toBe(403);
 });
 
+test.each([
+  ["volunteer", "full_name", "volunteers"],
+  ["vendor_application", "business_name", "sales-vendors"],
+  ["press_accreditation", "name", "press-accreditations"],
+  ["crew", "name", "crew"],
+  ["collaborator", "name", "advances"],
+  ["act_application", "act_name", "applications"],
+])("a form's %s, named by its %s, is among the event's %s once, with every answer", async (destination, name, list) => {
+  const { world, get, post } = signIn();
+  switchFeaturesOn(world);
+  const [{ id: advanceId }] = (await get("event/101/form-routing")).data.advances;
+  const ask = (each: string, label: string) => ({ name: each, label, type: "text", settings: {} });
+  const fields = [ask("who", "Who are you?"), ask("access", "Any access needs?")];
+  const routing = { destination, advanceId, details: { [name]: "who" } };
+  forms(world).change("1", { fields: [{ attributes: { fields } }], routing });
+  const { id } = submissions(world).all().at(-1)!;
+  submissions(world).change(id, { answers: { who: "Ada King", access: "A ramp" } });
+  for (const _time of ["first", "again"])
+    expect((await post(`${FORM}/submissions/${id}/route`)).data.routing).toEqual({ status: "routed" });
+
+  const rows: { id: number }[] = (await get(`event/101/${list}`)).data;
+  const entered = rows.filter((row) => JSON.stringify(row).includes("Ada King"));
+  expect(entered).toHaveLength(1);
+  const more = destination === "volunteer" ? `volunteering/applications/${entered[0]!.id}` : "notes";
+  expect(JSON.stringify([entered, (await get(`event/101/${more}`)).data])).toContain("A ramp");
+});
+
 test("an answer obeys the rules, is routed, and can be changed until it is decided, which sends one email", async () => {
   const { app, world, get, patch } = signIn();
   switchFeaturesOn(world);

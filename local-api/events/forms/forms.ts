@@ -1,5 +1,7 @@
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { advances } from "../../artists/advances.ts";
+import { artists } from "../../artists/artists.ts";
 import { csvFile, sendFile } from "../../files.ts";
 import { emailTemplates } from "../../messaging/email-templates.ts";
 import { sendMessage } from "../../outside/messages.ts";
@@ -30,9 +32,19 @@ export function addFormRoutes(api: Api): void {
     eventFor(c, "event.manage");
     return c.json({ data: STARTERS });
   });
-  app.get("/api/event/:id/form-routing", (c) =>
-    c.json({ data: { is_enabled: hasWorkspace(world, eventFor(c, "event.manage").id), advances: [] } }),
-  );
+  app.get("/api/event/:id/form-routing", (c) => {
+    const event = eventFor(c, "event.manage");
+    const ofActs = advances(world).all(({ eventId }) => eventId === event.id);
+    return c.json({
+      data: {
+        is_enabled: hasWorkspace(world, event.id),
+        advances: ofActs.flatMap(({ id, talent_booking_id }) => {
+          const act = artists(world).find(talent_booking_id);
+          return act ? { id: Number(id), name: act.display_name } : [];
+        }),
+      },
+    });
+  });
 
   const formResource = addResource(api, {
     path: "event/:eventId/form",

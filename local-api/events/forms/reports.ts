@@ -21,7 +21,7 @@ function written(question: Question, answer = ""): string {
   return rows.map((row) => lineOf(row).join("; ")).join("\n");
 }
 
-function textOf(question: Question, { answers, files }: SubmissionRow): string {
+export function textOf(question: Question, { answers, files }: SubmissionRow): string {
   const names = files
     .filter((each) => each.question === question.name)
     .map((each) => each.file?.name ?? each.signedName);

@@ -192,7 +192,15 @@ export function readNew(world: World, eventId: string): number {
 /** Their status, shifts and hours stay; whatever tells who they are goes for good. */
 export function removeDetails(world: World, row: VolunteerRow, user: UserRow): void {
   stopLinksOf(world, row);
-  const gone = { redacted: true, experience: "", how_heard: "", answers: {}, guardian: null, reading: null };
+  const gone = {
+    redacted: true,
+    experience: "",
+    how_heard: "",
+    answers: {},
+    moreAnswers: [],
+    guardian: null,
+    reading: null,
+  };
   Object.assign(applicationOf(world, row.id), gone);
   for (const document of staffDocuments(world).all(({ person_ref }) => person_ref === nameRef(refOf(row))))
     staffDocuments(world).remove(document.id);

@@ -99,6 +99,8 @@ const applicationFields = {
   how_heard: "",
   /** By the questions' keys. */
   answers: {} as Record<string, string | string[]>,
+  /** Those to a form that isn't the programme's own. */
+  moreAnswers: [] as { question: string; answer: string }[],
   age_confirmed: false,
   consent_at: noText,
   guardian: null as { name: string; phone: string; consent_at: string | null } | null,

@@ -94,7 +94,7 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
     const { eventId, user } = asker(c);
     const row = volunteerFor(world, eventId, c.req.param("id"));
     const seesPrivate = may(world, user, "event.manage", eventId);
-    const { answers, ...application } = applicationOf(world, row.id);
+    const { answers, moreAnswers, ...application } = applicationOf(world, row.id);
     const { questions } = programmeOf(world, eventId);
     const documents = staffDocuments(world).all((each) => each.person_ref === nameRef(refOf(row)));
     const done = inductionDoneAt(world, eventId, refOf(row));
@@ -102,9 +102,12 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
       data: {
         ...application,
         ...showRecord(world, user, row, "volunteer"),
-        answers: questions
-          .filter((question) => seesPrivate || !question.private)
-          .map(({ key, label }) => ({ key, label, answer: [answers[key] ?? ""].flat().filter(Boolean) })),
+        answers: [
+          ...questions
+            .filter((question) => seesPrivate || !question.private)
+            .map(({ key, label }) => ({ key, label, answer: [answers[key] ?? ""].flat().filter(Boolean) })),
+          ...moreAnswers.map(({ question, answer }) => ({ key: question, label: question, answer: [answer] })),
+        ],
         link: linkOf(world, row),
         induction_done_at: done ? toIso(done) : null,
         documents: documents.map((each) => ({ ...each, id: Number(each.id), url: undefined })),

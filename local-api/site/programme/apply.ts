@@ -1,4 +1,5 @@
 import { SECOND } from "../../clock.ts";
+import type { RoutedAnswers } from "../../events/forms/routing.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { APPLICATION, applicationFields, applications, type ApplicationRow } from "../applications.ts";
@@ -28,14 +29,9 @@ export function read(world: World, row: ApplicationRow): Pick<ApplicationRow, "o
 }
 
 /** What somebody has sent through one of the event's forms, by the details that the form asks for. */
-export function applyByForm(
-  world: World,
-  eventId: string,
-  destination: string,
-  details: Record<string, string | undefined>,
-): void {
+export function applyByForm(world: World, as: "act" | "talk", { eventId, details, othersThan }: RoutedAnswers): void {
   const { format, duration, links = "", genre, home_town, availability, fee_ask, fee_currency, members } = details;
-  const isAct = destination === "act_application";
+  const isAct = as === "act";
   const asked = { genre, home_town, members, availability, fee: [fee_ask, fee_currency].filter(Boolean).join(" ") };
   const QUESTIONS = {
     genre: "Genre",
@@ -63,10 +59,13 @@ export function applyByForm(
     requested_duration_minutes: Number(duration) || null,
     level: details.level ?? null,
     track: details.track ?? null,
-    answers: Object.entries(QUESTIONS).flatMap(([name, question]) => {
-      const answer = asked[name as keyof typeof asked];
-      return answer ? [{ question, answer }] : [];
-    }),
+    answers: [
+      ...Object.entries(QUESTIONS).flatMap(([name, question]) => {
+        const answer = asked[name as keyof typeof asked];
+        return answer ? [{ question, answer }] : [];
+      }),
+      ...othersThan(details),
+    ],
     orin: null,
     talent_booking_id: null,
     offer_id: null,

@@ -11,6 +11,7 @@ import { trackPixelEvent } from "@/kernel/pixel";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { showToast } from "@/kit/popups/toast";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthLink } from "../AuthLink";
@@ -43,7 +44,14 @@ export function PayoutModePage() {
   usePageTitle(t("payoutModePage.pageTitle"));
 
   async function finish(values: PayoutDetails, isStripeConnected: boolean): Promise<void> {
-    if (!isStripeConnected) await UPDATE_BRAND(String(brandId), toBrandAttributes(values));
+    if (!isStripeConnected) {
+      await UPDATE_BRAND(String(brandId), toBrandAttributes(values));
+      const { accountNumber, iban, clabe } = values;
+      if (![accountNumber, iban, clabe].some((number) => number?.trim())) {
+        showToast(t("payoutModePage.noAccountYet"), "warning");
+        return navigate(destination);
+      }
+    }
     const pixelEvent = isStripeConnected
       ? "CustomerConnectedStripeAccountSuccesfully"
       : "CustomerUpdatedPaymentDetailsSuccesfully";

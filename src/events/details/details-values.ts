@@ -1,7 +1,9 @@
-import type { Event, EventResource, PartnerListing } from "@/kernel/events/event";
+import type { Event, EventResource } from "@/kernel/events/event";
+import { artworkAttributes, artworkOf } from "../form/artwork";
 import { toAdditionalCurrencies } from "../form/event-currency";
 import { chosenKeys } from "../form/field-rules";
 import { filledOnly } from "../form/languages";
+import { buildVlEventMetadata } from "../form/partner-listing";
 import { splitVenue, toVenueValues } from "../form/venue/venue-values";
 import { toApiClock, toFormClock } from "../form/wall-clock";
 import { isPayoutEdited, toPayoutAttributes, toPayoutValues } from "./payout";
@@ -19,8 +21,7 @@ function reminderOf(event: Event): "none" | "onDate" | "minutesBefore" {
 }
 
 export function toDetailsValues(event: Event) {
-  const backgroundURL = event.backgroundURL || event.backgroundImage || "";
-  const titleReplacementImage = event.titleReplacementImage || event.titleReplacementImageSvg || "";
+  const artwork = artworkOf(event);
   const hosting = event.hostingDetails ?? {};
   return {
     owner: event.owner.id,
@@ -47,10 +48,9 @@ export function toDetailsValues(event: Event) {
 
     descriptions: filledOnly(event.descriptions),
     imageURLs: filledOnly(event.imageURLs),
-    backgroundURL,
-    autoBackground: !backgroundURL,
-    titleReplacementImage,
-    useImageInsteadOfTitle: !!titleReplacementImage,
+    ...artwork,
+    autoBackground: !artwork.backgroundURL,
+    useImageInsteadOfTitle: !!artwork.titleReplacementImage,
     buttonColour: event.buttonColour ?? "",
     ogImage: event.ogImage ?? "",
     twitterImage: event.twitterImage ?? "",
@@ -95,27 +95,8 @@ export function toDetailsValues(event: Event) {
 export type DetailsValues = ReturnType<typeof toDetailsValues>;
 export type DetailsField = keyof DetailsValues;
 
-/** The values that the partner domain lists an event by, as the `metadata` of a save. */
-function buildVlEventMetadata(values: PartnerListing, { vlEventMetadataObj }: Pick<Event, "vlEventMetadataObj">) {
-  const orNull = (flags?: Flags | null) => (chosenKeys(flags ?? {}).length ? flags : null);
-  return {
-    eventGrade: values.eventGrade ?? vlEventMetadataObj?.eventGrade,
-    isAccessFeatured: !!values.accessSubGroup,
-    accessSubGroup: values.accessSubGroup || null,
-    eventGenres: orNull(values.eventGenres),
-    eventCategory: orNull(values.eventCategory),
-    rsvpUrl: values.rsvpUrl,
-    flagPrivate: values.flagPrivate ?? false,
-    flagRecommended: values.flagRecommended ?? false,
-    brief: values.brief,
-    region: values.region,
-    sendToVL: true,
-  };
-}
-
 function sharedAttributes(values: DetailsValues): Partial<Event> {
   const { shortName, slug, timezone, eventType, primaryEventType, tags, ogImage, twitterImage, buttonColour } = values;
-  const background = values.autoBackground ? "" : values.backgroundURL;
   return {
     displayName: values.displayName.trim(),
     shortName,
@@ -128,10 +109,10 @@ function sharedAttributes(values: DetailsValues): Partial<Event> {
     currency: values.currency ?? undefined,
     descriptions: filledOnly(values.descriptions),
     imageURLs: filledOnly(values.imageURLs),
-    backgroundURL: background,
-    backgroundImage: background,
-    titleReplacementImage: values.useImageInsteadOfTitle ? values.titleReplacementImage : "",
-    titleReplacementImageSvg: "",
+    ...artworkAttributes({
+      backgroundURL: values.autoBackground ? "" : values.backgroundURL,
+      titleReplacementImage: values.useImageInsteadOfTitle ? values.titleReplacementImage : "",
+    }),
     buttonColour,
     ogImage,
     twitterImage,
@@ -196,14 +177,13 @@ export function toDetailsSave(values: DetailsValues, event: Event, options: Save
   const { asDraft = false, isVlDomain = false, notifyTicketHolders = false } = options;
   const { country, ...venue } = splitVenue(values).venue;
   const { eventGenres, eventCategory } = values;
-  const listing = { rsvpUrl: event.rsvpUrl, ...event.vlEventMetadataObj, eventGenres, eventCategory };
   return {
     attributes: {
       ...sharedAttributes(values),
       ...(isPayoutEdited(values, toPayoutValues(event)) && toPayoutAttributes(values)),
       owner: values.owner,
       ...(event.isOnlineEvent ? onlineAttributes(values) : inPersonAttributes(values, event)),
-      ...(isVlDomain && { metadata: buildVlEventMetadata(listing, event) }),
+      ...(isVlDomain && { metadata: buildVlEventMetadata({ eventGenres, eventCategory }, event) }),
       venue: { ...venue, ...(!event.isOnlineEvent && { country }), notifyTicketHolders },
       flagDraft: asDraft,
       version: event.version,

@@ -82,6 +82,13 @@ describe("a save", () => {
     expect(attributes).toMatchObject({ flagPaymentDetails: true, countryPayout, accountName: "A", accountNumber: "2" });
   });
 
+  test("keeps a payout account under its bank's country, wherever the event is", () => {
+    const account = { accountName: "A", accountNumber: "1", routingNumber: "021000021", accountType: "checking" };
+    const values = edited({ ...account, flagPaymentDetails: true, countryPayout: "United States", country: "France" });
+    const { attributes } = toDetailsSave(values, event);
+    expect(attributes).toMatchObject({ countryCode: "US", countryPayout: "United States", routingNumber: "021000021" });
+  });
+
   test("of an online event names no country", () => {
     expect(toDetailsSave(saved, { ...event, isOnlineEvent: true }).attributes?.venue).not.toHaveProperty("country");
   });
@@ -89,7 +96,7 @@ describe("a save", () => {
   test("on the partner domain keeps the listing values that the form doesn't show", () => {
     const listed = {
       ...event,
-      vlEventMetadataObj: { eventGrade: "featured", accessSubGroup: "members", flagPrivate: true },
+      vlEventMetadataObj: { eventGrade: 250, accessSubGroup: "members", flagPrivate: true },
     };
     const { attributes } = toDetailsSave(edited({ eventGenres: { Jazz: true } }), listed, { isVlDomain: true });
     expect(attributes?.metadata).toMatchObject({

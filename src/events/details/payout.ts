@@ -16,7 +16,6 @@ export type PayoutValues = Partial<Record<BankField, string>> & {
   flagPaymentDetails: boolean;
   /** The name of the bank's country. */
   countryPayout: string;
-  countryCode: string;
 };
 
 /** An event's own account has no `iban` field. */
@@ -40,12 +39,11 @@ function bankCountryOf({ bankingDetails = {}, countryCode, venue }: Event): stri
 }
 
 export function toPayoutValues(event: Event): PayoutValues {
-  const { bankingDetails = {}, flagPaymentDetails, countryCode = "" } = event;
+  const { bankingDetails = {}, flagPaymentDetails } = event;
   return {
     ...Object.fromEntries(BANK_FIELDS.map((name) => [name, bankingDetails[name] ?? ""])),
     flagPaymentDetails: flagPaymentDetails ?? BANK_FIELDS.some((name) => bankingDetails[name]),
     countryPayout: bankCountryOf(event),
-    countryCode,
   };
 }
 
@@ -53,10 +51,11 @@ export function toPayoutValues(event: Event): PayoutValues {
 export const isPayoutEdited = (values: PayoutValues, saved: PayoutValues): boolean =>
   (["flagPaymentDetails", "countryPayout", ...BANK_FIELDS] as const).some((name) => values[name] !== saved[name]);
 
-/** A save names each field by itself; the record comes back with them in `bankingDetails`. */
-export function toPayoutAttributes(values: PayoutValues): PayoutValues {
+/** A save names each field by itself; the record comes back with them in `bankingDetails`, under the bank's country. */
+export function toPayoutAttributes(values: PayoutValues): PayoutValues & { countryCode: string } {
   const { flagPaymentDetails } = values;
-  const { countryPayout = "", countryCode = "" } = flagPaymentDetails ? values : {};
+  const countryPayout = flagPaymentDetails ? values.countryPayout : "";
+  const countryCode = countryOf(countryPayout)?.cca2 ?? "";
   const used = bankFieldsOf(countryPayout);
   const account = BANK_FIELDS.map((name) => [name, used.includes(name) ? (values[name]?.trim() ?? "") : ""]);
   return { ...Object.fromEntries(account), flagPaymentDetails, countryPayout, countryCode };

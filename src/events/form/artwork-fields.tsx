@@ -1,7 +1,21 @@
-// The background and the title image of an event's page, which its alternative views have too.
+// The pictures of an event's page. Its alternative views have a background and a title image too.
+import { useState, type ComponentProps } from "react";
 import { useTranslation } from "react-i18next";
 import { ImageField, ToggleField } from "./fields";
 import { useEventFields } from "./useEventFields";
+
+type PosterFieldsProps = Omit<ComponentProps<typeof ImageField>, "name"> & { language: string };
+
+/** Each language keeps its own field, so that a poster on its way arrives whichever is shown by then. */
+export function PosterFields({ language, ...field }: PosterFieldsProps) {
+  const [visited, setVisited] = useState([language]);
+  if (!visited.includes(language)) setVisited([...visited, language]);
+  return visited.map((code) => (
+    <div key={code} hidden={code !== language}>
+      <ImageField {...field} name={`imageURLs.${code}`} />
+    </div>
+  ));
+}
 
 export function BackgroundFields({ name }: { name: "backgroundURL" | "backgroundImage" }) {
   const { t } = useTranslation("events", { keyPrefix: "onlineEventForm" });

@@ -60,6 +60,8 @@ test("a slug is suggested from the name and the venue's day", () => {
   expect(suggestSlug("Gala", "2025-03-05T23:30:00")).toBe("Gala-5Mar2025");
   expect(suggestSlug("Gala", "2025-09-05 00:30:00", "")).toBe("Gala5Sep2025");
   expect(suggestSlug("Gala", "")).toBe("Gala");
+  // The day alone would be every such event's link.
+  expect(suggestSlug("夏祭り", "2025-03-05T23:30:00")).toBe("");
 });
 
 test("a chosen start fills an empty end only; on the partner domain it starts at nine and lasts four hours", () => {
@@ -91,13 +93,10 @@ test.each([
   expect(keptPrimaryType(types, "festival")).toBe(primary);
 });
 
-test("another country brings its currency, and names the brand's where the event has its own payout details", () => {
+test("another country brings its currency", () => {
   const values = { ...toVenueValues({ country: "Panama" }), currency: toEventCurrency("USD") };
   expect(followCountry(values, "Panama")).toEqual({});
   expect(followCountry(values, "Japan").currency).toEqual({ currency: "JPY", decimal_places: 0, symbol: "¥" });
-  const paidElsewhere = { ...values, flagPaymentDetails: true };
-  expect(followCountry(paidElsewhere, "France", "uk").countryCode).toBe("GB");
-  expect(followCountry(paidElsewhere, "United Kingdom", "uk").countryCode).toBe("");
 });
 
 test("no slug can break out of the embed snippet's script", () => {

@@ -1,4 +1,5 @@
 import { toFieldTime } from "@/kernel/format/dates";
+import { slugify } from "@/kit/values/slug";
 import { clockTime, atTimeOf, HOUR, toFormClock } from "./wall-clock";
 
 export const SHORT_NAME_LIMIT = 17;
@@ -22,8 +23,9 @@ export function followName(
   return isFollowing ? offerShortName(shortName, name) : shortName;
 }
 
-/** What a new event's slug follows: "Spring Gala-5Mar2025". */
+/** What a new event's slug follows: "Spring Gala-5Mar2025". The day alone would be that of other events too. */
 export function suggestSlug(displayName: string, startDate: string | undefined, separator = "-"): string {
+  if (!slugify(displayName)) return "";
   const start = new Date(clockTime(startDate));
   if (Number.isNaN(start.getTime())) return displayName;
   return `${displayName}${separator}${start.getUTCDate()}${MONTHS[start.getUTCMonth()]}${start.getUTCFullYear()}`;

@@ -61,7 +61,7 @@ test.each<[Partial<Settings>, Record<string, string>]>([
 test("settings that the event leaves out or holds oddly open with sound values", () => {
   const odd = { flagRequirePaymentApproval: true, walletAppleEnabled: null, walletBarcodeReleaseHours: -5 };
   expect(
-    settingsOf({ ...odd, accessSubGroup: "", vlEventMetadataObj: { eventGrade: "120", accessSubGroup: "vip" } }),
+    settingsOf({ ...odd, accessSubGroup: "", vlEventMetadataObj: { eventGrade: 120, accessSubGroup: "vip" } }),
   ).toMatchObject({
     flagRequirePaymentApproval: false,
     walletPassesEnabled: true,
@@ -75,6 +75,24 @@ test("settings that the event leaves out or holds oddly open with sound values",
 
 test.each<[Partial<Event>, Partial<Settings>, object]>([
   [{ flagCarer: true }, { flagRefunds: true }, { flagRefunds: true }],
+  [
+    { vlEventMetadataObj: { eventGrade: 120, accessSubGroup: "vip", brief: "Loud" } },
+    { accessSubGroup: " " },
+    {
+      accessSubGroup: "",
+      metadata: {
+        eventGrade: 120,
+        isAccessFeatured: false,
+        accessSubGroup: null,
+        eventGenres: null,
+        eventCategory: null,
+        flagPrivate: false,
+        flagRecommended: false,
+        brief: "Loud",
+        sendToVL: true,
+      },
+    },
+  ],
   [{ supersededByEventId: 7 }, { flagSupersededByEvent: false }, { supersededByEventId: null }],
   [
     { flagRequirePaymentApproval: true },

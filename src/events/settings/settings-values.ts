@@ -5,6 +5,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { isEvmAddress } from "@/kit/values/evm-address";
 import { isSolanaAddress } from "@/kit/values/solana-address";
 import { toAdditionalCurrencies } from "../form/event-currency";
+import { buildVlEventMetadata } from "../form/partner-listing";
 import { clockTime, toApiClock, toFormClock } from "../form/wall-clock";
 import { trackingCodesOf, validateTrackingCodes } from "./tracking/tracking-codes";
 import {
@@ -33,7 +34,7 @@ export function settingsOf(event: Partial<Event>) {
     flagRequirePaymentApproval: !!event.flagRequireOrderApproval && !!event.flagRequirePaymentApproval,
     flagSupersededByEvent: !!event.supersededByEventId,
     supersededByEventId: String(event.supersededByEventId || ""),
-    eventGrade: Number(event.eventGrade || listing?.eventGrade) || 0,
+    eventGrade: event.eventGrade || listing?.eventGrade || 0,
     flagPrivate: event.flagPrivate ?? listing?.flagPrivate ?? false,
     accessSubGroup: event.accessSubGroup || listing?.accessSubGroup || "",
     minimumAge: String(event.minimumAge ?? ""),
@@ -62,7 +63,7 @@ function attributesOf(values: Settings, event: Partial<Event>) {
     flagRequirePaymentApproval: values.flagRequireOrderApproval && values.flagRequirePaymentApproval,
     supersededByEventId: (values.flagSupersededByEvent && values.supersededByEventId) || null,
     ...listing,
-    metadata: { ...event.vlEventMetadataObj, ...listing },
+    metadata: buildVlEventMetadata(listing, event),
     minimumAge: Number(values.minimumAge),
     additionalCurrencies: toAdditionalCurrencies(
       values.flagAdditionalCurrencies ? values.additionalCurrencies : [],

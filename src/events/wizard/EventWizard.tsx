@@ -1,17 +1,19 @@
 import { FormikProvider, useFormik } from "formik";
-import { useDeferredValue, useEffect, useState } from "react";
+import { useDeferredValue, useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Navigate, useSearchParams } from "react-router";
+import { Navigate, useLocation, useSearchParams } from "react-router";
 import { useBrand } from "@/kernel/brands/brand-service";
 import { withEdits } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
+import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { standingRefusals, type Refusal } from "../form/refused-fields";
 import { useWizardBrands } from "./basics/useWizardBrands";
 import { useEventSave } from "./create/useEventSave";
+import { staysInVisit } from "./draft-link";
 import { GalleryScreen, TemplateScreen } from "./start/StartScreens";
-import { reachableStage, validateWizard, type Stage } from "./steps";
+import { reachableStage, validateWizard, type Stage, type Step } from "./steps";
 import { findEventTemplate } from "./templates/catalogue";
 import { useCommunityTemplates } from "./templates/template-service";
 import { hasUnsavedInput, visitOf, type WizardForm } from "./wizard-form";
@@ -22,10 +24,17 @@ const CONFIRMED = { confirmedNavigation: true };
 
 const withStage = (step: Stage) => (address: URLSearchParams) => ({ ...Object.fromEntries(address), step });
 
+interface Props {
+  initialValues: WizardForm;
+  /** The new event is on the server, as a draft. */
+  onEventMade?: (eventId: string) => void;
+}
+
 /** The wizard's form and its stages. The stage is in the address, so that the browser's back button steps back. */
-export function EventWizard({ initialValues }: { initialValues: WizardForm }) {
+export function EventWizard({ initialValues, onEventMade }: Props) {
   const { t } = useTranslation("events");
   const [address, setAddress] = useSearchParams();
+  const { pathname } = useLocation();
   const [saved, setSaved] = useState(initialValues);
   const [refusal, setRefusal] = useState<Refusal<WizardForm>>();
   const save = useEventSave(initialValues);
@@ -33,15 +42,26 @@ export function EventWizard({ initialValues }: { initialValues: WizardForm }) {
   const validate = (values: WizardForm) => ({ ...validateWizard(values, t), ...standingRefusals(refusal, values) });
   const form = useFormik({ initialValues, validate, onSubmit: () => {} });
   const { values, validateForm } = form;
+  const { eventId } = values;
   useEffect(() => void (refusal && validateForm()), [refusal, validateForm]);
 
-  useKeptDraft(`event-wizard:${initialValues.eventId || "new"}`, form, {
+  useKeptDraft(`event-wizard:${eventId || "new"}`, form, {
     // The event may have moved on since; the rows and the rest of the visit are the page's own.
     restore: (draft) =>
       form.setValues({ ...withEdits(initialValues, draft.saved, draft.values), ...visitOf(draft.values) }),
   });
   // Fields wait for the kept draft, or they would start from the blank form's values.
   const isRestored = useDeferredValue(true, false);
+
+  // A reload finds the event and its input again, and the next new event starts blank.
+  const isNamed = !eventId || address.get("eventId") === eventId;
+  const nameEvent = useEffectEvent(() => {
+    onEventMade?.(eventId);
+    setAddress((current) => ({ ...Object.fromEntries(current), eventId }), { replace: true, state: CONFIRMED });
+  });
+  useEffect(() => {
+    if (!isNamed) nameEvent();
+  }, [isNamed]);
 
   const community = useCommunityTemplates();
   const template = findEventTemplate(values.start.choice.templateId ?? "", community.data);
@@ -51,6 +71,12 @@ export function EventWizard({ initialValues }: { initialValues: WizardForm }) {
   const errors = validate(values);
   const asked = address.get("step") ?? (initialValues.eventId ? "basics" : null);
   const stage = reachableStage(asked, !!template, errors);
+
+  const isAtStep = stage !== "gallery" && stage !== "template";
+  // What the steps are still doing goes on behind the template's questions.
+  const [step, setStep] = useState<Step>();
+  if (isAtStep && stage !== step) setStep(stage);
+  const [uploads] = useState(() => new Set<object>());
 
   const goTo = (next: Stage) => setAddress(withStage(next));
   const isWaiting = !isRestored || (asked === "template" && !template && community.isLoading);
@@ -73,20 +99,31 @@ export function EventWizard({ initialValues }: { initialValues: WizardForm }) {
     <FormikProvider value={form}>
       {stage === "gallery" && <GalleryScreen {...shared} />}
       {stage === "template" && template && <TemplateScreen {...shared} template={template} />}
-      {stage !== "gallery" && stage !== "template" && (
-        <WizardSteps
-          {...shared}
-          step={stage}
-          errors={errors}
-          brand={brand}
-          save={save}
-          onRefused={(fields) => setRefusal({ errors: fields, values })}
-          onDraftSaved={() => setSaved(values)}
-          onCreated={setCreatedId}
-        />
+      {step && (
+        <PendingUploads value={uploads}>
+          <div hidden={!isAtStep} className={isAtStep ? "tw:contents" : undefined}>
+            <WizardSteps
+              {...shared}
+              step={step}
+              isShown={isAtStep}
+              errors={errors}
+              brand={brand}
+              save={save}
+              onRefused={(fields) => setRefusal({ errors: fields, values })}
+              onDraftSaved={() => setSaved(values)}
+              onCreated={setCreatedId}
+            />
+          </div>
+        </PendingUploads>
       )}
       {createdId && <Navigate to={`/event/${createdId}/details`} replace state={CONFIRMED} />}
-      <RouteLeavingGuard routerWillLeave={() => !hasUnsavedInput(values, saved)} />
+      <RouteLeavingGuard
+        recordParams={["eventId"]}
+        routerWillLeave={(next) => {
+          const isStaying = staysInVisit(new URLSearchParams(next.search), { draftId: initialValues.eventId, eventId });
+          return (next.pathname === pathname && isStaying) || !hasUnsavedInput(values, saved);
+        }}
+      />
     </FormikProvider>
   );
 }

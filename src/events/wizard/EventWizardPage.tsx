@@ -13,7 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-query";
 import { useWizardBrands } from "./basics/useWizardBrands";
-import { fitsWizard, mayContinueDraft, withoutStandInName } from "./draft-link";
+import { fitsWizard, mayContinueDraft, staysInVisit, withoutStandInName } from "./draft-link";
 import { EventWizard } from "./EventWizard";
 import { NO_START } from "./start/conversation";
 import { findEventTemplate } from "./templates/catalogue";
@@ -25,15 +25,25 @@ import { currencyCodeOf, homeOf, toWizardValues } from "./wizard-values";
 /** A new event, for the address's `brandId` if it names one; with `eventId` (and a `template`), a draft to continue. */
 export function EventWizardPage() {
   const { t } = useTranslation("events");
-  const eventId = useSearchParams()[0].get("eventId");
+  const [address] = useSearchParams();
+  const draftId = address.get("eventId") ?? "";
+  const [visit, setVisit] = useState({ number: 0, draftId, eventId: draftId });
+  if (!staysInVisit(address, visit)) setVisit({ number: visit.number + 1, draftId, eventId: draftId });
   const isStaff = useAppSelector((state) => isStaffUser(state.auth.user));
   const { brands, hasNone, hasOthers, isFetched } = useWizardBrands();
-  const draft = useEvent(eventId);
+  const draft = useEvent(visit.draftId || null);
 
   if (!isFetched) return <LoadingBar className="tw:min-h-[60vh]" size="sm" />;
-  if (eventId)
+  if (visit.draftId)
     return <LoadState of={draft}>{(event) => <Start key={event.id} brands={brands} event={event} />}</LoadState>;
-  if (!hasNone || isStaff) return <Start brands={brands} />;
+  if (!hasNone || isStaff)
+    return (
+      <Start
+        key={visit.number}
+        brands={brands}
+        onEventMade={(eventId) => setVisit((current) => ({ ...current, eventId }))}
+      />
+    );
   const texts = hasOthers ? "wizard.noRight" : "wizard.noBrand";
   return (
     <EmptyState
@@ -50,7 +60,13 @@ export function EventWizardPage() {
   );
 }
 
-function Start({ brands, event }: { brands: Brand[]; event?: Event }) {
+interface StartProps {
+  brands: Brand[];
+  event?: Event;
+  onEventMade?: (eventId: string) => void;
+}
+
+function Start({ brands, event, onEventMade }: StartProps) {
   const { t } = useTranslation("events");
   const [address] = useSearchParams();
   const user = useAppSelector((state) => state.auth.user);
@@ -80,5 +96,5 @@ function Start({ brands, event }: { brands: Brand[]; event?: Event }) {
 
   if (event && !mayContinueDraft(event, user)) return <PermissionDeniedPage />;
   if (belongsToDetails) return <Navigate to={`/event/${initialValues.eventId}/details`} replace />;
-  return <EventWizard initialValues={initialValues} />;
+  return <EventWizard initialValues={initialValues} onEventMade={onEventMade} />;
 }

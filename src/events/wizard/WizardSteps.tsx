@@ -1,5 +1,5 @@
 import { useFormikContext } from "formik";
-import { useEffect, useEffectEvent, useRef } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useBrandPaymentData } from "@/banking/payment-data";
 import { StripeAccountNeededNotice } from "@/banking/StripeAccountNeededNotice";
@@ -26,6 +26,7 @@ import { WizardToolbar } from "./WizardToolbar";
 
 interface Props {
   step: Step;
+  isShown: boolean;
   errors: FieldErrors;
   brand?: Brand;
   currencyCode: string;
@@ -38,6 +39,7 @@ interface Props {
 
 export function WizardSteps({
   step,
+  isShown,
   errors,
   brand,
   currencyCode,
@@ -89,6 +91,10 @@ export function WizardSteps({
     return false;
   }
 
+  // An upload or a search for the address that was begun there goes on behind the later steps.
+  const [hasBasics, setHasBasics] = useState(false);
+  if (step === "basics" && !hasBasics) setHasBasics(true);
+
   const position = STEPS.indexOf(step);
   const back = () => goTo(STEPS[position - 1] ?? (values.createdFrom ? "template" : "gallery"));
   const saveAsDraft = () => passes(Object.keys(validateDraft(values))) && void saveDraft(onDraftSaved);
@@ -132,8 +138,12 @@ export function WizardSteps({
         <div ref={top} className="tw:empty:hidden">
           <Problem messages={problems} />
         </div>
-        {step === "basics" && <BasicsStep brand={brand} />}
-        {step === "essentials" && <EssentialsStep />}
+        {hasBasics && (
+          <div hidden={step !== "basics"}>
+            <BasicsStep brand={brand} isShown={isShown && step === "basics"} />
+          </div>
+        )}
+        {isShown && step === "essentials" && <EssentialsStep />}
         {step === "tickets" && lacksStripe && hasPaidRows && (
           <StripeAccountNeededNotice
             brandId={values.brandId}
@@ -141,16 +151,18 @@ export function WizardSteps({
             canConnectStripe={brand?.isOwner}
           />
         )}
-        {step === "tickets" && <TicketsStep rows={rows} context={context} canTakeCards={!lacksStripe} />}
+        {isShown && step === "tickets" && <TicketsStep rows={rows} context={context} canTakeCards={!lacksStripe} />}
       </div>
-      <WizardToolbar
-        step={step}
-        work={work}
-        onPrevious={back}
-        onNext={next}
-        onSaveDraft={saveAsDraft}
-        onCreate={() => passes(Object.keys(errors)) && void create()}
-      />
+      {isShown && (
+        <WizardToolbar
+          step={step}
+          work={work}
+          onPrevious={back}
+          onNext={next}
+          onSaveDraft={saveAsDraft}
+          onCreate={() => passes(Object.keys(errors)) && void create()}
+        />
+      )}
       {dialog}
     </DashboardSectionShell>
   );

@@ -10,6 +10,18 @@ export const fitsWizard = (event: Event): boolean => !!event.flagDraft && !event
 export const mayContinueDraft = (event: Event, user: SessionUser | null): boolean =>
   getEventRolePermissions(event.self?.role).isAdminOrOwner || isStaffUser(user);
 
+/** The draft that a form was opened with, and the event that it has by now. */
+export interface WizardVisit {
+  draftId: string;
+  eventId: string;
+}
+
+/** Whether the open form stays at an address. Once its event exists, an address that names no step begins another. */
+export function staysInVisit(address: URLSearchParams, { draftId, eventId }: WizardVisit): boolean {
+  const named = address.get("eventId");
+  return named ? named === eventId : !draftId && (!eventId || address.has("step"));
+}
+
 export const wizardPathOf = (event: Event): string => `/events/new?eventId=${encodeURIComponent(event.id)}`;
 
 /** A draft saved without a name got a stand-in, and a link made of it: neither is meant for buyers. */

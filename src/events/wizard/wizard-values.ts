@@ -2,6 +2,7 @@ import type { Brand } from "@/kernel/brands/brand";
 import { DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { IMPORTANT_SETTINGS, importantSettingsOf } from "@/tickets/page/options/ticket-options";
 import type { Event } from "@/kernel/events/event";
+import { artworkOf } from "../form/artwork";
 import { countryOf, currenciesOf, toEventCurrency } from "../form/event-currency";
 import { SHORT_NAME_LIMIT } from "../form/field-rules";
 import { toVenueValues, type VenueCardValues } from "../form/venue/venue-values";
@@ -48,6 +49,7 @@ export interface EventWizardValues extends VenueCardValues, WizardRows, Switches
 
 /** The values of a draft that is continued; without one, those of a new event. */
 export function toWizardValues(event: Partial<Event> = {}): EventWizardValues {
+  const artwork = artworkOf(event);
   return {
     ...toVenueValues(event.venue),
     ...switchesOf(event),
@@ -64,14 +66,14 @@ export function toWizardValues(event: Partial<Event> = {}): EventWizardValues {
     currency: event.currency ?? null,
     flagRegionHasTax: event.flagRegionHasTax,
     flagApplyTax: event.flagApplyTax,
+    _flagApplyTaxUserSet: !!event.id,
     rsvpAlternativeInformation: event.rsvpAlternativeInformation,
     descriptionLanguage: "en",
     descriptions: event.descriptions ?? {},
     imageURLs: event.imageURLs ?? {},
-    autoBackground: !event.backgroundURL,
-    backgroundURL: event.backgroundURL ?? "",
-    transparentLogo: !!event.titleReplacementImage,
-    titleReplacementImage: event.titleReplacementImage ?? "",
+    ...artwork,
+    autoBackground: !artwork.backgroundURL,
+    transparentLogo: !!artwork.titleReplacementImage,
     salesStartDate: toFormClock(event.salesStartDate),
     salesEndDate: toFormClock(event.salesEndDate),
     bookingFeeType: event.bookingFeeType ?? "forward",

@@ -100,7 +100,7 @@ export type EventSelf = Infer<typeof EventSelf>;
 /** How the partner domain lists an event. */
 export const PartnerListing = record(
   whereSent({
-    eventGrade: text,
+    eventGrade: number,
     flagPrivate: flag,
     flagRecommended: flag,
     accessSubGroup: optional(text),
@@ -271,7 +271,7 @@ export const Event = record(
       flagRequireOrderApproval: flag,
       flagOrderPaymentMethodDisplay: flag,
       flagRequirePaymentApproval: flag,
-      eventGrade: text,
+      eventGrade: number,
       flagPrivate: flag,
       flagVlRsvp: flag,
       accessSubGroup: optional(text),

@@ -1,5 +1,8 @@
-import { useEffect, useRef, useState } from "react";
+import { createContext, useContext, useEffect, useRef, useState } from "react";
 import { uploadToStorage } from "./upload-to-storage";
+
+/** The files that are still on their way below it, for a form that must not be sent without them. */
+export const PendingUploads = createContext<Set<object> | null>(null);
 
 interface UploadState {
   uploading?: boolean;
@@ -13,6 +16,7 @@ interface UploadState {
 /** One file on its way into the storage: its progress, and what the user can do about it. */
 export function useUpload(onUploaded?: (url: string, file: File) => void, onFailed?: (failure: unknown) => void) {
   const [state, setState] = useState<UploadState>({});
+  const pending = useContext(PendingUploads);
   const latest = useRef<{ file: File; controller: AbortController }>(undefined);
   // The form goes on changing while a file is on its way: its newest callbacks get the outcome.
   const callbacks = useRef({ onUploaded, onFailed });
@@ -26,6 +30,7 @@ export function useUpload(onUploaded?: (url: string, file: File) => void, onFail
     const controller = new AbortController();
     const { signal } = controller;
     latest.current = { file, controller };
+    pending?.add(controller);
     setState({ uploading: true, failed: false, progress: 0 });
     const follow = (progress: number) => !signal.aborted && setState({ uploading: true, failed: false, progress });
     try {
@@ -37,6 +42,8 @@ export function useUpload(onUploaded?: (url: string, file: File) => void, onFail
       if (signal.aborted) return;
       setState({ failed: true });
       callbacks.current.onFailed?.(failure);
+    } finally {
+      pending?.delete(controller);
     }
   }
 

@@ -8,20 +8,19 @@ interface AutoSlug {
   onChange: (slug: string) => void;
 }
 
-/** Lets a slug follow its suggestion until the returned function is called. A slug that was there at first stays. */
+/** Lets a slug follow its suggestion until the returned function is called, or while it is another one already. */
 export function useAutoSlug({ value, suggestion, separator, onChange }: AutoSlug): () => void {
   const isEdited = useRef(false);
-  const followed = useRef(value ? suggestion : undefined);
+  const suggested = useRef<string>(undefined);
 
-  const follow = useEffectEvent((text: string) => {
-    const slug = slugify(text, separator);
-    if (slug !== value) onChange(slug);
+  const follow = useEffectEvent((slug: string) => {
+    const isOwn = isEdited.current || (value !== "" && value !== suggested.current);
+    suggested.current = slug;
+    if (!isOwn && slug !== value) onChange(slug);
   });
   useEffect(() => {
-    if (isEdited.current || suggestion == null || suggestion === followed.current) return;
-    followed.current = suggestion;
-    follow(suggestion);
-  }, [suggestion]);
+    if (suggestion != null) follow(slugify(suggestion, separator));
+  }, [suggestion, separator]);
 
   return () => {
     isEdited.current = true;

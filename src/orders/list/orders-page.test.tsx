@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
@@ -6,6 +6,7 @@ import { toMoneyText } from "../../../local-api/sales/figures.ts";
 import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
 import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import type { Order } from "../../../local-api/sales/records.ts";
+import { placeOrder } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
@@ -53,6 +54,15 @@ test("orders come two pages at a time; a failed page says so, warns before an ex
   await press("Try again");
   await screen.findByText("750 orders");
   expect(screen.queryByText(/Only 300 of 750 orders loaded/)).toBeNull();
+});
+
+test("a sale shows in the open list after the next question", async () => {
+  const { world } = await openScreen("/event/103/orders");
+  await screen.findByText(/^Orders show here/);
+  const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
+  placeOrder(world, world.events.find("103")!, { buyer, tickets: [{ typeId: "231", quantity: 1 }] });
+  fireEvent(window, new Event("visibilitychange"));
+  await screen.findByText("Robin Late");
 });
 
 test("an approved order leaves the pending ones, and the panel goes on to the next", async () => {

@@ -41,6 +41,23 @@ const firstOrdersQuery = (eventId: string) =>
 
 export const prefetchOrders = (eventId: string) => queryClient.prefetchQuery(firstOrdersQuery(eventId));
 
+/** How many orders there are by now. When that differs from the time before, the list is read again. */
+export function ordersCountQuery(eventId: string) {
+  const list = eventOrdersQuery(eventId).queryKey;
+  return queryOptions({
+    queryKey: ["orders-count", eventId],
+    gcTime: 0,
+    refetchInterval: 60_000,
+    refetchOnWindowFocus: "always",
+    async queryFn({ client, queryKey, signal }): Promise<number> {
+      const before = client.getQueryData<number>(queryKey) ?? client.getQueryData(list)?.total;
+      const { total } = (await fetchOrders(eventId, signal, 0, 1)).pagination;
+      if (total !== before) void client.invalidateQueries({ queryKey: list, exact: true });
+      return total;
+    },
+  });
+}
+
 /** All of an event's orders. The list grows page by page; a reload renews it in place, and a failure keeps what came. */
 export function eventOrdersQuery(eventId: string) {
   return queryOptions({

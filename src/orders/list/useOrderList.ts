@@ -7,7 +7,7 @@ import { sortRows } from "@/kit/table/rows";
 import type { OrderListItem } from "../order";
 import { applyOrderFilters, readFilters, type OrderFilter } from "./order-filters";
 import { toOrderRows, type OrderRow } from "./order-rows";
-import { eventOrdersQuery } from "./orders-query";
+import { eventOrdersQuery, ordersCountQuery } from "./orders-query";
 
 const NEWEST_FIRST: TableSort = { key: "placedAt", direction: "desc" };
 const NO_ORDERS: OrderListItem[] = [];
@@ -17,6 +17,7 @@ const getRowId = (row: OrderRow) => row.id;
 /** An event's orders, narrowed, sorted and paged in the page by what its address says. */
 export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>[]) {
   const query = useQuery(eventOrdersQuery(eventId));
+  useQuery({ ...ordersCountQuery(eventId), enabled: !!query.data?.isComplete });
   const {
     page: asked,
     request,

@@ -5,21 +5,16 @@ import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { useEventFields } from "../../form/useEventFields";
 import { EventVenue } from "../../form/venue/EventVenue";
-import type { DetailsValues } from "../details-values";
-import { useChosenBrand } from "../useChosenBrand";
 import { FormCard } from "./FormCard";
 
 export function VenueCard({ hasVenueChanged }: { hasVenueChanged: boolean }) {
   const event = useOpenEvent();
-  const brand = useChosenBrand(event, useEventFields<DetailsValues>().values.owner);
   const maySendLocation = getEventRolePermissions(event.self?.role).isAdminOrOwner && event.venue?.flagHidden;
   return (
     <FormCard name="venue" data-walkthrough="event-edit-venue">
       <EventVenue
         hasSales={event.hasSales}
-        brand={brand}
         ownerControl={maySendLocation && <SendLocationButton eventId={event.id} disabled={hasVenueChanged} />}
       />
     </FormCard>

@@ -28,7 +28,7 @@ const cards = {
   nft: { title: "nftCard.title", icon: "nft", anchor: "scroll-to-nft", fields: ["flagNftOwnershipRequired", "ethereum", "polygon", "mainnet"] },
   currencies: { title: "additionalCurrencies.title", icon: "money", anchor: "scroll-to-additional-currencies", fields: ["additionalCurrencies"] },
   rules: { title: "entryRules.title", icon: "check-in", anchor: "scroll-to-rules", fields: ["scanRules"] },
-  paymentDetails: { title: "payoutDetails.title", icon: "bank", anchor: "scroll-to-PayoutDetails", fields: ["flagPaymentDetails", "countryPayout", "countryCode", ...BANK_FIELDS] },
+  paymentDetails: { title: "payoutDetails.title", icon: "bank", anchor: "scroll-to-PayoutDetails", fields: ["flagPaymentDetails", "countryPayout", ...BANK_FIELDS] },
   social: { title: "onlineEventForm.socialMedia", icon: "export", fields: [] },
   hosting: { title: "onlineEventForm.hostingDetails", icon: "devices", fields: [] },
   settings: { title: "onlineEventForm.eventSettings", icon: "settings", fields: [] },

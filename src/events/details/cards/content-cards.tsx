@@ -9,7 +9,7 @@ import { TagsInput } from "@/kit/inputs/TagsInput";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { BackgroundFields, TitleImageFields } from "../../form/artwork-fields";
+import { BackgroundFields, PosterFields, TitleImageFields } from "../../form/artwork-fields";
 import { ImageField, ToggleField } from "../../form/fields";
 import { useIsVlDomain } from "../../form/form-config";
 import { DEFAULT_LANGUAGE, filledOnly, languageOptions, languagesOf } from "../../form/languages";
@@ -76,7 +76,11 @@ export function ImagesCard() {
   const background = (!values.autoBackground && values.backgroundURL) || event.blurredBackgroundUrl;
   return (
     <FormCard name="images" rightAction={select} data-walkthrough="event-edit-images">
-      <PosterFields language={language} />
+      <PosterFields
+        language={language}
+        label={t("onlineEventForm.addFlyerPoster")}
+        subLabel={t("onlineEventForm.flyerPixelHint")}
+      />
       <BackgroundFields name="backgroundURL" />
       <TitleImageFields backgroundImageUrl={background} />
       <FieldRow>
@@ -92,18 +96,6 @@ export function ImagesCard() {
       </FieldRow>
     </FormCard>
   );
-}
-
-/** Each language keeps its own field, so that a poster on its way arrives whichever is shown by then. */
-function PosterFields({ language }: { language: string }) {
-  const { t } = useTranslation("events", { keyPrefix: "onlineEventForm" });
-  const [visited, setVisited] = useState([language]);
-  if (!visited.includes(language)) setVisited([...visited, language]);
-  return visited.map((code) => (
-    <div key={code} hidden={code !== language}>
-      <ImageField name={`imageURLs.${code}`} label={t("addFlyerPoster")} subLabel={t("flyerPixelHint")} />
-    </div>
-  ));
 }
 
 export function ShareImagesCard() {

@@ -7,7 +7,6 @@ import { Toggle } from "@/kit/inputs/Toggle";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { AdditionalCurrenciesField } from "../../form/AdditionalCurrenciesField";
-import { countryOf } from "../../form/event-currency";
 import { SelectField, ToggleField } from "../../form/fields";
 import { NftAddressFields } from "../../form/NftAddressFields";
 import { useEventFields } from "../../form/useEventFields";
@@ -76,7 +75,7 @@ export function ScanRulesCard() {
 
 export function PayoutCard() {
   const { t } = useTranslation("events", { keyPrefix: "payoutDetails" });
-  const { values, updateFields } = useEventFields<DetailsValues>();
+  const { values } = useEventFields<DetailsValues>();
   const accountTypes = ["checking", "saving"].map((value) => ({ value, label: t(value) }));
   const labels: Partial<Record<BankField, string>> = {
     accountName: "accountHolderName",
@@ -87,15 +86,7 @@ export function PayoutCard() {
       <ToggleField name="flagPaymentDetails" label={t("useAlternativePayoutDetails")} />
       {values.flagPaymentDetails && (
         <FieldRow>
-          <CountrySelect
-            name="countryPayout"
-            label={t("country")}
-            countries={PAYOUT_COUNTRIES}
-            required
-            onChange={(countryPayout) =>
-              updateFields({ countryPayout, countryCode: countryOf(countryPayout)?.cca2 ?? "" })
-            }
-          />
+          <CountrySelect name="countryPayout" label={t("country")} countries={PAYOUT_COUNTRIES} required />
           {bankFieldsOf(values.countryPayout).map((name) =>
             name === "accountType" ? (
               <SelectField key={name} name={name} label={t("typeOfAccount")} options={accountTypes} required />

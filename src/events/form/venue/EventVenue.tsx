@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from "react";
+import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { FormField } from "@/kit/form/FormField";
@@ -16,7 +16,7 @@ import { followCountry, type VenueCardValues } from "./venue-values";
 interface EventVenueProps {
   /** Locks the country, the currency and the local taxes. */
   hasSales?: boolean;
-  brand?: { country?: string; localTaxesShouldBeEnabled?: boolean };
+  brand?: { localTaxesShouldBeEnabled?: boolean };
   /** A new event takes local taxes where its brand should charge them, until the user says otherwise. */
   isNew?: boolean;
   /** Further values of the form that change with the country. */
@@ -40,9 +40,7 @@ export function EventVenue({ isSketch = false, ...props }: EventVenueProps) {
         isOptional={isSketch}
         isCountryLocked={props.hasSales && !!values.country}
         withCountry={(country) =>
-          props.hasSales
-            ? {}
-            : { ...followCountry(values, country, props.brand?.country), ...props.withCountry?.(country) }
+          props.hasSales ? {} : { ...followCountry(values, country), ...props.withCountry?.(country) }
         }
       />
       {(currencies.length > 1 || errorOf("currency")) && (
@@ -88,14 +86,13 @@ function useRegionTax(): void {
 
 function EventVenueFlags({ hasSales, brand, isNew, ownerControl }: EventVenueProps) {
   const { t } = useTranslation("events");
-  const { values, updateField } = useEventFields<VenueCardValues>();
+  const { values, updateField, updateFields } = useEventFields<VenueCardValues>();
   const { showApplyTax, hideDisabledAccess, hideRsvpInformation, hideToggleLabel } = venueFlagsConfig();
   const [wantsRsvpInfo, setWantsRsvpInfo] = useState(false);
   const hasRsvpInfo = wantsRsvpInfo || !!values.rsvpAlternativeInformation;
 
-  const hasChosenTax = useRef(false);
   const shouldTax = isNew && brand?.localTaxesShouldBeEnabled && values.flagRegionHasTax;
-  const applyTax = useEffectEvent(() => hasChosenTax.current || updateField("flagApplyTax", true));
+  const applyTax = useEffectEvent(() => values._flagApplyTaxUserSet || updateField("flagApplyTax", true));
   useEffect(() => {
     if (shouldTax) applyTax();
   }, [shouldTax]);
@@ -107,10 +104,7 @@ function EventVenueFlags({ hasSales, brand, isNew, ownerControl }: EventVenuePro
           name="flagApplyTax"
           label={t("venue.addLocalTaxes")}
           disabled={hasSales}
-          onChange={(isOn) => {
-            hasChosenTax.current = true;
-            updateField("flagApplyTax", isOn);
-          }}
+          onChange={(isOn) => updateFields({ flagApplyTax: isOn, ...(isNew && { _flagApplyTaxUserSet: true }) })}
         />
       )}
       {!hideDisabledAccess && (

@@ -1,6 +1,6 @@
 import { placeToAddress, type Place } from "@/kernel/places/place";
 import type { EventCurrency, EventVenue } from "@/kernel/events/event";
-import { countryOf, currenciesOf, toEventCurrency } from "../event-currency";
+import { currenciesOf, toEventCurrency } from "../event-currency";
 import { toApiClock, toFormClock } from "../wall-clock";
 
 export interface AddressValues {
@@ -27,10 +27,10 @@ interface VenueValues extends AddressValues {
 /** The further values that the venue card reads and writes. */
 export interface VenueCardValues extends VenueValues {
   currency: EventCurrency | null;
-  flagPaymentDetails?: boolean;
-  countryCode?: string;
   flagRegionHasTax?: boolean;
   flagApplyTax?: boolean;
+  /** The organiser has decided about local taxes. */
+  _flagApplyTaxUserSet?: boolean;
   rsvpAlternativeInformation?: string;
 }
 
@@ -83,17 +83,9 @@ export function addressText({ streetNumber, street, city, state, postalCode, cou
     .join(", ");
 }
 
-/** What follows from an event's country: its currency, and the country of its own payout details. */
-export function followCountry(
-  values: VenueCardValues,
-  country: string,
-  brandCountry?: string,
-): Partial<VenueCardValues> {
+/** What follows from an event's country: its currency. */
+export function followCountry(values: VenueCardValues, country: string): Partial<VenueCardValues> {
   const [mainCurrency] = currenciesOf(country);
   const keepsCurrency = (country === values.country && !!values.currency) || !mainCurrency;
-  const brand = values.flagPaymentDetails ? countryOf(brandCountry) : undefined;
-  return {
-    ...(!keepsCurrency && { currency: toEventCurrency(mainCurrency) }),
-    ...(brand && { countryCode: brand.name.common === country ? "" : brand.cca2 }),
-  };
+  return keepsCurrency ? {} : { currency: toEventCurrency(mainCurrency) };
 }

@@ -11,65 +11,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { routingOptionsQuery, type FormValues, type Routing } from "../customer-form";
 import { hasPlainAnswer } from "../questions";
-
-/** The details that each of the workspace's lists keeps. Nobody can be added without the first. */
-const DETAILS: Record<string, string[]> = {
-  volunteer: [
-    "full_name",
-    "email",
-    "phone",
-    "role",
-    "tshirt_size",
-    "dietary_restrictions",
-    "emergency_contact_name",
-    "emergency_contact_phone",
-    "notes",
-  ],
-  vendor_application: [
-    "business_name",
-    "contact_name",
-    "email",
-    "phone",
-    "kind",
-    "offering",
-    "website",
-    "pitch_needs",
-    "power_notes",
-    "notes",
-  ],
-  press_accreditation: ["name", "email", "phone", "role", "outlet_name", "outlet_url", "notes"],
-  crew: ["name", "email", "phone", "role", "company", "dietary_restrictions", "transport_notes", "notes"],
-  collaborator: ["name", "email", "phone", "role", "company", "notes"],
-  act_application: [
-    "act_name",
-    "contact_name",
-    "email",
-    "phone",
-    "genre",
-    "home_town",
-    "pitch",
-    "links",
-    "members",
-    "fee_ask",
-    "fee_currency",
-    "availability",
-  ],
-  talk_application: [
-    "title",
-    "speaker_name",
-    "email",
-    "phone",
-    "abstract",
-    "format",
-    "level",
-    "duration",
-    "track",
-    "speaker_headline",
-    "speaker_company",
-    "speaker_bio",
-    "co_speakers",
-  ],
-};
+import { ROUTED_DETAILS } from "../routed-details";
 
 export function RoutingFields({ eventId }: { eventId: string }) {
   const { t } = useTranslation("eventForms", { keyPrefix: "routing" });
@@ -77,11 +19,11 @@ export function RoutingFields({ eventId }: { eventId: string }) {
   const { routing, fields } = useForm<FormValues>().values;
   const questions = fields.filter(hasPlainAnswer).map(({ name, label }) => ({ value: name, label }));
   const isAsked = (name: string) => questions.some(({ value }) => value === name);
-  const targets = ["none", ...Object.keys(DETAILS)].map((value) => ({ value, label: t(`targets.${value}`) }));
+  const targets = ["none", ...Object.keys(ROUTED_DETAILS)].map((value) => ({ value, label: t(`targets.${value}`) }));
 
   /** A detail keeps its question, or takes the one of its own name. */
   function routedTo(destination: string): Routing | null {
-    const pairs = DETAILS[destination]?.map((detail) => [detail, routing?.details[detail] ?? detail] as const);
+    const pairs = ROUTED_DETAILS[destination]?.map((detail) => [detail, routing?.details[detail] ?? detail] as const);
     return pairs
       ? { destination, advanceId: "", details: Object.fromEntries(pairs.filter(([, name]) => isAsked(name))) }
       : null;
@@ -118,7 +60,7 @@ export function RoutingFields({ eventId }: { eventId: string }) {
               {routing && (
                 <>
                   <FieldRow>
-                    {DETAILS[routing.destination]?.map((detail, place) => (
+                    {ROUTED_DETAILS[routing.destination]?.map((detail, place) => (
                       <SelectField
                         key={detail}
                         name={`routing.details.${detail}`}

@@ -19,12 +19,12 @@ import { chooseStart, isZoneElsewhere, zoneFor } from "./event-times";
 import { EventImages } from "./EventImages";
 import { EventNameField } from "./EventNameField";
 
-export function BasicsStep({ brand }: { brand?: Brand }) {
+export function BasicsStep({ brand, isShown }: { brand?: Brand; isShown: boolean }) {
   const { t } = useTranslation("events");
   const { values, updateField, updateFields } = useWizardFields();
   const language = values.descriptionLanguage;
   const placeholder = t("newEvent.selectDateTime");
-  useWalkthrough(eventWizardBasicsWalkthrough);
+  useWalkthrough(eventWizardBasicsWalkthrough, { enabled: isShown });
 
   return (
     <StepRail>

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Toggle } from "@/kit/inputs/Toggle";
+import { PosterFields } from "../../form/artwork-fields";
 import { ImageField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
 import type { EventWizardValues } from "../wizard-values";
@@ -9,9 +10,8 @@ export function EventImages() {
   const { values, updateField } = useEventFields<EventWizardValues>();
   return (
     <div className="tw:flex tw:flex-col tw:gap-5 tw:sm:flex-row">
-      <ImageField
-        key={values.descriptionLanguage}
-        name={`imageURLs.${values.descriptionLanguage}`}
+      <PosterFields
+        language={values.descriptionLanguage}
         errorName="imageURLs"
         accept="image/*"
         label={t("wizard.basics.poster")}

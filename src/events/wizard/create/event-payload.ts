@@ -1,5 +1,6 @@
 import { slugify } from "@/kit/values/slug";
 import type { EventResource } from "@/kernel/events/event";
+import { artworkAttributes } from "../../form/artwork";
 import { toEventCurrency } from "../../form/event-currency";
 import { filledOnly } from "../../form/languages";
 import { splitVenue } from "../../form/venue/venue-values";
@@ -41,8 +42,10 @@ export function toEventPayload(
       rsvpAlternativeInformation: values.rsvpAlternativeInformation,
       descriptions: filledOnly(values.descriptions),
       imageURLs: filledOnly(values.imageURLs),
-      backgroundURL: values.autoBackground ? "" : values.backgroundURL,
-      titleReplacementImage: values.transparentLogo ? values.titleReplacementImage : "",
+      ...artworkAttributes({
+        backgroundURL: values.autoBackground ? "" : values.backgroundURL,
+        titleReplacementImage: values.transparentLogo ? values.titleReplacementImage : "",
+      }),
       bookingFeeType: values.bookingFeeType,
       flagFundlarkEnabled: values.fundlarkEnabled,
       fundlarkConfirmed: values.fundlarkEnabled && values.fundlarkConfirmed,

@@ -1,9 +1,10 @@
 import { useQueryClient } from "@tanstack/react-query";
 import type { FormikProps } from "formik";
-import { useRef, useState } from "react";
+import { useContext, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureMessage, fieldErrorsOf, type FieldErrors } from "@/kernel/api/failures";
 import { useFormat } from "@/kernel/format/useFormat";
+import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { showToast } from "@/kit/popups/toast";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
@@ -33,6 +34,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
   const { t } = useTranslation("events");
   const format = useFormat();
   const client = useQueryClient();
+  const uploads = useContext(PendingUploads);
   const { createFromForm, updateFromForm } = save;
   const { confirm, dialog } = useConfirm();
   const [work, setWork] = useState<Work>();
@@ -48,10 +50,10 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     slugSeed: values.slugSeed,
   };
 
-  /** One run at a time, and none while rows are wrong. */
+  /** One run at a time, and none while rows are wrong or a picture is on its way. */
   async function run(kind: Work["kind"], road: () => Promise<void>) {
     if (isRunning.current) return;
-    const wrong = validateTemplateRows(rows, context, t);
+    const wrong = uploads?.size ? [t("common:form.stillUploading")] : validateTemplateRows(rows, context, t);
     setProblems(wrong);
     if (wrong.length > 0) return;
     isRunning.current = true;

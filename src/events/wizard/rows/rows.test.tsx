@@ -4,8 +4,9 @@ import { draftTicketFormContext } from "@/tickets/form/ticket-form-context";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
 import { findEventTemplate } from "../templates/catalogue";
 import { buildWizardValuesFromTemplate, withoutTemplate } from "../templates/template-values";
+import type { EventWizardValues } from "../wizard-values";
 import { questionBeforeCreate, validateTemplateRows, withLivePrerequisites } from "./row-checks";
-import { figuresOf, isSaved, mergeRows, type AddOnRow, type TicketRow, type WizardRows } from "./rows";
+import { figuresOf, isSaved, mergeRows, startingAtOnce, type AddOnRow, type TicketRow, type WizardRows } from "./rows";
 
 const t = (key: string, values = {}) => [key.split(".").at(-1), ...Object.values(values)].join(" ");
 const context = draftTicketFormContext({ currencyCode: "GBP" });
@@ -51,6 +52,25 @@ it.each<[Partial<WizardRows>, string[], boolean?]>([
   ],
 ])("checks rows (%#)", (rows, messages, fundlarkEnabled = false) => {
   expect(validateTemplateRows(rowsWith(rows), { ...context, fundlarkEnabled }, t)).toEqual(messages);
+});
+
+it("sells releases one after another, whichever comes first", () => {
+  const template = findEventTemplate("concert")!;
+  const withStrategy = (strategy: string, base?: EventWizardValues) =>
+    buildWizardValuesFromTemplate(template, { strategy }, t, { base }).values;
+  const waiting = (tickets: TicketRow[]) =>
+    startingAtOnce(tickets).map(({ optionSaleDates, flagAlwaysAvailable }) => [optionSaleDates, flagAlwaysAvailable]);
+  const [atOnce, later] = [
+    ["4", true],
+    ["1", false],
+  ];
+
+  const releases = withStrategy("releases");
+  expect(waiting(releases.tickets)).toEqual([atOnce, later, later]);
+  expect(waiting(releases.tickets.slice(1))).toEqual([atOnce, later]);
+  const onePrice = withStrategy("onePrice", withStrategy("earlyBird"));
+  expect(waiting(onePrice.tickets)).toEqual([atOnce]);
+  expect(waiting(withStrategy("earlyBird", onePrice).tickets)).toEqual([atOnce, later]);
 });
 
 it.each<[Partial<WizardRows>, string | undefined, string[]?]>([

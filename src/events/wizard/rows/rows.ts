@@ -1,6 +1,6 @@
 // The wizard's ticket, table and add-on rows: form values, and how far each is on its way to the server.
 import type { AddOnFormValues } from "@/tickets/add-ons/add-on-values";
-import type { TicketTypeFormValues } from "@/tickets/form/ticket-values";
+import { AVAILABILITY_OPTIONS, type TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import type { RowOverride } from "../templates/edits";
 import type { RowKind } from "../templates/template";
 
@@ -52,6 +52,19 @@ export function mergeRows<Values extends TicketTypeFormValues | AddOnFormValues>
     ...rows.map((row) => (row.isUnsettled ? row : { ...row, ...stored.find(({ id }) => id === row.id) })),
   ];
 }
+
+/** Sets whether a type goes on sale only once the one before it has sold out; its dates stay. */
+export function withTurn(row: TicketRow, isAfterPrevious: boolean): TicketRow {
+  const flagAlwaysAvailable = !isAfterPrevious;
+  const option = AVAILABILITY_OPTIONS.find(
+    (each) => each.displaySaleDates === row.displaySaleDates && each.flagAlwaysAvailable === flagAlwaysAvailable,
+  );
+  return { ...row, flagAlwaysAvailable, optionSaleDates: option?.value ?? row.optionSaleDates };
+}
+
+/** The first type has none before it to wait for, whichever was removed. */
+export const startingAtOnce = ([first, ...others]: TicketRow[]): TicketRow[] =>
+  first ? [first.flagAlwaysAvailable ? first : { ...withTurn(first, false), isUnsettled: !!first.id }, ...others] : [];
 
 export function changedFigures(before: WizardRow, after: WizardRow): RowOverride {
   const [old, now] = [figuresOf(before), figuresOf(after)];

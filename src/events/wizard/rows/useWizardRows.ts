@@ -6,7 +6,7 @@ import { useWizardTableTypes, useWizardTicketTypes } from "@/tickets/form/wizard
 import { addOnsQuery } from "@/tickets/inventory-queries";
 import type { WizardForm } from "../wizard-form";
 import { withLivePrerequisites } from "./row-checks";
-import { mergeRows, unsettleOtherCurrencies, type WizardRows } from "./rows";
+import { mergeRows, startingAtOnce, unsettleOtherCurrencies, type WizardRows } from "./rows";
 
 const toAddOnRows = (addOns: AddOn[]) => toAddOnEntries(addOns).map((entry) => toAddOnFormValues(entry));
 
@@ -17,7 +17,7 @@ export function useWizardRows(values: WizardForm, context: TicketFormContext): W
   const tableTypes = mergeRows(values.tableTypes, useWizardTableTypes(eventId).data);
   const addons = mergeRows(values.addons, useQuery({ ...addOnsQuery(eventId), select: toAddOnRows }).data);
   const rows = {
-    tickets: unsettleOtherCurrencies(tickets, context.currencyCode),
+    tickets: startingAtOnce(unsettleOtherCurrencies(tickets, context.currencyCode)),
     tableTypes: unsettleOtherCurrencies(tableTypes, context.currencyCode),
     addons: unsettleOtherCurrencies(addons, context.currencyCode),
   };

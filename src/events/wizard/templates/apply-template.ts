@@ -26,6 +26,7 @@ export interface AppliedRow {
   minGuests?: number;
   maxGuests?: number;
   refundedUponCheckIn?: boolean;
+  isAfterPrevious?: boolean;
   /** The organiser added it; the template has no such row. */
   added?: true;
 }
@@ -77,7 +78,7 @@ export function applyEventTemplate(
     const quantities = kind === "tickets" ? parts : [];
     return kept.map((row, i) => {
       const override = overrideOf(kind, row);
-      const { description, seats, minGuests, maxGuests, refundedUponCheckIn } = row;
+      const { description, seats, minGuests, maxGuests, refundedUponCheckIn, isAfterPrevious } = row;
       return {
         key: rowKey(kind, row),
         kind,
@@ -89,6 +90,7 @@ export function applyEventTemplate(
         minGuests,
         maxGuests,
         refundedUponCheckIn,
+        isAfterPrevious,
         ...tableSize(override?.seats),
       };
     });

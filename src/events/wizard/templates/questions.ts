@@ -57,7 +57,10 @@ export const structures = {
   earlyBird: (name = "generalAdmission"): TemplateOption => ({
     id: "earlyBird",
     keywords: ["early bird", "earlybird", "early-bird"],
-    tickets: [row("earlyBird", 0.8, { capacityShare: 0.2 }), row(name, 1, { capacityShare: 0.8 })],
+    tickets: [
+      row("earlyBird", 0.8, { capacityShare: 0.2 }),
+      row(name, 1, { capacityShare: 0.8, isAfterPrevious: true }),
+    ],
     bestForCapacity: { min: 151, max: 800 },
   }),
   releases: (): TemplateOption => ({
@@ -65,8 +68,8 @@ export const structures = {
     keywords: ["release", "tier", "tiered", "first release", "price steps"],
     tickets: [
       row("firstRelease", 0.8, { capacityShare: 0.25 }),
-      row("secondRelease", 1, { capacityShare: 0.5 }),
-      row("finalRelease", 1.2, { capacityShare: 0.25 }),
+      row("secondRelease", 1, { capacityShare: 0.5, isAfterPrevious: true }),
+      row("finalRelease", 1.2, { capacityShare: 0.25, isAfterPrevious: true }),
     ],
     bestForCapacity: { min: 801 },
   }),

@@ -2,11 +2,11 @@ import { newRequestKey } from "@/kernel/api/request-key";
 import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
 import { countText, DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
-import { changedFigures, type AddOnRow, type TicketRow, type WizardRow } from "../rows/rows";
+import { changedFigures, type AddOnRow, type TicketRow, type WizardRow, withTurn } from "../rows/rows";
 import { toWizardValues, type EventWizardValues } from "../wizard-values";
 import { applyEventTemplate, type AppliedRow, type Translate } from "./apply-template";
 import type { TemplateEdits } from "./edits";
-import type { EventTemplate, TemplateAnswers } from "./template";
+import { QUESTION, type EventTemplate, type TemplateAnswers } from "./template";
 
 interface BuildOptions {
   currencyCode?: string;
@@ -23,6 +23,9 @@ export function buildWizardValuesFromTemplate(
   { currencyCode = DEFAULT_CURRENCY, edits, base = toWizardValues() }: BuildOptions = {},
 ) {
   const applied = applyEventTemplate(template, answers, t, edits);
+  // The same template again leaves the type and the age limit as the organiser has set them since.
+  const isAgain = base.createdFrom?.templateId === template.id;
+  const isRestructured = !isAgain || base.createdFrom?.answers[QUESTION.strategy] !== answers[QUESTION.strategy];
   const newTicket = (row: AppliedRow): TicketRow => ({
     ...ticketTypeFormDefaults({ currencyCode }),
     requestKey: newRequestKey(),
@@ -32,8 +35,8 @@ export function buildWizardValuesFromTemplate(
     maxGuests: countText(row.maxGuests),
     flagRefundedUponCheckIn: row.kind === "tickets" && !!row.refundedUponCheckIn,
   });
-  const toTicket = (row: AppliedRow, earlier = newTicket(row)): TicketRow => ({
-    ...earlier,
+  const toTicket = (row: AppliedRow, earlier?: TicketRow): TicketRow => ({
+    ...(earlier && !isRestructured ? earlier : withTurn(earlier ?? newTicket(row), !!row.isAfterPrevious)),
     displayName: row.name,
     faceValue: row.price,
     selectedCurrency: currencyCode,
@@ -52,8 +55,6 @@ export function buildWizardValuesFromTemplate(
     stockUnlimited: row.quantity === "",
   });
 
-  // The same template again leaves the type and the age limit as the organiser has set them since.
-  const isAgain = base.createdFrom?.templateId === template.id;
   const values: EventWizardValues = {
     ...withoutTemplate(base),
     ...applied.patch,

@@ -49,6 +49,8 @@ export interface TemplateRow {
   minGuests?: number;
   maxGuests?: number;
   refundedUponCheckIn?: boolean;
+  /** On sale once the ticket before it has sold out. */
+  isAfterPrevious?: boolean;
 }
 
 export interface TemplateQuestion {

@@ -1,0 +1,19 @@
+import type { Event } from "@/kernel/events/event";
+
+interface Artwork {
+  backgroundURL: string;
+  titleReplacementImage: string;
+}
+
+/** The background and the title image of an event, whose record may hold each under either of two names. */
+export const artworkOf = (event: Partial<Event>): Artwork => ({
+  backgroundURL: event.backgroundURL || event.backgroundImage || "",
+  titleReplacementImage: event.titleReplacementImage || event.titleReplacementImageSvg || "",
+});
+
+export const artworkAttributes = ({ backgroundURL, titleReplacementImage }: Artwork): Partial<Event> => ({
+  backgroundURL,
+  backgroundImage: backgroundURL,
+  titleReplacementImage,
+  titleReplacementImageSvg: "",
+});
