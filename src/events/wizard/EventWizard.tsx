@@ -11,7 +11,7 @@ import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { standingRefusals, type Refusal } from "../form/refused-fields";
 import { useWizardBrands } from "./basics/useWizardBrands";
 import { useEventSave } from "./create/useEventSave";
-import { staysInVisit } from "./draft-link";
+import { staysOpenAt } from "./draft-link";
 import { GalleryScreen, TemplateScreen } from "./start/StartScreens";
 import { reachableStage, validateWizard, type Stage, type Step } from "./steps";
 import { findEventTemplate } from "./templates/catalogue";
@@ -119,10 +119,10 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
       {createdId && <Navigate to={`/event/${createdId}/details`} replace state={CONFIRMED} />}
       <RouteLeavingGuard
         recordParams={["eventId"]}
-        routerWillLeave={(next) => {
-          const isStaying = staysInVisit(new URLSearchParams(next.search), { draftId: initialValues.eventId, eventId });
-          return (next.pathname === pathname && isStaying) || !hasUnsavedInput(values, saved);
-        }}
+        routerWillLeave={(next) =>
+          (next.pathname === pathname && staysOpenAt(new URLSearchParams(next.search), eventId)) ||
+          !hasUnsavedInput(values, saved)
+        }
       />
     </FormikProvider>
   );

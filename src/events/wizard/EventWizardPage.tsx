@@ -13,7 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-query";
 import { useWizardBrands } from "./basics/useWizardBrands";
-import { fitsWizard, mayContinueDraft, staysInVisit, withoutStandInName } from "./draft-link";
+import { fitsWizard, mayContinueDraft, staysOpenAt, withoutStandInName } from "./draft-link";
 import { EventWizard } from "./EventWizard";
 import { NO_START } from "./start/conversation";
 import { findEventTemplate } from "./templates/catalogue";
@@ -27,8 +27,9 @@ export function EventWizardPage() {
   const { t } = useTranslation("events");
   const [address] = useSearchParams();
   const draftId = address.get("eventId") ?? "";
+  // The event is at first the draft that is continued, and later the one that the form has made.
   const [visit, setVisit] = useState({ number: 0, draftId, eventId: draftId });
-  if (!staysInVisit(address, visit)) setVisit({ number: visit.number + 1, draftId, eventId: draftId });
+  if (!staysOpenAt(address, visit.eventId)) setVisit({ number: visit.number + 1, draftId, eventId: draftId });
   const isStaff = useAppSelector((state) => isStaffUser(state.auth.user));
   const { brands, hasNone, hasOthers, isFetched } = useWizardBrands();
   const draft = useEvent(visit.draftId || null);

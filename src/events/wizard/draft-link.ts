@@ -10,16 +10,10 @@ export const fitsWizard = (event: Event): boolean => !!event.flagDraft && !event
 export const mayContinueDraft = (event: Event, user: SessionUser | null): boolean =>
   getEventRolePermissions(event.self?.role).isAdminOrOwner || isStaffUser(user);
 
-/** The draft that a form was opened with, and the event that it has by now. */
-export interface WizardVisit {
-  draftId: string;
-  eventId: string;
-}
-
-/** Whether the open form stays at an address. Once its event exists, an address that names no step begins another. */
-export function staysInVisit(address: URLSearchParams, { draftId, eventId }: WizardVisit): boolean {
+/** Whether a form stays open at an address. Once its event exists, an address that names no step begins another. */
+export function staysOpenAt(address: URLSearchParams, eventId: string): boolean {
   const named = address.get("eventId");
-  return named ? named === eventId : !draftId && (!eventId || address.has("step"));
+  return named ? named === eventId : !eventId || address.has("step");
 }
 
 export const wizardPathOf = (event: Event): string => `/events/new?eventId=${encodeURIComponent(event.id)}`;
