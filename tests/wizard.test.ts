@@ -198,7 +198,11 @@ it("goes on with the first step's poster and address behind the later steps", as
   await page.route("**/api/uploads", (route) => isSent.then(() => route.fallback()));
   await fillBasics(page, "Large Poster");
   const poster = page.locator("[data-field-name=imageURLs]");
-  const picture = { name: "poster.svg", mimeType: "image/svg+xml", buffer: Buffer.from("<svg/>") };
+  const picture = {
+    name: "poster.svg",
+    mimeType: "image/svg+xml",
+    buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="3" height="4"/>'),
+  };
   await poster.locator("input[type=file]").setInputFiles(picture);
   await page.getByLabel("City").fill("Norwich");
   await goOnToTickets(page);

@@ -31,7 +31,7 @@ test("a starter's link opens the editor, and a problem in a folded question on a
 
 test("a save over a colleague's asks, and keeps what only they changed", async () => {
   const { user, world } = await openScreen("/event/101/forms");
-  await press(/^More actions/);
+  await press("More actions: Volunteer application");
   await user.click(await screen.findByRole("menuitem", { name: "Edit form" }));
   await fill({ Title: "Helpers" }, await findDialog());
   forms(world).change("1", { subtitle: "Theirs", version: 2 });

@@ -50,7 +50,8 @@ export function DestinationSelect({ eventId, type, defaultLabel, ...frame }: Des
     staleTime: 5 * 60_000,
     retry: 1,
   });
-  const found = (isSearched && places.data) || [];
+  // What an earlier text found is not offered: Enter would choose it.
+  const found = (isSearched && term === typed.trim() && places.data) || [];
   const hint = !isSearched
     ? undefined
     : places.isError

@@ -20,8 +20,11 @@ export function BrandField({ className }: { className?: string }) {
   const { values, updateFields, errorOf } = useWizardFields();
   const isSearching = useAppSelector((state) => isStaffUser(state.auth.user));
   const [typed, setTyped] = useState("");
-  const { brands, isFetching, isError, refetch } = useWizardBrands(useDebouncedValue(typed.trim(), SEARCH_DELAY_MS));
-  const options = brands.map((brand) => ({ value: brand.id, label: brand.displayName }));
+  const search = useDebouncedValue(typed.trim(), SEARCH_DELAY_MS);
+  const { brands, isFetching, isError, refetch } = useWizardBrands(search);
+  // What an earlier text found is not offered: Enter would choose it.
+  const isTyping = search !== typed.trim();
+  const options = isTyping ? [] : brands.map((brand) => ({ value: brand.id, label: brand.displayName }));
   const { brandId, brandDisplayName } = values;
   const chosen = options.find(({ value }) => value === brandId) ?? { value: brandId, label: brandDisplayName };
   const placeholder = isFetching && !brandId ? "loadingBrands" : isSearching ? "searchBrand" : "selectBrand";
@@ -41,7 +44,7 @@ export function BrandField({ className }: { className?: string }) {
         options={options}
         value={brandId ? chosen : null}
         placeholder={t(`wizard.basics.${placeholder}`)}
-        isLoading={isFetching}
+        isLoading={isTyping || isFetching}
         isSearchable
         {...(isSearching && {
           filterOptions: false,
