@@ -36,6 +36,28 @@ test("the partner domain's form lists an event by genre and asks about local tax
   expect(dashboard.problems).toEqual([]);
 });
 
+test("local taxes that the organiser of a new event turned off stay off, also in a draft that is continued", async () => {
+  const { brands, events } = dashboard.server.world;
+  brands.change("10", { localTaxesShouldBeEnabled: true });
+  const context = await dashboard.browser.newContext();
+  await context.route("**/partner.json", (route) => route.fulfill({ json: partner }));
+  const page = await dashboard.openSignedIn("/events/new?brandId=10", { context });
+  await button(page, "Start from scratch").click();
+  await page.getByLabel("Event Name", { exact: true }).fill("Untaxed");
+  await field(page, "Find a venue").fill("Foundry");
+  await page.getByRole("option", { name: /Foundry Ballroom/ }).click();
+  const taxes = page.getByRole("switch", { name: "Add local taxes", checked: true });
+  await taxes.click();
+  await button(page, "Save as Draft").click();
+  await page.getByText("Draft saved").waitFor();
+
+  const later = await dashboard.openSignedIn(`/events/new?eventId=${events.all().at(-1)!.id}`, { context });
+  await later.getByRole("switch", { name: "Add local taxes", checked: false }).waitFor();
+  await button(later, "Save as Draft").click();
+  await later.getByText("Draft saved").waitFor();
+  expect(events.all().at(-1)).toMatchObject({ displayName: "Untaxed", flagRegionHasTax: true, flagApplyTax: false });
+});
+
 test("the event's link comes as a QR code and as embed code; staff are led to its embeds", async () => {
   const context = await dashboard.browser.newContext({ permissions: ["clipboard-read", "clipboard-write"] });
   await context.route("**/partner.json", (route) => route.fulfill({ json: partner }));

@@ -60,7 +60,7 @@ function fillIn(world: World, event: EventRow, { displayName, values }: GuestDra
       sortOrder: place + 1,
       active: true,
       quantityIncrement: 1,
-      flagAlwaysAvailable: true,
+      flagAlwaysAvailable: row.flagAlwaysAvailable ?? true,
     });
   });
   addons.forEach(({ name, description, price, stock, flagLimitToTicketQuantity }, place) =>
