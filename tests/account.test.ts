@@ -92,7 +92,7 @@ test("an unverified user is led to the identity check, and its result shows by i
   await button(provider, "Confirm my identity").click();
   await provider.getByText("Your identity is confirmed.").waitFor();
   await provider.close();
-  const outcome = page.getByText("You can now publish events.");
+  const outcome = page.getByText("Your identity is verified.").first();
   const isInView = () => outcome.evaluate((text) => text.getBoundingClientRect().top > 0);
   await expect.poll(isInView, { timeout: 15_000 }).toBe(true);
   expect(dashboard.problems).toEqual([]);

@@ -1,6 +1,7 @@
 import { useEffect, type ReactNode } from "react";
 import { Trans, useTranslation } from "react-i18next";
 import { appConfig } from "@/kernel/config";
+import { findCountry } from "@/kernel/places/countries";
 import { useForm } from "@/kit/form/useForm";
 import { PhoneField } from "@/kit/form/fields";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
@@ -46,7 +47,11 @@ export function AccountForm({ initialValues, onSubmit }: AccountFormProps) {
           <SaveProgress />
           <EmailField name="email" label={t("email")} autoComplete="username" />
           <NewAccountFields isSignUp />
-          <PhoneField name="phone" label={t("createAccountPage.phoneOptional")} />
+          <PhoneField
+            name="phone"
+            label={t("createAccountPage.phoneOptional")}
+            startCountry={findCountry(values.country)?.cca2}
+          />
           <AuthSubmit>{t("createAccountPage.submit")}</AuthSubmit>
           <p className="tw:text-center tw:text-xs tw:text-ink-faint">
             <Trans

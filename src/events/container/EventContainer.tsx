@@ -9,6 +9,8 @@ import { useCurrentRoute } from "@/kernel/frame/route";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { useAppSelector } from "@/kernel/store/store";
 import { eventQuery } from "@/kernel/events/event-query";
+import { findCountry } from "@/kernel/places/countries";
+import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { isEventAccessDenied } from "./event-access";
 import { EventHeaderActions } from "./EventHeaderActions";
@@ -30,10 +32,12 @@ export function EventContainer() {
 
   return (
     <OpenEventContext key={event.id} value={event}>
-      <ErrorBoundary resetKey={pathname}>
-        <Suspense>{!hideEventActions && <EventHeaderActions event={event} />}</Suspense>
-      </ErrorBoundary>
-      <Outlet />
+      <PhoneCountryContext value={findCountry(event.venue?.country)?.cca2}>
+        <ErrorBoundary resetKey={pathname}>
+          <Suspense>{!hideEventActions && <EventHeaderActions event={event} />}</Suspense>
+        </ErrorBoundary>
+        <Outlet />
+      </PhoneCountryContext>
     </OpenEventContext>
   );
 }

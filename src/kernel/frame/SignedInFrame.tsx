@@ -35,12 +35,14 @@ export function SignedInFrame({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const main = usePageFocus(isDrawerOpen);
   const stepBackTo = useStepBackTo();
+  /** A page with a menu of its own marks where it starts beside that. */
+  const skipToPage = () => (main.current?.querySelector<HTMLElement>("[data-page-start]") ?? main.current)?.focus();
 
   return (
     <>
       <button
         type="button"
-        onClick={() => main.current?.focus()}
+        onClick={skipToPage}
         className="tw:fixed tw:top-2 tw:left-2 tw:z-(--z-overlay) tw:-translate-y-16 tw:rounded-control tw:bg-surface tw:px-3 tw:py-2 tw:font-medium tw:shadow-floating tw:focus:translate-y-0"
       >
         {t("skipToContent")}

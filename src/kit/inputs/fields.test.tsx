@@ -11,6 +11,7 @@ import { FormControl } from "../form/FormControl";
 import { formatError } from "../values/format-error";
 import { splitPastedFigures } from "./add-tags";
 import { Input } from "./Input";
+import { PhoneCountryContext } from "../phone/phone-country";
 import { PhoneInput } from "../phone/PhoneInput";
 import { RangeSlider } from "./RangeSlider";
 import { SegmentedSwitch } from "./SegmentedSwitch";
@@ -96,6 +97,23 @@ test("a phone number is typed as at home, or with the dial code of another count
   await userEvent.type(input, "+353 15550123");
   expect(reported.at(-1)).toBe("+35315550123");
   expect(screen.getByRole("combobox", { name: "Country" }).textContent).toContain("+353");
+});
+
+test("an empty phone number is of the country around it, until somebody types in it", async () => {
+  const onChange = vi.fn();
+  const draw = (country: string) => (
+    <PhoneCountryContext value={country}>
+      <PhoneInput onChange={onChange} />
+    </PhoneCountryContext>
+  );
+  const { rerender } = render(draw("IE"));
+  await screen.findByText(/\+353/);
+  rerender(draw("DE"));
+  await userEvent.type(screen.getByRole("textbox"), "030 123456");
+  expect(onChange).toHaveBeenLastCalledWith("+4930123456");
+  await userEvent.clear(screen.getByRole("textbox"));
+  rerender(draw("IE"));
+  expect(screen.getByRole("combobox", { name: "Country" }).textContent).toContain("+49");
 });
 
 test("a day text stays a day text, and a half-typed year changes nothing and is named", async () => {

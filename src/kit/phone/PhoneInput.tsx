@@ -11,7 +11,7 @@ export interface PhoneInputProps {
   value?: string | null;
   /** Receives the number with its dial code, "+447700900123", or "" while there is none. */
   onChange: (number: string) => void;
-  /** The country that an empty field starts at, "GB"; without it, that of the interface language. */
+  /** The country that an empty field starts at, "GB"; without it, `PhoneCountryContext`, or that of the language. */
   startCountry?: string;
   onBlur?: (event: FocusEvent<HTMLInputElement>) => void;
   disabled?: boolean;

@@ -1,8 +1,9 @@
-import { useMemo, useState } from "react";
+import { useContext, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Input } from "../inputs/Input";
 import type { PhoneInputProps } from "./PhoneInput";
 import { Select } from "../select/Select";
+import { PhoneCountryContext } from "./phone-country";
 import {
   composePhoneNumber,
   countries,
@@ -51,10 +52,13 @@ export default function PhoneParts({
   const [search, setSearch] = useState("");
   const options = useCountryOptions(i18n.language, search);
 
+  const inherited = useContext(PhoneCountryContext) ?? "";
+  const start = countriesByCode.get(startCountry) ?? countriesByCode.get(inherited) ?? defaultCountry(i18n.language);
+
+  /** Without a country, the field is empty and stays at the one to start with, whatever that becomes. */
   function entryOf(number: string, preferred?: Country) {
-    const fallback = countriesByCode.get(startCountry) ?? defaultCountry(i18n.language);
-    const { country, national } = splitPhoneNumber(number, preferred?.cca2, fallback);
-    return { number, national, country: countriesByCode.get(country) ?? fallback };
+    const { country, national } = splitPhoneNumber(number, preferred?.cca2, start);
+    return { number, national, country: number ? countriesByCode.get(country) : preferred };
   }
   // The text stays as it is typed, so that the caret never jumps; a value from outside replaces it.
   const given = value ?? "";
@@ -64,6 +68,8 @@ export default function PhoneParts({
     setLastGiven(given);
     if (given !== entry.number) setEntry(entryOf(given, entry.country));
   }
+
+  const country = entry.country ?? start;
 
   function change(next: typeof entry): void {
     setEntry(next);
@@ -83,11 +89,12 @@ export default function PhoneParts({
         isDropdownSearchable
         filterOptions={false}
         options={options}
-        value={optionOf(entry.country)}
+        value={optionOf(country)}
         onSearchChange={setSearch}
         onOpenChange={() => setSearch("")}
-        onChange={(country) =>
-          country && change({ country, national: entry.national, number: composePhoneNumber(country, entry.national) })
+        onChange={(chosen) =>
+          chosen &&
+          change({ country: chosen, national: entry.national, number: composePhoneNumber(chosen, entry.national) })
         }
         renderOption={({ sign, name, dial }) => (
           <>
@@ -109,9 +116,9 @@ export default function PhoneParts({
         variant="ghost"
         className="tw:min-h-8 tw:pointer-coarse:min-h-10"
         value={entry.national}
-        onChange={(event) => change(readTypedNumber(event.target.value, entry.country))}
+        onChange={(event) => change(readTypedNumber(event.target.value, country))}
         onBlur={(event) => {
-          if (entry.number) setEntry(entryOf(entry.number, entry.country));
+          if (entry.number) setEntry(entryOf(entry.number, country));
           rest.onBlur?.(event);
         }}
       />

@@ -106,7 +106,7 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
     draftPoints([...points, spot]);
   }
 
-  function pressKey(event: KeyboardEvent): void {
+  function pressKey(event: KeyboardEvent, view: PlanView): void {
     const selected = moves.shown.find(({ id }) => id === selectedId);
     if (event.key === "Escape" && (isDrawing || selected)) {
       event.preventDefault();
@@ -115,6 +115,10 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
     } else if (event.key === "Enter" && points.length) {
       event.preventDefault();
       finish(points);
+    } else if (event.key === "Enter" && tool === "point") {
+      event.preventDefault();
+      const { width, height } = event.currentTarget.getBoundingClientRect();
+      finish([view.toPlan([width / 2, height / 2])]);
     } else if (!isDrawing && selected && moves.moveByKey(event, selected)) event.preventDefault();
   }
 

@@ -49,6 +49,20 @@ test("a pitch is drawn corner by corner; an area whose sides cross and a scale o
   await waitFor(() => expect(siteMaps(world).find("1")?.scale).toMatchObject({ a: [0.25, 0.125], metres: 0.05 }));
 });
 
+test("a place is put on the map and moved by keyboard", async () => {
+  const { world } = await openScreen(MAP);
+  const { keys } = await findMap();
+  const count = mapPlaces(world).all().length;
+  await press("Drinking water");
+  keys("Enter");
+  await screen.findByRole("heading", { name: "Selected place" });
+  const added = mapPlaces(world).all()[count]!;
+  const [[x, y]] = added.points as [[number, number]];
+  keys("ArrowRight");
+  await waitFor(() => expect(added.points[0]![0]).toBeCloseTo(x + 0.002));
+  expect(added.points[0]![1]).toBe(y);
+});
+
 test("a drawing that wasn't stored stays, to be sent again", async () => {
   const { world, failNext } = await openScreen(MAP);
   const { tap } = await findMap();

@@ -52,7 +52,7 @@ function Workspace() {
   return (
     <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-3 tw:lg:grid-cols-[200px_minmax(0,1fr)] tw:print:grid-cols-1">
       <Sections />
-      <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+      <div data-page-start tabIndex={-1} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:outline-none">
         <LoadStatePanel
           // The sections load by themselves; without this they only lack what follows from the event's type.
           loadState={{ status: overview.isLoadingError ? "partial" : "ready", failed: ["listEventVerticals"] }}

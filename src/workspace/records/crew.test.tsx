@@ -4,6 +4,7 @@ import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/
 import { crew } from "../../../local-api/people/crew.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 
 const SECTION = "/event/101/management/crew";
 
@@ -26,7 +27,7 @@ test("a downloaded crew list that was edited changes who is there, and adds the 
   expect(sent("PATCH /api/event/101/crew")).toHaveLength(1);
   expect(crew(world).all(({ eventId }) => eventId === "101")).toHaveLength(ids.length + 3);
   const [zoe] = crew(world).all(({ name }) => name === "Zoë Ström");
-  expect(zoe).toMatchObject({ transport_notes: 'By van,\r\nwith "Bo"' });
+  expect(zoe).toMatchObject({ transport_notes: 'By van,\nwith "Bo"' });
   expect(crew(world).find("1")).toMatchObject({ role: "Stage boss", accommodation_id: 1 });
 });
 
@@ -43,12 +44,15 @@ test("rows that the server refuses are named, and only they are tried again", as
 });
 
 test("somebody joins the crew with their stay, and leaves it", async () => {
-  const { world, user } = await openScreen(SECTION);
+  const world = new World();
+  world.events.find("101")!.venue!.country = "Germany";
+  const { user } = await openScreen(SECTION, { world });
   await press("Add crew member");
-  await fill({ Name: "Ida Holm", Role: "Rigger" }, await findDialog());
+  await fill({ Name: "Ida Holm", Role: "Rigger", Phone: "030 123456" }, await findDialog());
   await choose("Where they stay", "Mooring House Hotel", await findDialog());
   await press("Save", await findDialog());
   await screen.findByText("Crew member added");
+  expect(crew(world).all(({ name }) => name === "Ida Holm")).toMatchObject([{ phone: "+4930123456" }]);
   const row = await screen.findByRole("row", { name: /Ida Holm.*Rigger.*Mooring House Hotel/ });
   await press(/actions/i, row);
   await user.click(await screen.findByRole("menuitem", { name: "Remove crew member" }));
