@@ -13,6 +13,15 @@ export const toApiDay = (at: number | Date): string => toIso(at).slice(0, 10);
 /** The milliseconds of "2025-03-01 18:30:00"; NaN for what is no such time. */
 export const fromApiTime = (text = ""): number => Date.parse(`${text.replace(" ", "T").slice(0, 19)}Z`);
 
+/** The day of "2025-03-01 18:30:00" in words: "Saturday 1 March". */
+export const nameDay = (time: string): string =>
+  new Date(time.slice(0, 10)).toLocaleDateString("en-GB", {
+    weekday: "long",
+    day: "numeric",
+    month: "long",
+    timeZone: "UTC",
+  });
+
 const DAY_AND_TIME = new Intl.DateTimeFormat("en-GB", {
   timeZone: "UTC",
   weekday: "short",

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
+import { MINUTE } from "../clock.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
+import { blocks } from "./records.ts";
 
 const SITE = "brands/10/sites/1";
 const titles = (pages: { title: string }[]) => pages.map(({ title }) => title);
@@ -33,4 +35,16 @@ test("a website is open to the managers of its own brand only", async () => {
   expect((await as(USERS.stats).get(`${SITE}/pages`)).status).toBe(403);
   // Of another brand, which the user manages too.
   expect((await get("brands/11/sites/1/pages")).status).toBe(404);
+});
+
+test("Orin's texts leave an event's days and place on the banner of its website", async () => {
+  const { post, world } = signIn();
+  await post("events/108/site", { start: "ai", template_key: "event_festival" });
+  const banner = blocks(world)
+    .all(({ block_type }) => block_type === "hero")
+    .at(-1)!;
+  const { subheading } = banner.content;
+  expect(subheading).toContain("Hollow Farm");
+  world.clock.advance(MINUTE);
+  expect(banner.content).toMatchObject({ subheading, url: expect.any(String) });
 });

@@ -15,9 +15,9 @@ const cue = (id: number, from: string, until: string, more: object = {}) => ({
   ...more,
 });
 
-const nowAndNext = (time: string, cues: object[], timing: object = {}) => {
+const nowAndNext = (time: string, cues: object[], timing: object = {}, isCaller = false) => {
   const day = parse(LiveShowDay, { stages: [{ id: 1, name: "Lakeside", colour: "#123456" }], cues, timing });
-  const [stage] = stageNowNext(day, clockNumber(at(time)));
+  const [stage] = stageNowNext(day, clockNumber(at(time)), () => isCaller);
   const { now, next, lateMinutes, changeoverMinutes, tracking } = stage!;
   return { now: now?.id, next: next?.id, lateMinutes, changeoverMinutes, tracking };
 };
@@ -31,6 +31,13 @@ test.each([
   ["after the last", "22:00", { now: undefined, next: undefined }],
 ])("without anybody timing it, a stage goes by the clock: %s", (_, time, expected) => {
   expect(nowAndNext(time, SETS)).toMatchObject({ ...expected, lateMinutes: 0, tracking: false });
+});
+
+test.each([
+  ["stays until the next one's time", "19:01", { now: "1", next: "2" }],
+  ["then gives way to it", "19:30", { now: "2", next: "3" }],
+])("for who calls them, a set that nobody called %s", (_, time, expected) => {
+  expect(nowAndNext(time, SETS, {}, true)).toMatchObject(expected);
 });
 
 test("a live set that runs on makes the stage late", () => {

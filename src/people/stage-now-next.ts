@@ -29,9 +29,14 @@ export const clockNumber = (time: string): number => readDate(time, "UTC")?.getT
 
 const isOver = ({ status }: Cue) => status === "done" || status === "skipped";
 
-/** Where nobody calls the cues, the clock does: what should have ended has. */
-function byTheClock(cues: Cue[], now: number) {
-  const left = cues.filter((cue) => !isOver(cue) && (cue.status === "live" || clockNumber(cue.endsAt) > now));
+/**
+ * Where nobody has called a cue yet, the clock does: what should have ended has. For who is to call them, a cue waits for
+ * its call until the next one's time.
+ */
+function byTheClock(cues: Cue[], now: number, isCaller: boolean) {
+  const left = cues.filter(
+    (cue) => !isOver(cue) && (isCaller || cue.status === "live" || clockNumber(cue.endsAt) > now),
+  );
   const live = left.findLast(({ status }) => status === "live");
   const current = live ?? left.findLast(({ startsAt }) => clockNumber(startsAt) <= now);
   const next = left.find((cue) => cue !== current && cue.status !== "live" && clockNumber(cue.startsAt) > now);
@@ -41,9 +46,13 @@ function byTheClock(cues: Cue[], now: number) {
 
 /**
  * What is on and what comes next on each of the day's stages. A stage with the id "" has the cues of the whole site.
- * `now` is what the event's clock shows, by `clockNumber`.
+ * `now` is what the event's clock shows, by `clockNumber`, and `mayCall` tells whose cues the user calls.
  */
-export function stageNowNext({ stages, cues, timing }: LiveShowDay, now: number): StageNowNext[] {
+export function stageNowNext(
+  { stages, cues, timing }: LiveShowDay,
+  now: number,
+  mayCall: (stageId: string | null) => boolean = () => false,
+): StageNowNext[] {
   const timings = new Map<string, CueTiming>(timing.cues.map((each) => [each.cueId, each]));
   const byStart = cues.toSorted((one, other) => one.startsAt.localeCompare(other.startsAt));
 
@@ -70,7 +79,7 @@ export function stageNowNext({ stages, cues, timing }: LiveShowDay, now: number)
           next: ofStage.find(({ id }) => id === live.nextCueId),
           behind: live.latenessMinutes,
         }
-      : byTheClock(ofStage, now);
+      : byTheClock(ofStage, now, mayCall(stage.id || null));
 
     const { startsAt, kind } = found.next ?? {};
     const afterChangeover =

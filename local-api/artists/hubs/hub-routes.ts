@@ -7,6 +7,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
+import { nameDay } from "../../times.ts";
 import { accommodations } from "../../travel/accommodations.ts";
 import { travelReservations } from "../../travel/reservations.ts";
 import { isOnList, tasks, type taskFields } from "../../workspace/tasks.ts";
@@ -148,10 +149,7 @@ export function addHubRoutes({ app, world }: Api): void {
         .map(({ id, name }) => ({ kind: "stage", id, name })),
       ...eventDays(world)
         .all(ofEvent)
-        .map(({ date }) => {
-          const fields = { weekday: "long", day: "numeric", month: "long", timeZone: "UTC" } as const;
-          return { kind: "day", date, name: new Date(date).toLocaleDateString("en-GB", fields) };
-        }),
+        .map(({ date }) => ({ kind: "day", date, name: nameDay(date) })),
     ];
     const search = (c.req.query("search") ?? "").toLowerCase();
     const results = all.filter(({ name }) => name.toLowerCase().includes(search)).slice(0, 10);

@@ -5,7 +5,7 @@ import { pageOf } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
-import { fromApiTime, toApiTime } from "../../times.ts";
+import { fromApiTime, nameDay, toApiTime } from "../../times.ts";
 import { showRecord } from "../../workspace/changes.ts";
 import { enter } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
@@ -61,13 +61,16 @@ function summariesOf(world: World, eventId: string, day: string) {
       const key = `${place.person_kind}:${place.person_id}`;
       const known = people.get(key) ?? { person: place, lines: [] };
       const where = [shift.department, shift.role, shift.zone].filter(Boolean).join(", ");
-      known.lines.push(`${shift.starts_at.slice(11, 16)} to ${shift.ends_at.slice(11, 16)}: ${where}`);
+      const [starts, ends] = [shift.starts_at.slice(11, 16), shift.ends_at.slice(11, 16)];
+      const endDay = shift.ends_at.startsWith(day) ? "" : ` on ${nameDay(shift.ends_at)}`;
+      known.lines.push(`${starts} to ${ends}${endDay}: ${where}`);
       people.set(key, known);
     }
   return [...people.values()].map(({ person, lines }) => {
     const { name = "", email = null } = personOf(world, person) ?? {};
-    const subject = `Your shifts at ${world.events.find(eventId)?.displayName}`;
-    return { person, name, email, subject, body: `Hi ${name.split(" ")[0]},\n\n${lines.join("\n")}` };
+    const subject = `Your shifts on ${nameDay(day)} at ${world.events.find(eventId)?.displayName}`;
+    const body = `Hi ${name.split(" ")[0]},\n\n${[nameDay(day), ...lines].join("\n")}`;
+    return { person, name, email, subject, body };
   });
 }
 

@@ -3,7 +3,7 @@ import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
 import { signIn } from "../../test-client.ts";
 import { departmentMembers } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
-import { shiftPlaces } from "../shift-places.ts";
+import { isHeld, shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
 import { acceptOffer, clockOf } from "./staffing.ts";
 
@@ -41,4 +41,14 @@ it("lets somebody take the place of whoever didn't come, while the shift runs", 
     headcount_needed: 99,
   });
   expect(acceptOffer(world, offer!)).toMatchObject({ status: "confirmed" });
+});
+
+it("names the day of somebody's shifts in their email, and the next where one ends then", async () => {
+  const { world, get } = signIn();
+  const [place] = shiftPlaces(world).all((each) => each.eventId === "101" && isHeld(each));
+  const shift = shifts(world).find(place!.shift_id)!;
+  Object.assign(shift, { starts_at: "2027-07-03 18:00:00", ends_at: "2027-07-04 02:00:00" });
+  const { data } = await get("event/101/shifts/summaries?day=2027-07-03");
+  expect(data.example.subject).toMatch(/^Your shifts on Saturday 3 July at /);
+  expect(data.example.body).toMatch(/\n\nSaturday 3 July\n18:00 to 02:00 on Sunday 4 July: /);
 });

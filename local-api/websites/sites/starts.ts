@@ -179,7 +179,7 @@ function fill(world: World, site: SiteRow): void {
     const event = world.events.find(site.event_id!)!;
     const body = `${site.name} is coming to ${event.venue?.displayName ?? "town"}. Come early, and bring a friend.`;
     const url = event.imageURL ?? undefined;
-    writeTexts(world, site, { subheading: "One night, and then it is a story.", body: escapeHtml(body), url });
+    writeTexts(world, site, { body: escapeHtml(body), url });
     tell("completed");
   });
 }

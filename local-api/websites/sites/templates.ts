@@ -99,11 +99,12 @@ export function buildPages(world: World, site: SiteRow, templateKey: unknown): v
   }
 }
 
-/** Orin's texts for the first banner and the first text of a website. */
-export function writeTexts(world: World, site: SiteRow, texts: { subheading: string; body: string; url?: string }) {
+/** Orin's texts for the first banner and the first text of a website. What isn't given stays. */
+export function writeTexts(world: World, site: SiteRow, texts: { subheading?: string; body: string; url?: string }) {
   const rows = ofSite(blocks, world, site.id);
   const hero = rows.find(({ block_type }) => block_type === "hero");
   const text = rows.find(({ block_type }) => block_type === "text");
-  if (hero) Object.assign(hero.content, { subheading: texts.subheading }, texts.url && { url: texts.url });
+  const { subheading, url } = texts;
+  if (hero) Object.assign(hero.content, subheading && { subheading }, url && { url });
   if (text) text.content.body = texts.body.startsWith("<") ? texts.body : `<p>${texts.body}</p>`;
 }

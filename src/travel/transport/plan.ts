@@ -47,7 +47,10 @@ export function pickupTripSummary(
   const known = vehicles.find(({ id }) => id === vehicleId);
   return [
     known ? t("planner.vehicleSeats", { name: known.name, seats: known.seats }) : vehicle,
-    driveTime && t("planner.driveMinutes", { minutes: driveTime.minutes }),
+    driveTime &&
+      t(`planner.${driveTime.source === "entered" ? "driveMinutes" : "aboutDriveMinutes"}`, {
+        minutes: driveTime.minutes,
+      }),
     bags !== null && t("planner.bagCount", { count: bags }),
   ]
     .filter(Boolean)

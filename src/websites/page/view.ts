@@ -68,6 +68,8 @@ export interface SiteEditing {
   /** The section whose empty texts are offered too. The others look as they will for visitors. */
   selectedId?: string;
   isSaving: (block: SiteBlock) => boolean;
+  /** Leads to where the event's line-up is published. */
+  lineupLink: ReactNode;
   saveText: (block: SiteBlock, key: string, text: string) => void;
   /** Draws what the editor has around each section. */
   wrap: (block: SiteBlock, section: ReactNode, index: number) => ReactNode;

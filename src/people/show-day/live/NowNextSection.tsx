@@ -74,7 +74,7 @@ export function NowNextSection() {
   const timings = useMemo(() => new Map(live.data?.timing.cues.map((each) => [each.cueId, each])), [live.data]);
   const wholeSite = { id: "", name: t("filters.wholeSite"), colour: "" };
   const stages = live.data
-    ? stageNowNext({ ...live.data, stages: [...live.data.stages, wholeSite] }, clockNumber(now))
+    ? stageNowNext({ ...live.data, stages: [...live.data.stages, wholeSite] }, clockNumber(now), mayCall)
     : [];
   const cuesOf = (stageId: string) => live.data!.cues.filter((cue) => (cue.stageId ?? "") === stageId);
   const options = [

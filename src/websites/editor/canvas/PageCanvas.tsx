@@ -1,12 +1,14 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState, useSyncExternalStore } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { queryClient } from "@/kernel/cache/query-client";
 import { cleanHtml } from "@/kit/html/clean-html";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { sectionAddress } from "@/workspace/sections";
 import { useEditorView } from "../../editor-view";
 import { blockFieldPatch } from "../../page/block-fields";
 import { collectionsFor, sectionTypeOf } from "../../page/section-types";
@@ -132,6 +134,11 @@ function EditedPage({ brandId, site, pages, page, blocks, selectedId, onSelect, 
         editing={{
           selectedId,
           isSaving: ({ id }) => updateBlock.pendingInput?.id === id,
+          lineupLink: site.eventId && (
+            <Link to={sectionAddress(site.eventId, "lineup")} className="tw:text-inherit tw:underline">
+              {t("eventLineup.publish")}
+            </Link>
+          ),
           saveText(block, key, text) {
             const field = sectionTypeOf(block.blockType)?.fields.find((each) => each.key === key);
             if (field) updateBlock.start({ id: block.id, changes: { content: blockFieldPatch(field, text) } });

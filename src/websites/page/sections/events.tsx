@@ -291,7 +291,9 @@ export function EventLineup(of: SectionProps) {
     <>
       <SectionHead of={of} />
       {!isLoaded(lineup) || !lineup ? (
-        <Placeholder of={of}>{t("eventLineup.notPublished")}</Placeholder>
+        <Placeholder of={of}>
+          {t("eventLineup.notPublished")} {of.view.editing?.lineupLink}
+        </Placeholder>
       ) : isTimetable ? (
         <>
           {groupBy(lineup.sets.slice(0, most), ({ startsAt }) => startsAt.slice(0, 10)).map(([day, sets]) => (
