@@ -10,6 +10,7 @@ import { asyncComponent } from "@/kernel/async-component";
 import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
 import { queryClient } from "@/kernel/cache/query-client";
 import { appConfig } from "@/kernel/config";
+import { getLocalCurrency } from "@/kernel/format/local-currency";
 import { appStore, useAppSelector } from "@/kernel/store/store";
 import { ownPicturesAt } from "@/kit/html/outside-pictures";
 import { allowPlayers } from "@/kit/html/players";
@@ -29,6 +30,8 @@ ownPicturesAt([
   appConfig.ASSET_URL,
   ...appConfig.SERVER_HOSTS.split(",").map((host) => `https://${host.trim()}`),
 ]);
+// For scripts that are added to the page.
+Object.assign(window, { getLocalCurrency });
 allowPlayers(appConfig.PLAYER_HOSTS.split(",").map((host) => host.trim()));
 
 export const prefetchThisPage = () => prefetchPage(location.pathname);

@@ -13,17 +13,18 @@ interface RefusedScanBarListProps {
   rows: readonly { key: string; label: string; sub?: string; count: number }[];
   /** The rows follow one another, as hours do, so none is folded away. */
   ordered?: boolean;
+  "data-walkthrough"?: string;
 }
 
 /** Counts of scans, as bars against the largest. It needs the "eventSmallItems" catalogue. */
-export function RefusedScanBarList({ title, subtitle, rows, ordered = false }: RefusedScanBarListProps) {
+export function RefusedScanBarList({ title, subtitle, rows, ordered = false, ...rest }: RefusedScanBarListProps) {
   const { t } = useTranslation("eventSmallItems", { keyPrefix: "refused" });
   const format = useFormat();
   const [showsAll, setShowsAll] = useState(false);
   const largest = Math.max(1, ...rows.map(({ count }) => count));
   const isLong = !ordered && rows.length > LIMIT;
   return (
-    <Card title={title} subtitle={subtitle}>
+    <Card title={title} subtitle={subtitle} {...rest}>
       <ul className="tw:flex tw:flex-col tw:gap-3">
         {(isLong && !showsAll ? rows.slice(0, LIMIT) : rows).map(({ key, label, sub, count }) => (
           <li key={key} className="tw:flex tw:flex-col tw:gap-1.5">

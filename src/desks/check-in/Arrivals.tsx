@@ -7,6 +7,8 @@ import { StatStrip } from "@/kit/display/StatStrip";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
+import { refusedScansWalkthrough } from "@/kit/walkthrough/definitions/desks";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { RefusedScanBarList } from "../RefusedScanBarList";
 import { wallTimeOf } from "./check-in-figures";
 import type { CheckInSummary } from "./check-in-service";
@@ -99,6 +101,7 @@ function Breakdown({ summary }: Props) {
   const format = useFormat();
   const timeLabel = useTimeLabel(summary);
   const { byZone, byScanner, byTicketType, refusedScans } = summary;
+  useWalkthrough(refusedScansWalkthrough, { enabled: refusedScans.length > 0 });
   const hours = [...new Set(byZone.flatMap(({ hourly }) => hourly.map(({ at }) => at)))].toSorted();
   const zonesByHour = hours.map((at): Record<string, string | number> => {
     const counts = byZone.map(({ hourly }, zone) => [zone, hourly.find((point) => point.at === at)?.count ?? 0]);
@@ -146,6 +149,7 @@ function Breakdown({ summary }: Props) {
       />
       {refusedScans.length > 0 && (
         <RefusedScanBarList
+          data-walkthrough={refusedScansWalkthrough.anchors.list}
           title={t("refusedTitle")}
           subtitle={t("refusedExplainer")}
           rows={refusedScans.map(({ reason, zone, count }) => ({

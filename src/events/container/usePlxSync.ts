@@ -18,7 +18,7 @@ export function usePlxSync(event: Event): Action | undefined {
   const user = useAppSelector((state) => state.auth.user);
   const sync = useMutation({
     mutationFn: syncEventFromPlx,
-    onSuccess: ({ taskId }) => dispatch(ENQUEUE_TASK_ID(taskId)),
+    onSuccess: ({ taskId }, eventId) => dispatch(ENQUEUE_TASK_ID(taskId, { eventId })),
     onError: (failure) => reportApiError(failure),
   });
   const maySync = Roles.is_ks_support_or_dev(user?.ksRole) || user?.clientRoles.flagCanImportPlxEvents;

@@ -37,12 +37,15 @@ export function plainHeaders(own: HeadersInit = {}, type = JSON_API): Headers {
   return headers;
 }
 
+/** A request whose header holds any other sign isn't sent at all, and a ";" would end the value. */
+const headerValue = (value: string) => value.replaceAll(/[^\x20-\x7e]|;/gu, encodeURIComponent);
+
 /** The headers of the dashboard's requests, with the session and the affiliate. */
 export function dashboardHeaders(own?: HeadersInit, type?: string): Headers {
   const headers = plainHeaders(own, type);
   const [session, ...values] = getCookies([SESSION_COOKIE, ...AFFILIATE_COOKIES]);
   if (session) headers.set(SESSION_COOKIE, session);
-  const affiliate = AFFILIATE_COOKIES.flatMap((name, at) => (values[at] ? [`${name}=${values[at]}`] : []));
+  const affiliate = AFFILIATE_COOKIES.flatMap((name, at) => (values[at] ? [`${name}=${headerValue(values[at])}`] : []));
   if (affiliate.length) headers.set("Additional-Cookies", affiliate.join(";"));
   return headers;
 }

@@ -32,13 +32,13 @@ describe.each<[string, () => Promise<unknown>]>([
 ])("%s", (_name, request) => {
   test("sends the query, the session and the affiliate", async () => {
     setCookie(SESSION_COOKIE, "s1");
-    setCookie("irclickid", "click");
+    setCookie("irclickid", "click;€1");
     setCookie("affiliate_id", "7");
     answerWith({});
     await request();
     expect(server.mock.lastCall).toMatchObject(["/api/tours?ids%5B%5D=1&ids%5B%5D=2", { credentials: "include" }]);
     expect(sentHeaders().get(SESSION_COOKIE)).toBe("s1");
-    expect(sentHeaders().get("Additional-Cookies")).toBe("affiliate_id=7;irclickid=click");
+    expect(sentHeaders().get("Additional-Cookies")).toBe("affiliate_id=7;irclickid=click%3B%E2%82%AC1");
   });
 
   test("a refusal gives its status, its words and its fields", async () => {

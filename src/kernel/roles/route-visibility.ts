@@ -51,6 +51,6 @@ export function decideAccess(
   { appearance } = getRouteConfig(path),
 ): Decision {
   if (!may(viewer, right)) return "refuse";
-  const [isEvent, isTour] = [path.startsWith("/event/"), path.startsWith("/tour/")];
+  const [isEvent, isTour] = [path.startsWith("/event/"), /^\/tours?(\/|$)/.test(path)];
   return decideRouteVisibility({ appearance, user: viewer.user, eventRole: viewer.event?.self?.role, isEvent, isTour });
 }

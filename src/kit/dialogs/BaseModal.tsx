@@ -84,7 +84,7 @@ export function BaseModal({
           />
           <div
             id={containerId}
-            className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:overscroll-contain tw:px-5 tw:pt-1 tw:pb-5 tw:md:px-6 tw:md:pb-6"
+            className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:overscroll-contain tw:px-5 tw:pt-1 tw:pb-5 tw:wrap-break-word tw:md:px-6 tw:md:pb-6"
           >
             {children}
           </div>

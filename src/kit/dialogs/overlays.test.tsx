@@ -1,5 +1,6 @@
 import { act, fireEvent, render, renderHook, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
+import { useState, type MouseEvent } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { loadTexts } from "@/test/texts";
 import { Button } from "../actions/Button";
@@ -142,6 +143,25 @@ test("a panel stays for a choice in a menu that was opened from it, and goes for
   expect(onClose).not.toHaveBeenCalled();
   await user.click(document.body);
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+test("a choice that closes its panel leaves the focus on what opened it", async () => {
+  function Filters() {
+    const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+    return (
+      <>
+        <Button onClick={({ currentTarget }: MouseEvent<HTMLElement>) => setAnchor(currentTarget)}>Filters</Button>
+        <PopoverPanel open={!!anchor} anchor={anchor} onClose={() => setAnchor(null)}>
+          <Button onClick={() => setAnchor(null)}>Paid</Button>
+        </PopoverPanel>
+      </>
+    );
+  }
+  render(<Filters />);
+  const user = userEvent.setup({ pointerEventsCheck: 0 });
+  await user.click(screen.getByRole("button", { name: "Filters" }));
+  await user.click(screen.getByRole("button", { name: "Paid" }));
+  expect(document.activeElement?.textContent).toBe("Filters");
 });
 
 test.each([

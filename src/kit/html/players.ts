@@ -1,6 +1,8 @@
 /** Whose players texts may embed. */
 export const PLAYER_HOSTS = [
   "www.youtube.com",
+  "youtube.com",
+  "m.youtube.com",
   "www.youtube-nocookie.com",
   "player.vimeo.com",
   "www.dailymotion.com",

@@ -47,7 +47,7 @@ export function CountStepper({
   );
   return (
     <fieldset aria-labelledby={labelId} className={cn("tw:flex tw:min-w-0 tw:items-center tw:gap-2", className)}>
-      <div className="tw:min-w-0 tw:grow">
+      <div className="tw:min-w-0 tw:grow tw:wrap-break-word">
         <div id={labelId} className="tw:font-medium">
           {label}
         </div>

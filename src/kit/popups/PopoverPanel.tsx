@@ -1,5 +1,5 @@
 import type { Placement } from "@floating-ui/react";
-import { useRef, type ReactNode } from "react";
+import { useCallback, useRef, type ReactNode } from "react";
 import { cn } from "../cn";
 import { FloatingLayer } from "./FloatingLayer";
 import { useEscape } from "../browser/useEscape";
@@ -30,10 +30,17 @@ export function PopoverPanel({
   const panel = useRef<HTMLDialogElement>(null);
   const isShown = open && anchor !== null;
   useOutsidePress(isShown, () => [panel.current, anchor], onClose);
-  useEscape(isShown, () => {
-    if (panel.current?.contains(document.activeElement)) anchor?.focus();
-    onClose();
-  });
+  useEscape(isShown, onClose);
+  // When the panel goes with the focus inside, as after a choice, its anchor has the focus again.
+  const hold = useCallback(
+    (element: HTMLDialogElement) => {
+      panel.current = element;
+      return () => {
+        if (element.contains(document.activeElement)) anchor?.focus({ preventScroll: true });
+      };
+    },
+    [anchor],
+  );
   if (!isShown) return null;
   return (
     <FloatingLayer
@@ -48,7 +55,7 @@ export function PopoverPanel({
     >
       <dialog
         open
-        ref={panel}
+        ref={hold}
         tabIndex={-1}
         aria-label={ariaLabel}
         className={cn(

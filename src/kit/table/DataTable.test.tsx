@@ -1,6 +1,6 @@
 import { render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, it, vi } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
 import { CustomContextMenu } from "../actions/CustomContextMenu";
 import type { DataTableProps } from "./data-table-props";
@@ -8,7 +8,7 @@ import { DataTable } from "./DataTable";
 import { pageLinks } from "./page-links";
 
 const wrapper = withTexts(await loadTexts());
-const guests = ["Cleo", "Ada", "Elin", "Bram", "Dev"].map((name, id) => ({ id, name, seats: id + 1 }));
+const guests = ["Cleo", "Ada", "Elin", "Bram", "Dev"].map((name, id) => ({ id, name, seats: id }));
 type Guest = (typeof guests)[number];
 
 const columns = [
@@ -30,14 +30,14 @@ it("sorts and searches all pages, and starts at the first page again", async () 
   const onSortStateChange = vi.fn();
   render(table({ isSearchable: true, isPaginationEnabled: true, initialPageSize: 2, onSortStateChange }), { wrapper });
   await press("Next page");
-  expect(shown()).toBe("Elin3 Bram4");
+  expect(shown()).toBe("Elin2 Bram3");
   await press("Name");
-  expect(shown()).toBe("Ada2 Bram4");
+  expect(shown()).toBe("Ada1 Bram3");
   await press("Name");
   expect(onSortStateChange).toHaveBeenLastCalledWith({ key: "name", direction: "desc" });
   await press("3");
   await userEvent.type(screen.getByRole("searchbox"), "l");
-  expect(shown()).toBe("Elin3 Cleo1");
+  expect(shown()).toBe("Elin2 Cleo0");
   await userEvent.type(screen.getByRole("searchbox"), "x");
   screen.getByText("No results found");
 });
@@ -47,13 +47,13 @@ it("falls back to the last page when its own page's rows go", async () => {
   const { rerender } = render(table(paged), { wrapper });
   await press("3");
   rerender(table({ ...paged, data: guests.slice(0, 4) }));
-  expect(shown()).toBe("Elin3 Bram4");
+  expect(shown()).toBe("Elin2 Bram3");
 });
 
 it("leaves a server's page as it comes", async () => {
   const serverMode = { page: 2, pageSize: 5, total: 11, onPageChange: vi.fn() };
   render(table({ isPaginationEnabled: true, serverMode, initialSort: { key: "name", direction: "asc" } }), { wrapper });
-  expect(shown()).toBe("Cleo1 Ada2 Elin3 Bram4 Dev5");
+  expect(shown()).toBe("Cleo0 Ada1 Elin2 Bram3 Dev4");
   await press("Next page");
   expect(serverMode.onPageChange).toHaveBeenCalledWith(3);
 });
@@ -69,7 +69,9 @@ it("hides columns, also from the copy, but never the last one", async () => {
   expect(await navigator.clipboard.readText()).toBe("Name\nCleo\nAda\n");
 });
 
-it("selects only the rows that the search shows, and keeps the others as they are", async () => {
+it.each([1280, 380])("at %i px, selects only the rows that the search shows, and keeps the others", async (width) => {
+  const frame = vi.spyOn(HTMLElement.prototype, "clientWidth", "get").mockReturnValue(width);
+  onTestFinished(() => frame.mockRestore());
   const onChange = vi.fn();
   render(table({ isSearchable: true, selection: { selectedIds: new Set(["4"]), onChange } }), { wrapper });
   await userEvent.type(screen.getByRole("searchbox"), "a");

@@ -1,5 +1,7 @@
-import { type ReactNode } from "react";
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
+import { TwCheckbox } from "../inputs/TwCheckbox";
 import { gridTracks, type ColumnFit, type DataTableColumn } from "./column";
 import { DataTableHeaderRow, type DataTableHeaderRowProps } from "./DataTableHeaderRow";
 import { alignment, cell, gutters, rowFrame } from "./row-frame";
@@ -44,6 +46,7 @@ export function TableGrid<Row>({
   placeholder,
   ...header
 }: TableGridProps<Row>) {
+  const { t } = useTranslation();
   const { frame, isStacked, isOverflowing, isInPage } = useFrameFit(isNarrow);
   const { columns, variant } = parts;
   const hasExpandableRows = parts.onToggleExpand !== undefined;
@@ -76,6 +79,15 @@ export function TableGrid<Row>({
     return (
       <div ref={frame} className="tw:min-w-0 tw:first:-mt-px">
         {rows.length > 1 && narrowHeader}
+        {rows.length > 1 && parts.onToggleSelect && (
+          <TwCheckbox
+            label={t("dataTable.selectAllRows")}
+            checked={header.isAllSelected}
+            indeterminate={header.isPartiallySelected}
+            onChange={header.onToggleSelectAll}
+            className={cn("tw:flex tw:pb-3 tw:text-sm tw:first:pt-3", variant === "default" && "tw:px-4")}
+          />
+        )}
         {placeholder || <ul aria-label={label}>{body}</ul>}
         {footer && (
           <dl className="tw:border-t tw:border-line-strong tw:px-4 tw:py-3 tw:text-sm">

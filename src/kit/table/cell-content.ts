@@ -16,5 +16,6 @@ export function textOf(node: ReactNode): string {
 export function cellContent<Row>(column: DataTableColumn<Row>, row: Row, index: number, isNarrow = false): ReactNode {
   const render = (isNarrow && column.renderMobile) || column.render;
   if (render) return render(row, index);
-  return asNode(valueIn(column, row)) || (column.title ? "—" : null);
+  const value = asNode(valueIn(column, row));
+  return value || value === 0 ? value : column.title ? "—" : null;
 }

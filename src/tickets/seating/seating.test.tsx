@@ -86,6 +86,16 @@ test("an event that sells no seats leads its organiser to the tickets instead of
   expect(screen.getByRole("link", { name: "Open tickets" }).getAttribute("href")).toBe("/event/101/tickets");
 });
 
+test("an event that was brought up to date with PLX is shown as it is now", async () => {
+  const { world, user } = await openSeating(SEATED_EVENTS.plx);
+  await user.click(await screen.findByRole("button", { name: "More actions: Touring Ballet chart" }));
+  await user.click(await screen.findByRole("menuitem", { name: "Update PLX seat availability" }));
+  await findDialog();
+  world.events.change(SEATED_EVENTS.plx, { displayName: "Touring Ballet, second night" });
+  world.clock.advance(5000);
+  await screen.findAllByText("Touring Ballet, second night", {}, { timeout: 8000 });
+});
+
 test("the PLX report counts what is wrong, and narrows to it", async () => {
   const { user } = await openSeating(SEATED_EVENTS.plx, "?tab=plx");
   await screen.findByText("Errors: 12 • Warnings: 1 • Capacity: 172");

@@ -2,6 +2,7 @@ import i18next from "i18next";
 import { closeToast, showToast } from "@/kit/popups/toast";
 import { labelled } from "@/kit/values/labelled";
 import { failureMessage, isPassingFailure } from "../../api/failures";
+import { refreshEvent } from "../../cache/refresh";
 import type { AppDispatch, RootState } from "../../store/store";
 import { fetchTask, hasEnded, hasFailed, performTaskAction, taskTitleKey, type Task, type TaskAction } from "./task";
 import {
@@ -14,7 +15,7 @@ import {
   UPSERT_TASK,
 } from "./task-tracker-state";
 import { TaskProgress } from "./TaskProgress";
-import { REMOVE_TASK_ID, uniqueTasks, type WatchedTask } from "./watched-tasks";
+import { findWatched, REMOVE_TASK_ID, uniqueTasks, type WatchedTask } from "./watched-tasks";
 
 const POLL_MS = 1500;
 
@@ -93,7 +94,7 @@ const announceEnd =
   (task: Task): Thunk =>
   (dispatch, getState) => {
     const { modalTaskId, modalDismissed } = selectTaskTracker(getState());
-    const isSilent = uniqueTasks(getState().taskIds).find(({ taskId }) => taskId === task.id)?.showMessenger === false;
+    const isSilent = findWatched(getState(), task.id)?.showMessenger === false;
     hideToastForTask(task.id);
     if (isSilent || (modalTaskId === task.id && !modalDismissed)) return;
     const isFailure = hasFailed(task);
@@ -111,7 +112,7 @@ const announceEnd =
 /** Asks for a task until it ends or the signal says stop. One that the server refuses to show has failed for the user. */
 export const pollTask =
   (id: string, signal: AbortSignal): Thunk<Promise<void>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     while (!signal.aborted) {
       const answer = await fetchTask(id, signal).catch((failure: unknown): Task | null =>
         isPassingFailure(failure) ? null : { id, status: "failed", message: failureMessage(failure) },
@@ -119,7 +120,11 @@ export const pollTask =
       if (signal.aborted) return;
       const task = answer && { ...answer, id };
       if (task) dispatch(UPSERT_TASK(task));
-      if (task && hasEnded(task)) return dispatch(announceEnd(task));
+      if (task && hasEnded(task)) {
+        const eventId = findWatched(getState(), id)?.eventId;
+        if (eventId) void refreshEvent(eventId);
+        return dispatch(announceEnd(task));
+      }
       await new Promise((resolve) => setTimeout(resolve, POLL_MS));
     }
   };

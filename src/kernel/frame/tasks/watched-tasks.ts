@@ -7,6 +7,8 @@ export interface WatchedTask {
   openModal?: boolean;
   /** False: never a notification for it. */
   showMessenger?: boolean;
+  /** What the task changes: it is read again at the end. */
+  eventId?: string;
 }
 
 declare module "../../store/store" {
@@ -37,5 +39,8 @@ rootReducer.inject({
 /** Each task once, with the wishes of its first entry. */
 export const uniqueTasks = (entries: WatchedTask[] = []): WatchedTask[] =>
   entries.filter(({ taskId }, index) => taskId && entries.findIndex((entry) => entry.taskId === taskId) === index);
+
+export const findWatched = ({ taskIds }: RootState, id: string): WatchedTask | undefined =>
+  uniqueTasks(taskIds).find(({ taskId }) => taskId === id);
 
 export const selectHasTasks = (state: RootState): boolean => !!state.taskIds?.length;

@@ -112,7 +112,7 @@ function LinkedChart({ event, chart, onEdit }: ChartProps & { onEdit: () => void
   const sync = useWrite({
     write: async (_: void, attempt) =>
       readAnswer(record({ taskId: text }), await postToChart(event.id, "/plx-sync", {}, attempt)),
-    onSuccess: ({ taskId }) => dispatch(ENQUEUE_TASK_ID(taskId)),
+    onSuccess: ({ taskId }) => dispatch(ENQUEUE_TASK_ID(taskId, { eventId: event.id })),
   });
   const { seasonData } = chart;
 
