@@ -116,7 +116,7 @@ test("a shift past midnight is added on several days at once", async () => {
 test("the forecast asks for what it lacks, and becomes shifts", async () => {
   // The build days come first, on which no doors open.
   const { world, user } = await openScreen(ROTA);
-  await press("More actions");
+  await press("More actions", screen.getByRole("main"));
   await user.click(await screen.findByRole("menuitem", { name: "Let Orin suggest shifts" }));
   const dialog = await findDialog();
   await within(dialog).findByText("Orin needs a bit more to go on");
