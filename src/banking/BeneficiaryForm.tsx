@@ -51,8 +51,8 @@ function useBeneficiaryForm<Saved>(options: Options<Saved>) {
   const { t } = useTranslation("banking");
   const [schema, setSchema] = useState<BeneficiarySchemaEntry[]>();
   const initialValues = startingValues(options);
-  const bodyOf = (values: BeneficiaryFormValues) =>
-    schema && buildBeneficiaryPayload(values, schema, options.beneficiary && initialValues);
+  const bodyOf = (values: BeneficiaryFormValues, saved = initialValues) =>
+    schema && buildBeneficiaryPayload(values, schema, options.beneficiary && saved);
 
   function inOwnWords(failure: unknown): unknown {
     const said = options.fieldErrorsOf?.(failure) ?? fieldErrorsOf(failure) ?? providerFieldErrors(failure);
@@ -63,8 +63,8 @@ function useBeneficiaryForm<Saved>(options: Options<Saved>) {
     return new ShownFailure(message, { fields: fields.length ? Object.fromEntries(fields) : undefined });
   }
 
-  async function onSubmit(values: BeneficiaryFormValues) {
-    const body = bodyOf(values);
+  async function onSubmit(values: BeneficiaryFormValues, { saved: before }: { saved: BeneficiaryFormValues }) {
+    const body = bodyOf(values, before);
     if (!body) throw new ShownFailure(t("editBeneficiary.tooltipLoadingSchema"));
     try {
       const saved = await options.onSubmit(body);

@@ -2,6 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
+import { queryClient } from "@/kernel/cache/query-client";
+import { withEdits } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
@@ -16,7 +18,13 @@ function ConnectedShop({ owner, shop }: { owner: ShopOwner; shop: ShopifyInfo })
   const { t } = useTranslation("marketing", { keyPrefix: "shopify" });
   const [isChoosing, setChoosing] = useState(false);
   const refreshes = { path: shopPath(owner) };
-  const update = useWrite({ write: (ids: string[]) => offerProducts(owner, ids), refreshes });
+  const update = useWrite({
+    async write({ values, saved }: Record<"values" | "saved", string[]>) {
+      const { addedIds } = await queryClient.fetchQuery({ ...shopQuery(owner), staleTime: 0 });
+      return offerProducts(owner, withEdits({ ids: addedIds }, { ids: saved }, { ids: values }).ids);
+    },
+    refreshes,
+  });
   const sync = useWrite({ write: () => syncProducts(owner), refreshes, success: t("synced") });
   const disconnect = useWrite({
     write: () => disconnectShop(owner),

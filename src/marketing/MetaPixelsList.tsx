@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { MetaPixel } from "@/kernel/brands/brand";
 import type { RefreshTarget } from "@/kernel/cache/refresh";
+import { withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { RowMenu } from "@/kit/actions/Actions";
@@ -17,6 +18,8 @@ interface MetaPixelsListProps {
   pixels?: MetaPixel[];
   /** What an event has from its brand, and so can't add again. */
   brandPixels?: MetaPixel[];
+  /** The list as it is by now, where the save itself doesn't find out what others have changed. */
+  read?: () => Promise<MetaPixel[] | undefined>;
   /** Stores the whole list. */
   write: (pixels: SentMetaPixel[]) => Promise<unknown>;
   refreshes?: RefreshTarget;
@@ -28,13 +31,18 @@ interface MetaPixelsListProps {
 
 /** The Meta pixels of a brand or an event, imported from Meta or typed in. Each change is saved at once. */
 export function MetaPixelsList(props: MetaPixelsListProps) {
-  const { pixels = [], brandPixels = [], write, refreshes, savedText, onCopyCode } = props;
+  const { pixels = [], brandPixels = [], read, refreshes, savedText, onCopyCode } = props;
   const { t } = useTranslation("events");
   const [editing, setEditing] = useState<Partial<MetaPixel>>();
   const [isImporting, setImporting] = useState(false);
   const signIn = useMetaSignIn("ads_management,business_management");
 
   const listWith = (pixel: SentMetaPixel) => [...pixels.filter(({ id }) => id !== pixel.id).map(toSent), pixel];
+  async function write(list: SentMetaPixel[]) {
+    const now = read ? await read() : pixels;
+    const [theirs, before] = [now ?? [], pixels].map((all) => ({ list: all.map(toSent) }));
+    return props.write(withEdits(theirs!, before!, { list }).list);
+  }
   const save = useWrite({ write, refreshes, success: savedText ?? t("ticketAdvancedOptions.metaPixelSaved") });
   const remove = useWrite({
     write: (pixel: MetaPixel) => write(listWith({ ...toSent(pixel), _delete: true })),

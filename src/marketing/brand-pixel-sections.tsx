@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
-import { UPDATE_BRAND } from "@/kernel/brands/brand-actions";
+import { FETCH_BRAND, UPDATE_BRAND } from "@/kernel/brands/brand-actions";
 import { useHashScroll } from "@/kit/browser/useHashScroll";
 import { useForm } from "@/kit/form/useForm";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
@@ -29,6 +29,7 @@ export function MetaPixelsSection({ brand }: { brand: Brand }) {
     >
       <MetaPixelsList
         pixels={brand.pixels}
+        read={async () => (await FETCH_BRAND(brand.id)).pixels}
         write={(pixels) => UPDATE_BRAND(brand.id, { pixels })}
         onCopyCode={copyCode}
       />

@@ -52,6 +52,30 @@ test("the header's switch saves only itself", async () => {
   screen.getByText("Disabled widgets refuse all traffic.");
 });
 
+test("two who each add a website to one widget keep both", async () => {
+  const { world } = await openScreen(`${BASE}/widgets/1/edit/install`);
+  await press("+ Add another site");
+  await fill({ "Other site 1": "https://mine.example" });
+  const widget = widgets(world).find("1")!;
+  widget.allowed_origins = ["https://www.example.com", "https://theirs.example"];
+  await press("Save changes");
+  await screen.findByText("Changes saved");
+  const sites = ["https://www.example.com", "https://mine.example", "https://theirs.example"];
+  expect(widget.allowed_origins).toEqual(sites);
+});
+
+test("a source's new label doesn't switch it on again", async () => {
+  const { world, user } = await openScreen(`${BASE}/external-sources`);
+  const [source] = sources(world).all();
+  await press(/More actions.*Partner venue/);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  const dialog = await findDialog();
+  await fill({ "Label (optional)": "Partners" }, dialog);
+  source!.enabled = false;
+  await press("Save", dialog);
+  await waitFor(() => expect(source).toMatchObject({ label: "Partners", enabled: false }));
+});
+
 test("a Google Doc is attached to the widget without saving the widget's own edits", async () => {
   const { sent } = await openScreen(`${BASE}/widgets/1/edit/voice`);
   await fill({ "Welcome message": "Unsaved" });

@@ -4,8 +4,10 @@ import { Link, useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
 import { contentOf, parse, record, text } from "@/kernel/api/record";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { layOver } from "@/kernel/form/form-values";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -19,10 +21,10 @@ import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { availableItemsQuery, BulkInvoiceAvailableItems, invoicesAddress, invoicesPath } from "./bulk-invoice";
-import { sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
+import { bulkInvoiceQuery, sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
 import { InvoiceTotals } from "./invoice-display";
 import { bodyOf, checkInvoice, formTotalsOf, NEW_LINE, newValues, valuesOf } from "./invoice-form";
-import type { InvoiceBody, InvoiceValues } from "./invoice-form";
+import type { InvoiceValues } from "./invoice-form";
 import { InvoiceLineFields } from "./InvoiceLineFields";
 
 const NOTHING_ON_OFFER = parse(BulkInvoiceAvailableItems, {});
@@ -39,10 +41,13 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
   const currency = eventCurrency?.currency || "USD";
 
   const save = useWrite({
-    async write(body: InvoiceBody, attempt) {
-      if (!invoice)
+    async write({ values, saved }: Record<"values" | "saved", InvoiceValues>, attempt) {
+      if (!invoice) {
+        const body = bodyOf(taxed(values), catalogue);
         return parse(Created, contentOf((await apiClient.post(invoicesPath(eventId), body, attempt)).data)).id;
-      const { currency: _, ...changed } = body;
+      }
+      const now = await queryClient.fetchQuery({ ...bulkInvoiceQuery(eventId, invoice.id), staleTime: 0 });
+      const { currency: _, ...changed } = bodyOf(layOver(valuesOf(now, currency), saved, values), catalogue);
       await apiClient.put(invoicesPath(eventId, invoice.id), changed, attempt);
       return invoice.id;
     },
@@ -56,8 +61,8 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
     failure: t("trySendingAgain"),
   });
 
-  async function submit(values: InvoiceValues, { intent }: { intent?: string }) {
-    const invoiceId = await save(bodyOf(taxed(values), catalogue));
+  async function submit(values: InvoiceValues, { saved, intent }: { saved: InvoiceValues; intent?: string }) {
+    const invoiceId = await save({ values, saved });
     let whyNotSent: string | undefined;
     if (intent === "send")
       await send(invoiceId).catch((failure: unknown) => {

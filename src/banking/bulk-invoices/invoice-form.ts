@@ -140,4 +140,3 @@ export function bodyOf(values: InvoiceValues, catalogue: BulkInvoiceAvailableIte
     total_amount: decimal(total),
   };
 }
-export type InvoiceBody = ReturnType<typeof bodyOf>;

@@ -59,14 +59,12 @@ export function BillingCustomerModal({ brandId, customer, onClose }: ModalProps)
   const { t } = useTranslation("banking", { keyPrefix: "billingCustomers" });
   const types = useCustomerTypes();
   const save = useWrite({
-    write: (draft: CustomerDraft, attempt) =>
-      customer
-        ? apiClient.put(
-            billingPath(brandId, "billing-customers", customer.id),
-            customerBodyOf(draft, customer),
-            attempt,
-          )
-        : apiClient.post(billingPath(brandId, "billing-customers"), customerBodyOf(draft), attempt),
+    async write({ values, saved }: Record<"values" | "saved", CustomerDraft>, attempt) {
+      if (!customer) return apiClient.post(billingPath(brandId, "billing-customers"), customerBodyOf(values), attempt);
+      const changes = customerBodyOf(values, saved);
+      if (!Object.keys(changes).length) return undefined;
+      return apiClient.put(billingPath(brandId, "billing-customers", customer.id), changes, attempt);
+    },
     refreshes: { queryKey: billingKeys.billingCustomersRoot(brandId) },
     success: t(customer ? "toast.updateSuccess" : "toast.createSuccess"),
     failure: t(customer ? "toast.updateError" : "toast.createError"),
@@ -78,7 +76,7 @@ export function BillingCustomerModal({ brandId, customer, onClose }: ModalProps)
       title={t(customer ? "editModal.title" : "createModal.title")}
       submitLabel={t(customer ? "editModal.buttonUpdate" : "createModal.buttonCreate")}
       initialValues={customerDraftOf(customer)}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       {({ values: { type } }) => (

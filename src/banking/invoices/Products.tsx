@@ -31,16 +31,15 @@ export function ProductModal({ brandId, product, onCreate, onClose }: ModalProps
   };
   const path = billingPath(brandId, "products", ...(product ? [product.id, "update"] : []));
   const save = useWrite({
-    write: async (draft: typeof initialValues, attempt) =>
-      readAnswer(Product, await apiClient.post(path, textsBodyOf(draft, product), attempt)),
+    async write({ values, saved }: Record<"values" | "saved", typeof initialValues>, attempt) {
+      const body = textsBodyOf(values, product && saved);
+      if (product && !Object.keys(body).length) return product;
+      return readAnswer(Product, await apiClient.post(path, body, attempt));
+    },
     refreshes: { queryKey: billingKeys.products(brandId) },
     success: t(product ? "saved" : "created"),
     failure: t(product ? "saveFailed" : "validation.createFailed"),
   });
-  async function submit(draft: typeof initialValues) {
-    const saved = await save(draft);
-    onCreate?.(saved);
-  }
   return (
     <FormDialog
       size="md"
@@ -48,7 +47,10 @@ export function ProductModal({ brandId, product, onCreate, onClose }: ModalProps
       title={t(product ? "editTitle" : "modalTitle")}
       submitLabel={product ? undefined : t("buttonCreate")}
       initialValues={initialValues}
-      onSubmit={submit}
+      onSubmit={async (values, { saved }) => {
+        const answer = await save({ values, saved });
+        onCreate?.(answer);
+      }}
       onClose={onClose}
     >
       {({ isSubmitting: disabled }) => (

@@ -1,6 +1,5 @@
 // What a brand bills its own customers with. These writes carry no request id, version or security token.
 import { queryOptions, useQuery } from "@tanstack/react-query";
-import { anyRecord } from "@/kernel/api/fallback-fields";
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, id, list, moment, number, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer, Schema } from "@/kernel/api/record";
@@ -78,7 +77,6 @@ export const BillingCustomer = record({
   nickname: text,
   /** Under the names that its form and the bank use. */
   address: record({ address_line1: text, suburb: text, state: text, postcode: text, country_code: text }),
-  metadata: anyRecord,
   createdAt: moment,
 });
 export type BillingCustomer = Infer<typeof BillingCustomer>;

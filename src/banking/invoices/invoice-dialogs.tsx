@@ -4,8 +4,10 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { queryClient } from "@/kernel/cache/query-client";
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { currentOf } from "@/kernel/lists/current-of";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
@@ -67,9 +69,11 @@ export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: strin
   const saveDraft = useWrite({
     async write({ currency, ...draft }: InvoiceDraft & { currency: string }, attempt) {
       if (begun) await clearLines(brandId, begun.id);
+      const changes = invoiceBodyOf(draft, begun && invoiceDraftOf(begun));
+      if (begun && !Object.keys(changes).length) return begun;
       const answer = begun
-        ? apiClient.put(billingPath(brandId, "invoices", begun.id), invoiceBodyOf(draft, begun), attempt)
-        : apiClient.post(billingPath(brandId, "invoices"), { ...invoiceBodyOf(draft), currency }, attempt);
+        ? apiClient.put(billingPath(brandId, "invoices", begun.id), changes, attempt)
+        : apiClient.post(billingPath(brandId, "invoices"), { ...changes, currency }, attempt);
       return readAnswer(Saved, await answer).invoice;
     },
     refreshes: { queryKey: billingKeys.invoices(brandId) },
@@ -129,14 +133,23 @@ interface Props {
 export function EditInvoiceModal({ brandId, invoice, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices" });
   const save = useWrite({
-    write: (draft: InvoiceDraft, attempt) =>
-      apiClient.put(billingPath(brandId, "invoices", invoice.id), invoiceBodyOf(draft, invoice), attempt),
+    async write({ values, saved }: Record<"values" | "saved", InvoiceDraft>, attempt) {
+      const changes = invoiceBodyOf(values, saved);
+      if (!Object.keys(changes).length) return undefined;
+      return apiClient.put(billingPath(brandId, "invoices", invoice.id), changes, attempt);
+    },
     refreshes: { queryKey: billingKeys.invoicesRoot(brandId) },
     success: t("toast.updateSuccess"),
     failure: t("toast.updateError"),
   });
   return (
-    <FormDialog size="lg" title={t("edit")} initialValues={invoiceDraftOf(invoice)} onSubmit={save} onClose={onClose}>
+    <FormDialog
+      size="lg"
+      title={t("edit")}
+      initialValues={invoiceDraftOf(invoice)}
+      onSubmit={(values, { saved }) => save({ values, saved })}
+      onClose={onClose}
+    >
       <CustomerField brandId={brandId} />
       <TermsFields />
     </FormDialog>
@@ -162,20 +175,25 @@ export function AddLineModal({ brandId, invoice: { id, currency }, onClose }: Pr
 
 export function EditLineModal({ brandId, invoice, line, onClose }: Props & { line: InvoiceLineItem }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.line" });
-  const initialValues = { id: line.id, description: line.text, quantity: line.quantity };
+  const valuesOf = ({ id, text: description, quantity }: InvoiceLineItem) => ({ id, description, quantity });
   const save = useWrite({
-    write: (changed: typeof initialValues, attempt) =>
-      apiClient.post(
-        billingPath(brandId, "invoices", invoice.id, "update-line-items"),
-        { line_items: [changed] },
-        attempt,
-      ),
+    async write({ values, saved }: Record<"values" | "saved", ReturnType<typeof valuesOf>>, attempt) {
+      const { items } = await queryClient.fetchQuery({ ...lineItemsQuery(brandId, invoice.id), staleTime: 0 });
+      const changed = layOver(valuesOf(currentOf(items, line)), saved, values);
+      const path = billingPath(brandId, "invoices", invoice.id, "update-line-items");
+      return apiClient.post(path, { line_items: [changed] }, attempt);
+    },
     refreshes: { queryKey: billingKeys.invoicesRoot(brandId) },
     success: t("saved"),
     failure: t("saveFailed"),
   });
   return (
-    <FormDialog title={t("edit")} initialValues={initialValues} onSubmit={save} onClose={onClose}>
+    <FormDialog
+      title={t("edit")}
+      initialValues={valuesOf(line)}
+      onSubmit={(values, { saved }) => save({ values, saved })}
+      onClose={onClose}
+    >
       <TextField name="description" label={t("description")} required isFirst />
       <NumberField name="quantity" label={t("quantity")} required min={1} max={100_000} />
     </FormDialog>

@@ -1,5 +1,5 @@
 import { addDays } from "date-fns";
-import { isSame } from "@/kernel/form/form-values";
+import { changesOf } from "@/kernel/form/form-values";
 import { asDayText } from "@/kit/date-picker/date-values";
 import { periodDays } from "@/kit/date-picker/period";
 import { toWireAmount } from "../amounts";
@@ -45,22 +45,26 @@ export const invoiceDraftOf = (invoice?: BankingInvoice) => ({
 });
 export type InvoiceDraft = ReturnType<typeof invoiceDraftOf>;
 
-/** What is empty is left out, unless it held something before: then null clears it. */
-const withCleared = (body: Record<string, unknown>, before: Record<string, unknown> = {}) =>
-  Object.fromEntries(Object.entries(body).filter(([key, value]) => value !== null || (before[key] ?? "") !== ""));
+type Body = Record<string, unknown>;
 
-export function invoiceBodyOf(draft: InvoiceDraft, before?: BankingInvoice) {
-  const { days_until_due_type: rule, due_date_string: day } = draft;
-  return withCleared(
-    {
-      billing_customer_id: draft.billing_customer_id,
-      memo: draft.memo.trim() || null,
-      collection_method: draft.collection_method,
-      days_until_due: rule === "days" ? draft.days_until_due : null,
-      due_at: rule === "date" && day ? `${day}T00:00:00+0000` : null,
-    },
-    { memo: before?.memo, days_until_due: before?.daysUntilDue, due_at: before?.dueAt },
-  );
+/** Of a new record what is filled in; of a saved one what has changed, with null for what was emptied. */
+const partOf = (body: Body, saved?: Body) =>
+  saved ? changesOf(saved, body) : Object.fromEntries(Object.entries(body).filter(([, value]) => value !== null));
+
+const termsOf = ({ days_until_due_type: rule, due_date_string: day, ...draft }: InvoiceDraft) => ({
+  billing_customer_id: draft.billing_customer_id,
+  memo: draft.memo.trim() || null,
+  collection_method: draft.collection_method,
+  days_until_due: rule === "days" ? draft.days_until_due : null,
+  due_at: rule === "date" && day ? `${day}T00:00:00+0000` : null,
+});
+
+export function invoiceBodyOf(draft: InvoiceDraft, saved?: InvoiceDraft): Body {
+  const terms = termsOf(draft);
+  const part = partOf(terms, saved && termsOf(saved));
+  const { days_until_due, due_at } = terms;
+  // A saved invoice may hold both, of which one counts.
+  return saved && ("days_until_due" in part || "due_at" in part) ? { ...part, days_until_due, due_at } : part;
 }
 
 /** A line is priced from the catalogue, or by the amount that is typed. */
@@ -86,18 +90,18 @@ export const customerDraftOf = (customer?: BillingCustomer) => ({
 });
 export type CustomerDraft = ReturnType<typeof customerDraftOf>;
 
-/** The texts of a form, trimmed, as `withCleared` sends them. */
-export const textsBodyOf = (texts: Record<string, string>, before?: Record<string, unknown>) =>
-  withCleared(Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim() || null])), before);
+const trimmed = (texts: Record<string, string>): Body =>
+  Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim() || null]));
 
-export function customerBodyOf({ address, ...texts }: CustomerDraft, before?: BillingCustomer) {
-  const isMoved = !isSame(address, before?.address);
-  const parts = Object.entries({
-    address: isMoved ? textsBodyOf(address, before?.address) : {},
-    metadata: before?.metadata ?? {},
-  });
+export const textsBodyOf = (texts: Record<string, string>, saved?: typeof texts) =>
+  partOf(trimmed(texts), saved && trimmed(saved));
+
+/** The address goes as a whole. */
+export function customerBodyOf({ address, ...texts }: CustomerDraft, saved?: CustomerDraft) {
+  const { address: known, ...before } = saved ?? customerDraftOf();
+  const moved = changesOf(trimmed(known), trimmed(address));
   return {
-    ...textsBodyOf(texts, before && customerDraftOf(before)),
-    ...Object.fromEntries(parts.filter(([, part]) => Object.keys(part).length)),
+    ...textsBodyOf(texts, saved && before),
+    ...(Object.keys(moved).length && { address: { ...textsBodyOf(address), ...moved } }),
   };
 }

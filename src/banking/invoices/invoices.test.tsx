@@ -14,26 +14,26 @@ test.each([
   [
     { memo: "Hall", days_until_due: 7 },
     { memo: " ", days_until_due_type: "none" },
-    { memo: null, days_until_due: null },
+    { memo: null, days_until_due: null, due_at: null },
   ],
   [
     { days_until_due: 7, due_at: "2027-03-10T09:00:00Z" },
-    {},
-    { days_until_due: null, due_at: "2027-03-10T00:00:00+0000" },
+    { due_date_string: "2027-03-12" },
+    { days_until_due: null, due_at: "2027-03-12T00:00:00+0000" },
   ],
 ])("the invoice %j, changed by %j, sends %j", (sent, changes, body) => {
   const invoice = parse(BankingInvoice, { id: "1", customer: "cus_1", ...sent });
-  const always = { billing_customer_id: "cus_1", collection_method: "CHARGE_ON_CHECKOUT" };
-  expect(invoiceBodyOf({ ...invoiceDraftOf(invoice), ...changes }, invoice)).toEqual({ ...always, ...body });
+  const saved = invoiceDraftOf(invoice);
+  expect(invoiceBodyOf({ ...saved, ...changes }, saved)).toEqual(body);
 });
 
-test("an emptied email is cleared, what was never there isn't sent, and an address only where it has changed", () => {
+test("of a customer only what has changed is sent, and null clears what was emptied", () => {
   const address = { address_line1: "3 Quay Road", suburb: "Bristol", country_code: "GB" };
-  const customer = parse(BillingCustomer, { id: "1", name: "Ada", email: "ada@example.com", address });
-  const draft = { ...customerDraftOf(customer), email: "" };
-  expect(customerBodyOf(draft, customer)).toEqual({ type: "INDIVIDUAL", name: "Ada", email: null });
+  const saved = customerDraftOf(parse(BillingCustomer, { id: "1", name: "Ada", email: "ada@example.com", address }));
+  const draft = { ...saved, email: "" };
+  expect(customerBodyOf(draft, saved)).toEqual({ email: null });
   const moved = { ...draft, address: { ...draft.address, address_line1: "", suburb: "Bath" } };
-  expect(customerBodyOf(moved, customer)).toMatchObject({
+  expect(customerBodyOf(moved, saved)).toMatchObject({
     address: { address_line1: null, suburb: "Bath", country_code: "GB" },
   });
 });

@@ -101,6 +101,24 @@ test("new bank details end a recipient's trust", async () => {
   within(row).getByText("Not trusted yet");
 });
 
+test("a nickname that is saved again after a lost answer leaves the account number that a colleague has corrected", async () => {
+  const { world, failNext } = await openScreen(PAGE);
+  await press("Quayside Properties Ltd");
+  await press("Edit");
+  await screen.findByLabelText(/Sort code/);
+  const dialog = await findDialog();
+  await fill({ Nickname: "The hall" }, dialog);
+  const [row] = beneficiaries(world).all(({ beneficiary }) => beneficiary.company_name === "Quayside Properties Ltd");
+  row!.beneficiary.bank_details.account_number = "55556666";
+  failNext(/^(PUT|PATCH|POST) .*beneficiaries/, { status: 0 });
+  await press("Save changes");
+  await screen.findByText(/may have been saved/);
+  await press("Save changes");
+  await passSecurityCheck(world);
+  await waitFor(() => expect(row).toMatchObject({ nickname: "The hall" }));
+  expect(row!.beneficiary.bank_details.account_number).toBe("55556666");
+});
+
 test("a second person approves a request for trust", async () => {
   const { world, user } = await openScreen(PAGE);
   const row = (await screen.findByText("Avon Event Security")).closest("tr")!;

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { field, id, list, parse, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
+import { currentOf } from "@/kernel/lists/current-of";
 import { formatRegion } from "@/kernel/places/countries";
 
 const CURATOR = "curator";
@@ -32,7 +33,11 @@ export const usersQuery = pagedQuery({
 
 export const isCurator = ({ vlRoles }: PlatformCustomer): boolean => vlRoles.includes(CURATOR);
 
-export function toggleCurator(user: PlatformCustomer) {
-  const vlRoles = isCurator(user) ? user.vlRoles.filter((role) => role !== CURATOR) : [...user.vlRoles, CURATOR];
+export async function toggleCurator(user: PlatformCustomer) {
+  const search = user.email || user.username;
+  const { rows } = await usersQuery.fetchPage({ page: 1, pageSize: 25, search }, new AbortController().signal);
+  // With the other roles that the user has by now.
+  const others = currentOf(rows, user).vlRoles.filter((role) => role !== CURATOR);
+  const vlRoles = isCurator(user) ? others : [...others, CURATOR];
   return apiClient.patch(`${USERS_PATH}/${user.id}/`, { data: { attributes: { vlRoles } } });
 }

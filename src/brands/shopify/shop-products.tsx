@@ -51,7 +51,7 @@ function Products({ products, action }: ProductsProps) {
 interface ShopProps {
   shop: ShopifyInfo;
   /** Saves the ids of all products that are offered. */
-  update: Write<string[], unknown>;
+  update: Write<Record<"values" | "saved", string[]>, unknown>;
 }
 
 export function ShopifyProductList({ shop: { allProducts, addedIds }, update }: ShopProps) {
@@ -68,8 +68,8 @@ export function ShopifyProductList({ shop: { allProducts, addedIds }, update }: 
           size="xs"
           data-confirms
           disabled={update.isPending}
-          isLoading={update.pendingInput?.includes(id) === false}
-          onClick={() => update.start(addedIds.filter((each) => each !== id))}
+          isLoading={update.pendingInput?.values.includes(id) === false}
+          onClick={() => update.start({ values: addedIds.filter((each) => each !== id), saved: addedIds })}
         >
           {t("common:delete")}
         </Button>
@@ -85,7 +85,7 @@ export function ShopifyAddProductsDialog({ shop, update, onClose }: ShopProps & 
       title={t("addNewProducts")}
       draftName={false}
       initialValues={{ ids: shop.addedIds }}
-      onSubmit={({ ids }) => update(ids)}
+      onSubmit={({ ids }, { saved }) => update({ values: ids, saved: saved.ids })}
       onClose={onClose}
     >
       {({ values: { ids }, patch }) => (

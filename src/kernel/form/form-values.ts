@@ -64,7 +64,9 @@ const isSameNewRow = (theirs: unknown, own: unknown) =>
 function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {
   if (!Array.isArray(newer) || !Array.isArray(before) || !Array.isArray(after)) return after;
   const known: unknown[] = [...newer, ...before];
-  const haveKeys = known.every(keyOf);
+  const haveKeys = [newer, before].every(
+    (rows: unknown[]) => new Set(rows.flatMap((row) => keyOf(row) ?? [])).size === rows.length,
+  );
   const areTexts = known.every((row) => typeof row === "string");
   const havePlaces = !haveKeys && !areTexts && newer.length === before.length && after.length === before.length;
   const nameOf = (row: unknown, place: number) => (haveKeys ? keyOf(row) : havePlaces ? place : JSON.stringify(row));

@@ -4,6 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { ShownFailure } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -146,9 +147,9 @@ export function UploadDialog({ scope, folders, folderId, onClose }: DialogProps 
 
 export function AssetDialog({ scope, folders, asset, onClose }: DialogProps & { asset: MarketingAsset }) {
   const { t } = useTranslation("marketingAssets");
-  const saved = draftOf(asset);
   const save = useWrite({
-    write: (draft: AssetDraft) => updateAsset(scope, asset.id, changedFields(saved, draft)),
+    write: ({ values, saved }: Record<"values" | "saved", AssetDraft>) =>
+      updateAsset(scope, asset.id, changedFields(saved, values)),
     refreshes: { path: assetsPath(scope) },
     success: t("assetSaved"),
   });
@@ -156,8 +157,8 @@ export function AssetDialog({ scope, folders, asset, onClose }: DialogProps & { 
     <FormDialog
       title={t("editAsset")}
       draftName={`asset-${asset.id}`}
-      initialValues={saved}
-      onSubmit={save}
+      initialValues={draftOf(asset)}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       <TextField name="title" label={t("assetTitle")} isFirst />
@@ -169,12 +170,17 @@ export function AssetDialog({ scope, folders, asset, onClose }: DialogProps & { 
 
 export function FolderDialog({ scope, folders, folder, onClose }: DialogProps & { folder: Partial<Folder> }) {
   const { t } = useTranslation("marketingAssets");
-  const saved = { name: folder.name ?? "", parentFolderId: folder.parentFolderId ?? "" };
+  const initialValues = { name: folder.name ?? "", parentFolderId: folder.parentFolderId ?? "" };
+  const toBody = ({ name, parentFolderId }: typeof initialValues) => ({
+    name: name.trim(),
+    parent_folder_id: parentFolderId || null,
+  });
   const save = useWrite({
-    write({ name, parentFolderId }: typeof saved, attempt) {
-      const body = { name: name.trim(), parent_folder_id: parentFolderId || null };
+    async write({ values, saved }: Record<"values" | "saved", typeof initialValues>, attempt) {
       const path = foldersPath(scope);
-      return folder.id ? apiClient.patch(`${path}/${folder.id}`, body) : apiClient.post(path, body, attempt);
+      if (!folder.id) return apiClient.post(path, toBody(values), attempt);
+      const changes = changesOf(toBody(saved), toBody(values));
+      return Object.keys(changes).length ? apiClient.patch(`${path}/${folder.id}`, changes) : undefined;
     },
     refreshes: { path: assetsPath(scope) },
     success: t("folderSaved"),
@@ -184,8 +190,8 @@ export function FolderDialog({ scope, folders, folder, onClose }: DialogProps & 
       title={t(folder.id ? "editFolder" : "createFolder")}
       submitLabel={folder.id ? undefined : t("createFolder")}
       draftName={false}
-      initialValues={saved}
-      onSubmit={save}
+      initialValues={initialValues}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       <TextField name="name" label={t("folderName")} required isFirst />

@@ -3,16 +3,19 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 
-export interface CollectiveDetails {
-  name: string;
-  purpose?: string;
-  description?: string;
-}
+export type CollectiveDetails = Record<"name" | "purpose" | "description", string>;
+
+/** Without what is empty. */
+export const toBody = ({ name, purpose, description }: CollectiveDetails) => ({
+  name: name.trim(),
+  purpose: purpose.trim() || undefined,
+  description: description.trim() || undefined,
+});
 
 interface CollectiveFormModalProps {
   isOpen: boolean;
   onClose: () => void;
-  onSubmit: (details: CollectiveDetails) => Promise<unknown>;
+  onSubmit: (edit: Record<"values" | "saved", CollectiveDetails>) => Promise<unknown>;
   initialValues?: CollectiveDetails;
   title?: string;
   submitLabel?: string;
@@ -33,13 +36,7 @@ export function CollectiveFormModal({
       title={title ?? t("createCollective")}
       submitLabel={submitLabel ?? t("createCollective")}
       initialValues={{ name, purpose, description }}
-      onSubmit={(values) =>
-        onSubmit({
-          name: values.name.trim(),
-          purpose: values.purpose.trim() || undefined,
-          description: values.description.trim() || undefined,
-        })
-      }
+      onSubmit={(values, { saved }) => onSubmit({ values, saved })}
     >
       <TextField
         name="name"

@@ -3,6 +3,8 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
+import { queryClient } from "@/kernel/cache/query-client";
+import { layOver } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
@@ -12,7 +14,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { collectivePath, collectiveQuery, managesCollective, salesQuery } from "./collective";
-import { CollectiveFormModal, type CollectiveDetails } from "./CollectiveFormModal";
+import { CollectiveFormModal, toBody, type CollectiveDetails } from "./CollectiveFormModal";
 import { CollectiveMemberHistory } from "./CollectiveMemberHistory";
 import { CollectiveMembers } from "./CollectiveMembers";
 import { DeploymentSalesCard } from "./DeploymentSalesCard";
@@ -53,7 +55,11 @@ export function CollectivePage() {
   const close = () => setDialog(undefined);
   const path = collectivePath(collectiveId);
   const save = useWrite({
-    write: (details: CollectiveDetails) => apiClient.put(path, details),
+    async write({ values, saved }: Record<"values" | "saved", CollectiveDetails>) {
+      const current = await queryClient.fetchQuery({ ...collectiveQuery(collectiveId), staleTime: 0 });
+      const { name, purpose, description } = current;
+      return apiClient.put(path, toBody(layOver({ name, purpose, description }, saved, values)));
+    },
     refreshes: { path: "collectives" },
     success: t("saved"),
   });

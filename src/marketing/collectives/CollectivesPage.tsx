@@ -14,7 +14,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { RowLink } from "@/kit/table/RowLink";
 import { Collective, collectivesQuery } from "./collective";
-import { CollectiveFormModal, type CollectiveDetails } from "./CollectiveFormModal";
+import { CollectiveFormModal, toBody, type CollectiveDetails } from "./CollectiveFormModal";
 
 const pageOf = ({ id }: Collective) => `/collectives/${id}`;
 
@@ -24,8 +24,8 @@ export function CollectivesPage() {
   const collectives = useQuery(collectivesQuery());
   const [isCreating, setCreating] = useState(false);
   const create = useWrite({
-    write: async (details: CollectiveDetails, attempt) =>
-      readAnswer(Collective, await apiClient.post("collectives", details, attempt)),
+    write: async ({ values }: { values: CollectiveDetails }, attempt) =>
+      readAnswer(Collective, await apiClient.post("collectives", toBody(values), attempt)),
     refreshes: { path: "collectives" },
     onSuccess: (collective) => navigate(pageOf(collective)),
     success: t("created"),

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
-import { UPDATE_BRAND } from "@/kernel/brands/brand-actions";
+import { FETCH_BRAND, UPDATE_BRAND } from "@/kernel/brands/brand-actions";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
@@ -39,6 +39,7 @@ export function TrackingPixelsGroup({ brand }: { brand: Brand }) {
                 <p className="tw:text-sm tw:text-ink-soft">{t("manualMetaDedupeNote")}</p>
                 <MetaPixelsList
                   pixels={brand.pixels}
+                  read={async () => (await FETCH_BRAND(brand.id)).pixels}
                   write={(pixels) => UPDATE_BRAND(brand.id, { pixels })}
                   refreshes={{ path: pixelBase(brand.id) }}
                   savedText={t("metaSaved")}

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { asset } from "@/kernel/asset";
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { UploadField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -17,6 +18,8 @@ import { prizesPath, prizesQuery, type PreRegPrize } from "./pre-registration";
 
 const NEW_PRIZE: PreRegPrize = { id: "", name: "", image: "" };
 
+const toBody = ({ name, image }: PreRegPrize) => ({ name: name.trim(), image });
+
 /** Each prize is saved by itself, apart from the page's form. */
 export function PreRegPrizes({ eventId }: { eventId: string }) {
   const { t } = useTranslation("events", { keyPrefix: "preRegistration" });
@@ -24,9 +27,10 @@ export function PreRegPrizes({ eventId }: { eventId: string }) {
   const prizes = useQuery(prizesQuery(eventId));
   const [edited, setEdited] = useState<PreRegPrize>();
   const save = useWrite({
-    write({ id, name, image }: PreRegPrize, attempt) {
-      const body = { name: name.trim(), image };
-      return id ? apiClient.patch(`${path}/${id}`, body, attempt) : apiClient.post(path, body, attempt);
+    async write({ values, saved }: Record<"values" | "saved", PreRegPrize>, attempt) {
+      if (!values.id) return apiClient.post(path, toBody(values), attempt);
+      const changes = changesOf(toBody(saved), toBody(values));
+      return Object.keys(changes).length ? apiClient.patch(`${path}/${values.id}`, changes, attempt) : undefined;
     },
     refreshes: { path },
     success: t("prizeSaved"),
@@ -66,7 +70,7 @@ export function PreRegPrizes({ eventId }: { eventId: string }) {
           title={t(edited.id ? "editPrize" : "createPrize")}
           submitLabel={edited.id ? undefined : t("createPrize")}
           initialValues={edited}
-          onSubmit={save}
+          onSubmit={(values, { saved }) => save({ values, saved })}
           onClose={() => setEdited(undefined)}
         >
           <TextField name="name" label={t("prizeName")} required isFirst />

@@ -1,8 +1,11 @@
 import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, TagsField, ToggleField } from "@/kit/form/fields";
@@ -16,7 +19,13 @@ import { DiscountsCard } from "./DiscountsCard";
 import { getPromotionConfig } from "./promotion-facts";
 import { buildPromotionPayload, codeKey, codeProblem, MAX_CODE_LENGTH } from "./promotion-form";
 import { promotionToFormValues, validatePromotionForm, type PromotionFormValues } from "./promotion-form";
-import { createPromotion, exportPromotion, updatePromotion, type Promotion } from "./promotion-service";
+import {
+  createPromotion,
+  exportPromotion,
+  promotionsQuery,
+  updatePromotion,
+  type Promotion,
+} from "./promotion-service";
 
 interface PromotionModalProps {
   /** None for a new one. */
@@ -32,11 +41,12 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
   const isCancelled = isEventCancelled(event);
   const currencies = getEventCurrencyCodes(event);
   const save = useWrite({
-    write(values: PromotionFormValues, attempt) {
-      const payload = buildPromotionPayload(values, currencies);
-      return promotion
-        ? updatePromotion(promotion.id, event.id, payload, attempt)
-        : createPromotion(event.id, payload, attempt);
+    async write({ values, saved }: Record<"values" | "saved", PromotionFormValues>, attempt) {
+      if (!promotion) return createPromotion(event.id, buildPromotionPayload(values, currencies), attempt);
+      const all = await queryClient.fetchQuery({ ...promotionsQuery(event.id), staleTime: 0 });
+      const now = promotionToFormValues(currentOf(all, promotion), currencies);
+      const payload = buildPromotionPayload(layOver(now, saved, values), currencies);
+      return updatePromotion(promotion.id, event.id, payload, attempt);
     },
     refreshes: { eventId: event.id },
     success: t(promotion ? "updateSuccess" : "createSuccess"),
@@ -53,7 +63,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
       isSubmitDisabled={isCancelled}
       initialValues={promotionToFormValues(promotion, currencies)}
       validate={(values) => validatePromotionForm(values, { currencies, existingCodes }, t)}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
       actions={
         promotion &&

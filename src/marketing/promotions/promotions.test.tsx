@@ -63,6 +63,23 @@ test("an edit clears a schedule and changes one row", async () => {
   expect(items.filter(({ discountType }) => discountType === "price")).toMatchObject([{ ticketTypeID: 203 }]);
 });
 
+test("a new name leaves the codes and discounts that a colleague has just saved", async () => {
+  const { user, world } = await openScreen(PAGE);
+  await user.click(await screen.findByText("Members' price"));
+  const dialog = await findDialog();
+  await fill({ Description: "Members and friends" }, dialog);
+  const { codes, items } = promotions(world).find("602")!;
+  const theirs = { codes: [...codes, "FRIENDS"], items: items.map((item) => ({ ...item, discountValue: 15 })) };
+  promotions(world).change("602", theirs);
+  await press("Save", dialog);
+  await screen.findByText("Promotion saved");
+  expect(promotions(world).find("602")).toMatchObject({
+    name: "Members and friends",
+    codes: theirs.codes,
+    items: items.map(() => ({ discountValue: 15 })),
+  });
+});
+
 test("only a saved code gets a link, and its characters don't change the path", async () => {
   const world = new World();
   const promotion = promotions(world).change("602", { codes: ["50/50?"] });

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
+import { changesOf } from "@/kernel/form/form-values";
 import { getFormat } from "@/kernel/format/useFormat";
 import { impressionsSeries, salesReferredSeries } from "./influencers/referrals";
 import { Prize, PrizeNudge, type PrizeMetric } from "./prize-service";
@@ -86,7 +87,8 @@ test.each<[Partial<Sharing>, object]>([
   [{ cards: null }, {}],
 ])("sharing changed to %j sends %j", (change, sent) => {
   const saved = { message: "Come", channels: null, cards };
-  expect(sharingToAttributes({ ...saved, ...change }, saved)).toEqual(sent);
+  const [before, after] = [saved, { ...saved, ...change }].map(sharingToAttributes);
+  expect(changesOf(before!, after!)).toEqual(sent);
 });
 
 test("a look needs more than colours of background and text", () => {

@@ -2,10 +2,13 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { queryClient } from "@/kernel/cache/query-client";
+import { changesOf, withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SecondaryActions } from "@/kit/actions/Actions";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -144,7 +147,7 @@ export function BrandVoiceDialog({ brandId, accounts, onClose }: BrandVoiceDialo
   );
 }
 
-const valuesOf = (profile: BrandVoiceProfile | undefined) => ({
+const valuesOf = (profile?: BrandVoiceProfile) => ({
   accountId: profile?.accountId ?? "",
   label: profile?.label ?? "",
   summary: profile?.summary ?? "",
@@ -156,6 +159,16 @@ const valuesOf = (profile: BrandVoiceProfile | undefined) => ({
   samples: profile?.sampleCaptions.join("\n") ?? "",
 });
 
+type VoiceValues = ReturnType<typeof valuesOf>;
+
+const withSampleList = ({ samples, ...values }: VoiceValues) => ({
+  ...values,
+  sampleCaptions: samples.split("\n").flatMap((line) => line.trim() || []),
+});
+
+const toBody = ({ accountId, preferred, avoid, ...rest }: ReturnType<typeof withSampleList>) =>
+  brandVoiceProfileBody({ ...rest, accountId: Number(accountId) || null, vocabulary: { preferred, avoid } });
+
 interface BrandVoiceEditorProps extends BrandVoiceDialogProps {
   profile: BrandVoiceProfile | undefined;
 }
@@ -166,11 +179,13 @@ function BrandVoiceEditor({ brandId, accounts, profile, onClose }: BrandVoiceEdi
   const { t: social } = useTranslation("social");
   const path = brandVoicePath(brandId);
   const save = useWrite({
-    write({ accountId, preferred, avoid, samples, ...texts }: ReturnType<typeof valuesOf>, attempt) {
-      const sampleCaptions = samples.split("\n").flatMap((line) => line.trim() || []);
-      const own = { accountId: Number(accountId) || null, vocabulary: { preferred, avoid }, sampleCaptions };
-      const body = brandVoiceProfileBody({ ...texts, ...own });
-      return profile ? apiClient.patch(`${path}/${profile.id}`, body, attempt) : apiClient.post(path, body, attempt);
+    async write({ values, saved }: Record<"values" | "saved", VoiceValues>, attempt) {
+      if (!profile) return apiClient.post(path, toBody(withSampleList(values)), attempt);
+      // The words are stored as one, so the edits go onto what they are by now.
+      const all = await queryClient.fetchQuery({ ...brandVoiceQuery(brandId), staleTime: 0 });
+      const [now, before, own] = [valuesOf(currentOf(all, profile)), saved, values].map(withSampleList);
+      const changes = changesOf(toBody(now!), toBody(withEdits(now!, before!, own!)));
+      return Object.keys(changes).length ? apiClient.patch(`${path}/${profile.id}`, changes, attempt) : undefined;
     },
     refreshes: { path },
     success: t(profile ? "toast.saved" : "toast.created"),
@@ -188,7 +203,7 @@ function BrandVoiceEditor({ brandId, accounts, profile, onClose }: BrandVoiceEdi
       submitLabel={editor("save")}
       cancelLabel={editor("cancel")}
       initialValues={valuesOf(profile)}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       <FieldRow>

@@ -20,7 +20,7 @@ import { ConciergeBasicsTab } from "./ConciergeBasicsTab";
 import { ConciergeInstallTab } from "./ConciergeInstallTab";
 import { ConciergePreviewPanel } from "./ConciergePreviewPanel";
 import { ConciergeVoiceTab } from "./ConciergeVoiceTab";
-import { conciergeChangesToPayload, conciergeFormToPayload, conciergeWidgetToForm } from "./widget-form";
+import { conciergeEditsToPayload, conciergeFormToPayload, conciergeWidgetToForm } from "./widget-form";
 import { newWidgetForm, validateConciergeWidget } from "./widget-form";
 import type { ConciergeWidgetFormValues } from "./widget-form";
 
@@ -42,11 +42,14 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
   const path = widgetsApiPath(scope);
 
   const save = useWrite({
-    async write(body: object, attempt) {
-      const answer = widget
-        ? apiClient.put(`${path}/${widget.id}`, body, attempt)
-        : apiClient.post(path, body, attempt);
-      return readAnswer(ConciergeWidget, await answer);
+    async write({ values, saved }: Record<"values" | "saved", ConciergeWidgetFormValues>, attempt) {
+      if (!widget)
+        return readAnswer(ConciergeWidget, await apiClient.post(path, conciergeFormToPayload(values), attempt));
+      const own = `${path}/${widget.id}`;
+      const now = readAnswer(ConciergeWidget, await apiClient.get(own));
+      const changes = conciergeEditsToPayload(conciergeWidgetToForm(now, t), saved, values);
+      const theme_config = changes.theme_config && (await withThemeChanges(own, saved.themeConfig, values.themeConfig));
+      return readAnswer(ConciergeWidget, await apiClient.put(own, { ...changes, theme_config }, attempt));
     },
     refreshes: { path },
     success: widget ? t("toast.changesSaved") : t("toast.widgetCreated"),
@@ -67,14 +70,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
         initialValues={widget ? conciergeWidgetToForm(widget, t) : newWidgetForm(scope, t)}
         draftPlace={`${path}/${widget?.id ?? "new"}`}
         validate={(values) => validateConciergeWidget(values, t)}
-        onSubmit={async (values, { saved }) => {
-          if (!widget) return save(conciergeFormToPayload(values));
-          const changes = conciergeChangesToPayload(saved, values);
-          const theme_config =
-            changes.theme_config &&
-            (await withThemeChanges(`${path}/${widget.id}`, saved.themeConfig, values.themeConfig));
-          return save({ ...changes, theme_config });
-        }}
+        onSubmit={(values, { saved }) => save({ values, saved })}
       >
         {({ values }) => (
           <DashboardSectionShell

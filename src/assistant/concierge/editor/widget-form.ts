@@ -1,5 +1,5 @@
 import { isObject } from "@/kernel/api/loose-values";
-import { changesOf } from "@/kernel/form/form-values";
+import { changesOf, withEdits } from "@/kernel/form/form-values";
 import { failing, isSiteAddress, themeProblems } from "@/kernel/site-widgets/widget-checks";
 import { byteSize } from "@/kit/values/byte-size";
 import type { ConciergeScope, ConciergeWidget } from "../../concierge-widgets";
@@ -150,6 +150,19 @@ export function conciergeChangesToPayload(saved: ConciergeWidgetFormValues, valu
   const { confirm_wildcard_origin: _, ...changes } = changesOf(conciergeFormToPayload(saved), body);
   const needsConfirmation = changes.allowed_origins && body.confirm_wildcard_origin;
   return { ...changes, ...(needsConfirmation && { confirm_wildcard_origin: true }) };
+}
+
+/** The sites are one list, whichever of them stands first. */
+const withOneList = (values: ConciergeWidgetFormValues): ConciergeWidgetFormValues => ({
+  ...values,
+  primaryOrigin: "",
+  additionalOrigins: filled([values.primaryOrigin, ...values.additionalOrigins]),
+});
+
+/** The user's edits on top of the widget as it is now: everybody's sites, topics and suggestions stay. */
+export function conciergeEditsToPayload(now: ConciergeWidgetFormValues, saved: typeof now, values: typeof now) {
+  const [stored, before, after] = [now, saved, values].map(withOneList);
+  return conciergeChangesToPayload(stored!, withEdits(stored!, before!, after!));
 }
 
 function checkKnowledge(topics: KnowledgeTopic[], t: Translate) {

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventField } from "@/kernel/pickers/EventPicker";
@@ -52,10 +53,11 @@ export function SourceDialog({ brandId, kind, source, widgetId, onClose }: Props
   const path = sourcesPath(brandId);
   const mayQuote = useMayQuote(brandId);
   const save = useWrite({
-    write: (values: SourceValues, attempt) =>
-      source
-        ? apiClient.put(`${path}/${source.id}`, sourceToPayload(values), attempt)
-        : apiClient.post(path, sourceToPayload(values), attempt),
+    async write({ values, saved }: Record<"values" | "saved", SourceValues>, attempt) {
+      if (!source) return apiClient.post(path, sourceToPayload(values), attempt);
+      const changes = changesOf(sourceToPayload(saved), sourceToPayload(values));
+      return Object.keys(changes).length ? apiClient.put(`${path}/${source.id}`, changes, attempt) : undefined;
+    },
     refreshes: { path },
     success: source ? t("toastSourceUpdated") : t("toastSourceAdded"),
     failure: source ? t("toastSourceUpdateError") : t("toastSourceAddError"),
@@ -70,7 +72,7 @@ export function SourceDialog({ brandId, kind, source, widgetId, onClose }: Props
       submitLabel={source ? undefined : title}
       initialValues={initialValues}
       validate={(values) => validateExternalSource(values, t)}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       <AddressField mayQuote={mayQuote} />

@@ -3,7 +3,9 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
+import { queryClient } from "@/kernel/cache/query-client";
 import { saveDownload } from "@/kernel/downloads/save-file";
+import { layOver } from "@/kernel/form/form-values";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -26,6 +28,7 @@ import {
   isDocument,
   moneyOf,
   transactionPath,
+  transactionQuery,
   type CardTransaction,
 } from "./card-transaction";
 import { DisputeDialog } from "./DisputeDialog";
@@ -100,7 +103,11 @@ export function NotesSection({ brandId, payment, canManage }: Props) {
   const { note, eventId } = payment.team;
   const save = useBankingWrite({
     brandId,
-    write(values: { note: string; eventId: string }, attempt) {
+    async write(edit: Record<"values" | "saved", { note: string; eventId: string }>, attempt) {
+      const query = transactionQuery(brandId, payment.transactionId);
+      const { team } = await queryClient.fetchQuery({ ...query, staleTime: 0 });
+      const now = { note: team.note, eventId: team.eventId };
+      const values = layOver(now, edit.saved, edit.values);
       const body = { note: values.note.trim(), event_id: values.eventId || null };
       return apiClient.put(bankingPath(brandId, `${transactionPath(payment.transactionId)}/details`), body, attempt);
     },
@@ -109,7 +116,11 @@ export function NotesSection({ brandId, payment, canManage }: Props) {
   return (
     <Card title={t("details")} data-walkthrough="vault-card-receipts-details">
       {canManage ? (
-        <Form initialValues={{ note, eventId }} draftName={false} onSubmit={save}>
+        <Form
+          initialValues={{ note, eventId }}
+          draftName={false}
+          onSubmit={(values, { saved }) => save({ values, saved })}
+        >
           <TextAreaField name="note" label={t("note")} rows={2} maxLength={500} />
           <BankingEventField name="eventId" brandId={brandId} />
           <SaveBar saveLabel={t("save")} recordParams={["payment"]} />

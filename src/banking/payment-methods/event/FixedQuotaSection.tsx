@@ -1,22 +1,28 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { queryClient } from "@/kernel/cache/query-client";
 import { Form } from "@/kernel/form/Form";
+import { layOver } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CheckboxGroupField, ToggleField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
-import { FIXED_QUOTA_COUNTS, fixedQuotaPath, fixedQuotaQuery } from "./event-payment-service";
+import { FIXED_QUOTA_COUNTS, fixedQuotaPath, fixedQuotaQuery, type FixedQuotaSettings } from "./event-payment-service";
+
+const valuesOf = ({ enabled, quotas }: FixedQuotaSettings) => ({ enabled, counts: quotas.map(String) });
 
 export function FixedQuotaSection({ eventId }: { eventId: string }) {
   const { t } = useTranslation("events", { keyPrefix: "fixedQuota" });
   const settings = useQuery(fixedQuotaQuery(eventId));
   const save = useWrite({
-    write({ enabled, counts }: { enabled: boolean; counts: string[] }, attempt) {
+    async write({ values, saved }: Record<"values" | "saved", ReturnType<typeof valuesOf>>, attempt) {
+      const now = await queryClient.fetchQuery({ ...fixedQuotaQuery(eventId), staleTime: 0 });
+      const { enabled, counts } = layOver(valuesOf(now), saved, values);
       const quotas = counts.map(Number).toSorted((a, b) => a - b);
       // The record's own type and id are no settings.
-      const body = { ...settings.data, type: undefined, id: undefined, enabled, quotas };
+      const body = { ...now, type: undefined, id: undefined, enabled, quotas };
       return apiClient.post(fixedQuotaPath(eventId), body, attempt);
     },
     refreshes: { path: fixedQuotaPath(eventId) },
@@ -26,8 +32,12 @@ export function FixedQuotaSection({ eventId }: { eventId: string }) {
 
   return (
     <LoadState of={settings} failedTitle={t("failedToLoadSettings")}>
-      {({ enabled, quotas }) => (
-        <Form aria-label={t("title")} initialValues={{ enabled, counts: quotas.map(String) }} onSubmit={save}>
+      {(data) => (
+        <Form
+          aria-label={t("title")}
+          initialValues={valuesOf(data)}
+          onSubmit={(values, { saved }) => save({ values, saved })}
+        >
           <Card title={t("title")}>
             <ToggleField name="enabled" label={t("enable")} hint={t("enableHint")}>
               <CheckboxGroupField

@@ -45,7 +45,7 @@ export const FIXED_QUOTA_COUNTS = [3, 6, 9, 12, 18, 24];
 
 /** Written whole, so what this page doesn't edit goes back as it came. */
 const FixedQuotaSettings = record({ enabled: flag, quotas: list(number) }, { keepsOthers: true });
-type FixedQuotaSettings = Infer<typeof FixedQuotaSettings>;
+export type FixedQuotaSettings = Infer<typeof FixedQuotaSettings>;
 
 export const fixedQuotaPath = (eventId: string) => `event/${eventId}/fixed_quota/settings`;
 export const fixedQuotaQuery = (eventId: string) =>

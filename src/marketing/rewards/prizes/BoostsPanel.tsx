@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -113,15 +114,17 @@ function BoostDialog({ scope, boost, metrics, onClose }: BoostDialogProps) {
   const options = metrics.filter(({ supportsBoost }) => supportsBoost).map((metric) => metricOption(metric, t));
   const zone = scope.timezone && t("dialog.timeZone", { zone: scope.timezone });
   const path = rewardsPath(scope, "boosts");
+  const toBody = ({ startsAt, endsAt, ...draft }: BoostDraft) => ({
+    ...draft,
+    name: draft.name.trim(),
+    starts_at: toStamp(scope, startsAt),
+    ends_at: toStamp(scope, endsAt),
+  });
   const save = useWrite({
-    write({ startsAt, endsAt, ...draft }: BoostDraft, attempt) {
-      const body = {
-        ...draft,
-        name: draft.name.trim(),
-        starts_at: toStamp(scope, startsAt),
-        ends_at: toStamp(scope, endsAt),
-      };
-      return boost ? apiClient.patch(`${path}/${boost.id}`, body, attempt) : apiClient.post(path, body, attempt);
+    async write({ values, saved }: Record<"values" | "saved", BoostDraft>, attempt) {
+      if (!boost) return apiClient.post(path, toBody(values), attempt);
+      const changes = changesOf(toBody(saved), toBody(values));
+      return Object.keys(changes).length ? apiClient.patch(`${path}/${boost.id}`, changes, attempt) : undefined;
     },
     refreshes: { path: rewardsPath(scope) },
     success: boost ? t("toast.boostUpdated") : t("toast.boostCreated"),
@@ -142,7 +145,7 @@ function BoostDialog({ scope, boost, metrics, onClose }: BoostDialogProps) {
       draftName={`boost:${boost?.id ?? ""}`}
       initialValues={initialValues}
       isSubmitDisabled={(draft) => !isComplete(draft)}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       {({ values, patch }) => (

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { errorItemsOf, failureStatus } from "@/kernel/api/failures";
 import { toSnakeCase } from "@/kernel/api/record";
+import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { UploadField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -86,12 +87,13 @@ export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: Pr
   const options = (section: string, values: string[]) =>
     values.map((value) => ({ value, label: t(`${section}.${value}`) }));
   const save = useWrite({
-    write(draft: PrizeInput, attempt) {
-      const body = bodyOf(scope, inputOf(draft, metrics));
+    async write(edit: Record<"values" | "saved", PrizeInput>, attempt) {
+      const [body, before] = [edit.values, edit.saved].map((input) => bodyOf(scope, inputOf(input, metrics)));
       const path = rewardsPath(scope, "prizes");
-      return (
-        prize ? apiClient.patch(`${path}/${prize.id}`, body, attempt) : apiClient.post(path, body, attempt)
-      ).catch(rethrowAtFields);
+      if (!prize) return apiClient.post(path, body, attempt).catch(rethrowAtFields);
+      const changes = changesOf(before!, body!);
+      if (!Object.keys(changes).length) return undefined;
+      return apiClient.patch(`${path}/${prize.id}`, changes, attempt).catch(rethrowAtFields);
     },
     refreshes: { path: rewardsPath(scope) },
     success: prize ? t("toast.prizeUpdated") : t("toast.prizeCreated"),
@@ -119,7 +121,7 @@ export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: Pr
       draftName={`prize:${prize?.id ?? ""}`}
       initialValues={saved}
       validate={validate}
-      onSubmit={save}
+      onSubmit={(values, submission) => save({ values, saved: submission.saved })}
       onClose={onClose}
     >
       {({ values }) => (

@@ -3,6 +3,8 @@ import {
   use,
   useEffect,
   useId,
+  useLayoutEffect,
+  useRef,
   useState,
   type Dispatch,
   type ReactNode,
@@ -10,7 +12,9 @@ import {
 } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { refresh } from "@/kernel/cache/refresh";
 import { EventService } from "@/kernel/events/event-service";
+import { changesOf, withEdits } from "@/kernel/form/form-values";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -54,20 +58,34 @@ interface RewardsSectionProps<Values> {
 export function RewardsSection<Values extends object>(props: RewardsSectionProps<Values>) {
   const { scope, title, hint, anchor, saved, toAttributes, isOfEvent, isLocked, validate, confirm, children } = props;
   const { t } = useTranslation("prizes");
+  const refreshes = { [`${scope.type}Id`]: scope.id };
+  const latest = useRef(saved);
+  useLayoutEffect(() => void (latest.current = saved), [saved]);
   const save = useWrite({
-    async write(draft: Values, attempt) {
-      const attributes = toAttributes(draft);
+    async write({ values, saved: before }: Record<"values" | "saved", Values>, attempt) {
+      // Some settings are stored as wholes, so the user's edits go onto what they are by now, once that is drawn.
+      await refresh(refreshes);
+      await new Promise((drawn) => setTimeout(drawn));
+      const now = latest.current;
+      const attributes = changesOf(toAttributes(now), toAttributes(withEdits(now, before, values)));
+      if (!Object.keys(attributes).length) return;
       if (isOfEvent) await EventService.updateEvent(scope.id, { attributes });
       else await apiClient.patch(rewardsPath(scope, "settings"), attributes, attempt);
     },
-    refreshes: { [`${scope.type}Id`]: scope.id },
+    refreshes,
     success: t("toast.settingsSaved"),
     failure: (failure) => refusalText(failure, t("toast.settingsSaveFailed")),
-    confirm,
+    confirm: ({ values }) => confirm?.(values),
   });
   return (
     <Card title={title} subtitle={hint} data-walkthrough={anchor}>
-      <Form aria-label={title} draftName={anchor} initialValues={saved} validate={validate} onSubmit={save}>
+      <Form
+        aria-label={title}
+        draftName={anchor}
+        initialValues={saved}
+        validate={validate}
+        onSubmit={(values, submission) => save({ values, saved: submission.saved })}
+      >
         {(form) => (
           <>
             <fieldset disabled={isLocked || form.isSubmitting} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">

@@ -23,17 +23,16 @@ export function SharingSection({
   anchor: string;
 }) {
   const { t } = useTranslation("prizes", { keyPrefix: "rewardsPage" });
-  const saved = sharingOf(settings);
   return (
     <RewardsSection
       {...section}
       isOfEvent
       title={t("sharing.title")}
-      saved={saved}
+      saved={sharingOf(settings)}
       validate={({ cards }) => ({
         "cards.aiCap": (cards?.aiCap ?? 0) > HIGHEST_CAP && t("shareCards.capHint", { max: HIGHEST_CAP }),
       })}
-      toAttributes={(draft) => sharingToAttributes(draft, saved)}
+      toAttributes={sharingToAttributes}
     >
       {({ values }) => (
         <>

@@ -16,13 +16,12 @@ export function sharingOf({ shareMessage, shareChannelsChosen, shareCards }: Rew
   return { message: shareMessage, channels: shareChannelsChosen, cards };
 }
 
-/** Only what has changed. */
-export function sharingToAttributes({ message, channels, cards }: Sharing, saved: Sharing) {
-  return {
-    ...(message.trim() !== saved.message.trim() && { referralShareMessage: message.trim() }),
-    ...(channels?.join() !== saved.channels?.join() && { shareChannels: channels }),
-    ...(cards && cards.aiEnabled !== saved.cards?.aiEnabled && { shareCardsAiEnabled: cards.aiEnabled }),
-    ...(cards && cards.ownStyle !== saved.cards?.ownStyle && { shareCardsStyle: cards.ownStyle }),
-    ...(cards && cards.aiCap !== saved.cards?.aiCap && { shareCardsAiCap: cards.aiCap }),
-  };
-}
+export const sharingToAttributes = ({ message, channels, cards }: Sharing) => ({
+  referralShareMessage: message.trim(),
+  shareChannels: channels,
+  ...(cards && {
+    shareCardsAiEnabled: cards.aiEnabled,
+    shareCardsStyle: cards.ownStyle,
+    shareCardsAiCap: cards.aiCap,
+  }),
+});

@@ -20,10 +20,11 @@ interface TemplateDialogProps {
 export function TemplateDialog({ origin, template, onClose }: TemplateDialogProps) {
   const { t } = useTranslation("marketing");
   const save = useWrite({
-    write: (draft: TemplateDraft, attempt) =>
-      template
-        ? updateEmailTemplate(origin, template.id, attributesOf(draft, template))
-        : createEmailTemplate(origin, { ...attributesOf(draft), enabled: 1 }, attempt),
+    async write({ values, saved }: Record<"values" | "saved", TemplateDraft>, attempt) {
+      if (!template) return createEmailTemplate(origin, { ...attributesOf(values), enabled: 1 }, attempt);
+      const changes = attributesOf(values, saved);
+      return Object.keys(changes).length ? updateEmailTemplate(origin, template.id, changes) : undefined;
+    },
     onSuccess: () => template ?? announceTemplate(origin),
     refreshes: { path: emailTemplatesPath(origin) },
     success: template ? t("emailTemplates.updatedSuccess") : t("emailTemplates.createdSuccess"),
@@ -34,7 +35,7 @@ export function TemplateDialog({ origin, template, onClose }: TemplateDialogProp
       title={template ? t("emailTemplates.edit") : t("emailTemplates.create")}
       submitLabel={template ? undefined : t("emailTemplates.create")}
       initialValues={draftOf(template)}
-      onSubmit={save}
+      onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
       <TextField name="name" label={t("common:name")} required isFirst />

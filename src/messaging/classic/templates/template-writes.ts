@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { changesOf } from "@/kernel/form/form-values";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { TEMPLATES_CHANNEL, type EmailTemplate, type Origin } from "../../email-template-service";
@@ -27,12 +28,13 @@ export const draftOf = (template?: EmailTemplate): TemplateDraft => ({
 });
 
 /**
- * Only the content of the open tab travels, and only where it has changed: a template keeps the archive that was uploaded
- * for it, or the blocks that it was built from.
+ * Of a saved template only what has changed, and the content only of the open tab: so it keeps the archive that was
+ * uploaded for it, or the blocks that it was built from.
  */
-export function attributesOf(draft: TemplateDraft, template?: EmailTemplate) {
+export function attributesOf(draft: TemplateDraft, saved?: TemplateDraft) {
   const { content_mode, emailtemplate_body: body, emailtemplate_zip: zip, ...rest } = draft;
-  return { ...rest, ...(content_mode === "body" ? body !== template?.body && { body } : zip && { zip }) };
+  const changes = saved ? changesOf<typeof rest>(saved, rest) : rest;
+  return { ...changes, ...(content_mode === "body" ? body !== saved?.emailtemplate_body && { body } : zip && { zip }) };
 }
 
 /** A template's HTML, wherever it is kept. It comes from outside: show it only in a sandboxed frame. */
