@@ -13,6 +13,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { SortHistoryBar } from "@/tickets/SortHistoryBar";
 import { deleteQuestion, deleteSection, faqsPath, faqsQuery, type FaqQuestion, type FaqSection } from "../faq-service";
 import { SECTIONS_ZONE } from "./faq-order";
@@ -56,7 +57,10 @@ export function EventFAQ() {
     refreshes,
     confirm: ({ title, questions: { length: count } }) => ({
       title: t("confirmDeleteSectionTitle"),
-      message: `${t("deleteSectionConfirm", { sectionTitle: title })} ${count ? t("deleteQuestionsWarning", { count }) : ""}`,
+      message: sentences(
+        t("deleteSectionConfirm", { sectionTitle: title }),
+        !!count && t("deleteQuestionsWarning", { count }),
+      ),
       confirmLabel: t("deleteSection"),
       tone: "danger",
     }),

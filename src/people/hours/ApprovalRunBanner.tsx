@@ -1,6 +1,7 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- these status regions hold blocks and a button */
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { useHoursLabels } from "../useHoursLabels";
 import { isRunOpen, type ApprovalRun } from "./hours";
 
@@ -44,7 +45,7 @@ export function ApprovalRunBanner({ run, isStopping, onStop, onDismiss }: Approv
     ? t("run.approved", { count: approvedCount, hours: duration(approvedMinutes) })
     : t("run.approvedNone");
   const failed = [t([`run.failed.${run.errorCode || "other"}`, "run.failed.other"]), approvedCount > 0 && result];
-  const told: Record<string, string> = { done: result, stopped: `${t("run.stopped")} ${result}` };
+  const told: Record<string, string> = { done: result, stopped: sentences(t("run.stopped"), result) };
 
   const others = Object.entries(run.skipped).filter(([reason]) => !REASONS.includes(reason));
   const left = [

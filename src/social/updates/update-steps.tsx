@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { RadioField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
+import { sentences } from "@/kit/values/sentences";
 import type { EventUpdateInput, EventUpdatePreview } from "../event-updates";
 import { platformKey } from "../social-accounts";
 
@@ -75,7 +76,7 @@ export function ReviewStep({ preview }: StepProps) {
       <p>{t("intro")}</p>
       <ul className="tw:flex tw:list-disc tw:flex-col tw:gap-1 tw:pl-5">
         <li>{paused ? t("paused", counted(paused)) : t("notPausing")}</li>
-        <li>{drafts ? `${t("drafts", { ...counted(drafts), platforms })} ${destination}` : t("noDrafts")}</li>
+        <li>{drafts ? sentences(t("drafts", { ...counted(drafts), platforms }), destination) : t("noDrafts")}</li>
         <li>{t(options.loadReply ? "reply" : "noReply")}</li>
       </ul>
       <dl className="tw:flex tw:flex-col tw:gap-3 tw:rounded-control tw:bg-sunken tw:p-4">

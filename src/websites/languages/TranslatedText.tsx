@@ -10,6 +10,7 @@ import { TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
+import { sentences } from "@/kit/values/sentences";
 import { SiteText, type TextReview } from "./site-languages";
 
 const VARIANTS: Partial<Record<string, BadgeVariant>> = {
@@ -124,7 +125,7 @@ function TranslationForm({ text, onEditing, onUnsaved, onReview }: TranslatedTex
       initialValues={toValues(text)}
       valuesOf={(copy) => toValues(parse(SiteText, copy))}
       conflictTexts={{
-        message: `${t("conflict.body")} ${theirs}`,
+        message: sentences(t("conflict.body"), theirs),
         loadTheirs: t("conflict.useTheirs"),
         keepMine: t("conflict.keepMine"),
       }}

@@ -7,6 +7,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import type { EntryOf } from "../../log-entry";
 import type { AnswerAdvisory } from "../../protocol/run-records";
 import { hasMovedPage } from "./AnswerLink";
@@ -52,7 +53,7 @@ function AdvisoryNote({ level, topic = "" }: AnswerAdvisory) {
   const lead = t(topic.trim() ? "materialLead" : "materialLeadNoTopic", { topic: topic.trim() });
   return (
     <Callout iconName="warning" role="note" className="tw:text-sm">
-      <p>{level === "material" ? `${lead} ${t("notFinancialAdvice")}` : t("standardLead")}</p>
+      <p>{level === "material" ? sentences(lead, t("notFinancialAdvice")) : t("standardLead")}</p>
     </Callout>
   );
 }

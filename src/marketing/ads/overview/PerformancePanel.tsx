@@ -12,6 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
+import { sentences } from "@/kit/values/sentences";
 import type { AdsPerformance, PerformanceRow } from "../ads-records";
 import { useAdsPerformance, useNetworkLabel } from "../ads-service";
 import { withEveryDay } from "./every-day";
@@ -106,7 +107,11 @@ function Results({ currency, breakdowns, breakdownMeta, sources, ...reported }: 
           {notice}
         </Callout>
       ))}
-      <Card title={t("trend")} subtitle={`${coverage("verified")} ${fromPixel}`} data-walkthrough="ads-overview-trend">
+      <Card
+        title={t("trend")}
+        subtitle={sentences(coverage("verified"), fromPixel)}
+        data-walkthrough="ads-overview-trend"
+      >
         <SeriesChart
           kind="bar"
           ariaLabel={t("trend")}

@@ -8,6 +8,7 @@ import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timelin
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { messagingPath } from "../../messaging-api";
 import type { MessagingCampaign } from "../../messaging-records";
 import { campaignPath, historyQuery, postForCampaign } from "../campaign-service";
@@ -36,7 +37,7 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
     scheduled: t("editor.scheduledBanner", { time: format.moment(campaign.scheduledAt) }),
     sending: t("editor.sendingBanner"),
     sent: t("editor.sentBanner", { who, time: format.moment(campaign.sentAt) }),
-    failed: `${campaign.failureReason} ${t("editor.failedHint")}`,
+    failed: sentences(campaign.failureReason, t("editor.failedHint")),
   };
   return (
     <>
