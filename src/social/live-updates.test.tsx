@@ -1,4 +1,4 @@
-import { QueryClientProvider, useQuery } from "@tanstack/react-query";
+import { focusManager, QueryClientProvider, useQuery } from "@tanstack/react-query";
 import { act, render, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
@@ -14,7 +14,7 @@ const PATH = "brand/10/social/work-items";
 test("a list is read again when its counter moves, and once at the end of a pause", async () => {
   const read = vi.fn(() => "rows");
   function Page() {
-    useQuery({ queryKey: keyOfPath(PATH), queryFn: read });
+    useQuery({ queryKey: keyOfPath(PATH), queryFn: read, staleTime: 0 });
     return <LiveUpdatesBar {...useSocialLive("work_item", PATH).bar} />;
   }
   const revisions = { activity: 1, inbox: 1, fans: 1, fan_matches: 1 };
@@ -44,6 +44,9 @@ test("a list is read again when its counter moves, and once at the end of a paus
   expect(screen.getAllByRole("button")).toHaveLength(1);
   await count(7);
   await waitFor(() => expect(screen.getAllByRole("button")).toHaveLength(2));
+  expect(read).toHaveBeenCalledTimes(2);
+  // Whoever comes back to the tab finds the list as they left it.
+  await act(async () => focusManager.onFocus());
   expect(read).toHaveBeenCalledTimes(2);
   const [toggle, showNew] = screen.getAllByRole("button");
   await userEvent.click(showNew!);

@@ -1,5 +1,6 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { appConfig } from "@/kernel/config";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
@@ -105,4 +106,19 @@ test("performance is totalled per currency, in the chosen time zone, and without
   await openScreen("/tour/21/performance", { as: USERS.limitedStats });
   await screen.findByRole("table", { name: "Total Daily Sales" });
   expect(screen.queryByText(/Revenue/)).toBeNull();
+});
+
+test("a tour's page opens also where the ticket site speaks no https", async () => {
+  const { API_CONSUMER } = appConfig;
+  appConfig.API_CONSUMER = "http://tickets.example";
+  const open = vi.spyOn(window, "open").mockReturnValue(null);
+  onTestFinished(() => {
+    appConfig.API_CONSUMER = API_CONSUMER;
+    open.mockRestore();
+  });
+  await openScreen("/tour/21/details");
+  await press("Preview");
+  expect(open.mock.calls.map(([address]) => address)).toEqual([
+    expect.stringMatching("^http://tickets.example/tour/season-of-lights"),
+  ]);
 });

@@ -41,6 +41,14 @@ test.each([
   await screen.findByText(words);
 });
 
+test("a test to an address that a colleague has just changed says so", async () => {
+  const { world } = await openScreen("/brand/10/webhooks");
+  await screen.findByRole("button", { name: "Send test" });
+  webhooks(world).change("1", { url: `${RECEIVER}/ok/theirs`, version: 2 });
+  await press("Send test");
+  await screen.findByText(/^Someone else changed this webhook just now/);
+});
+
 test("another admin sees part of the address, and switching off keeps all of it", async () => {
   const { world, user } = await openScreen("/brand/10/webhooks", { as: USERS.admin });
   await user.click(await screen.findByLabelText(`Send updates to ${RECEIVER}/…`));

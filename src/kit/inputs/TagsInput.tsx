@@ -143,7 +143,8 @@ export function TagsInput({
             id={id}
             aria-label={ariaLabel}
             value={text}
-            maxLength={inputMaxLength}
+            // Several texts together may be longer than one.
+            maxLength={joint ? undefined : inputMaxLength}
             placeholder={placeholder ?? t("enterValue")}
             disabled={disabled}
             autoComplete="off"

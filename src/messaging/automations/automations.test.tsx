@@ -52,6 +52,22 @@ test("a message can be built from blocks, but not of none", async () => {
   expect(sent(`POST ${PATH}`)).toMatchObject([{ design_document: { blocks: [{ type: "text" }] } }]);
 });
 
+test("a recipe goes to its own group, also after another channel was tried", async () => {
+  const { sent, user } = await openScreen("/brand/10/messaging/automations");
+  await press("Set up: Nearly sold out");
+  await findDialog();
+  const group = () => screen.getByRole("combobox", { name: "Group" }).textContent;
+  const ofRecipe = group();
+  await user.click(screen.getByRole("radio", { name: "Text" }));
+  expect(group()).not.toBe(ofRecipe);
+  await user.click(screen.getByRole("radio", { name: "Email" }));
+  expect(group()).toBe(ofRecipe);
+  await press("Switch on");
+  await press("Switch on", (await screen.findByText(/every event/)).closest<HTMLElement>("[role$=dialog], dialog")!);
+  await screen.findByText("“Nearly sold out” is switched on.");
+  expect(sent(`POST ${PATH}`)).toMatchObject([{ channel: "email", audience: { type: "brand_fans_not_attending" } }]);
+});
+
 test("resuming asks first, and declining sends nothing", async () => {
   const { user, sent } = await openScreen("/brand/10/messaging/automations");
   const toggle = await screen.findByLabelText("Switch Thank you on or off");

@@ -6,6 +6,7 @@ import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { switchPromotersOn } from "../../../local-api/promoters/commission/people.ts";
 import { payees, reviews } from "../../../local-api/promoters/payee/payees.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { permissions } from "../../../local-api/teams.ts";
 import { World } from "../../../local-api/world.ts";
 import { payoutDetailsQuery } from "./payout-details-service";
 
@@ -27,6 +28,16 @@ test("a promoter goes from their events to what they earn at one", async () => {
   await user.click(await screen.findByRole("link", { name: world.events.find("101")!.displayName }));
   await screen.findByRole("region", { name: /GBP/ });
   expect((await screen.findAllByText(/^Order /)).length).toBeGreaterThan(0);
+});
+
+test("who has left all teams still finds what they earned, but no way into the events", async () => {
+  const world = payingWorld();
+  for (const { id } of permissions(world).all(({ userId }) => userId === as.id)) permissions(world).remove(id);
+  const { user } = await openScreen("/account", { as, world });
+  await user.click(await screen.findByRole("link", { name: "My Commission" }));
+  const { displayName } = world.events.find("101")!;
+  await screen.findByText(displayName);
+  expect(screen.queryByRole("link", { name: displayName })).toBeNull();
 });
 
 test("where commission isn't offered the tab says so, and reads no entries", async () => {

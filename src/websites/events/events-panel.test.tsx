@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
+import { eventsOf } from "../../../local-api/websites/events/site-events.ts";
 import { brandListings } from "../../../local-api/websites/listing-requests.ts";
 import { chosen, chosenEvents, ofSite, sites } from "../../../local-api/websites/records.ts";
 import { World } from "../../../local-api/world.ts";
@@ -95,6 +96,8 @@ test("another brand's events are listed once it agrees, and leave the website wh
   await press("Done");
   await within(await panel()).findByText("Northlight Festival 2027");
   expect(orderIn(world)).toEqual(["101", "105"]);
+  // Both are among the first, which the home page features.
+  expect(eventsOf(world, sites(world).find("2")!).filter((event) => event.is_featured)).toHaveLength(2);
   await press("Stop listing");
   await press("Stop listing", await findDialog());
   await screen.findByText("Their events are off your website");
