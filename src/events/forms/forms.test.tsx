@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { apiClient } from "@/kernel/api/api-client";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { forms, submissions } from "../../../local-api/events/forms/records.ts";
 
 test("a starter's link opens the editor, and a problem in a folded question on another step is brought forward", async () => {
@@ -31,7 +31,7 @@ test("a starter's link opens the editor, and a problem in a folded question on a
 
 test("a save over a colleague's asks, and keeps what only they changed", async () => {
   const { user, world } = await openScreen("/event/101/forms");
-  await press("More actions: Volunteer application");
+  await press(/^More actions/, await rowOf("/form/volunteers"));
   await user.click(await screen.findByRole("menuitem", { name: "Edit form" }));
   await fill({ Title: "Helpers" }, await findDialog());
   forms(world).change("1", { subtitle: "Theirs", version: 2 });
