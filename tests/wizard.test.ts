@@ -204,7 +204,7 @@ it("goes on with the first step's poster and address behind the later steps", as
     buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="3" height="4"/>'),
   };
   await poster.locator("input[type=file]").setInputFiles(picture);
-  await page.getByLabel("City").fill("Norwich");
+  await page.getByLabel("City").fill("Glasgow");
   await goOnToTickets(page);
   await press(page, "Create Event");
   await page.getByText("Wait until the file is uploaded").waitFor();

@@ -1,7 +1,8 @@
-import type { ReactNode } from "react";
+import { useContext, type ReactNode } from "react";
 import { FormControl } from "@/kit/form/FormControl";
 import { RichTextEditor, type RichTextEditorProps } from "@/kit/rich-text/RichTextEditor";
 import { resolveMedia, uploadEditorImage } from "./editor-media";
+import { PendingUploads } from "./useUpload";
 
 export interface RichTextAreaProps extends RichTextEditorProps {
   label?: ReactNode;
@@ -11,10 +12,15 @@ export interface RichTextAreaProps extends RichTextEditorProps {
 
 /** The rich-text field with pictures that go to the storage and embedded players. */
 export function RichTextArea({ label, required, error, touched = true, className, ...rest }: RichTextAreaProps) {
+  const pending = useContext(PendingUploads);
+  async function uploadImage(file: File): Promise<string> {
+    pending?.add(file);
+    return uploadEditorImage(file).finally(() => pending?.delete(file));
+  }
   return (
     <FormControl label={label} required={required} htmlFor={rest.id} error={touched && error} className={className}>
       <RichTextEditor
-        uploadImage={uploadEditorImage}
+        uploadImage={uploadImage}
         resolveMedia={resolveMedia}
         aria-label={typeof label === "string" ? label : undefined}
         {...rest}
