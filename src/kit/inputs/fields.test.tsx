@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from "@testing-library/react";
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { createRef, useState, type ReactNode } from "react";
 import { expect, test, vi } from "vitest";
@@ -74,9 +74,18 @@ test("tags are added by key, paste and handle, without repeats or refused ones",
   expect(reported.map(String)).toEqual(["VIP,crew", "VIP,crew,press", "VIP,crew,press,band", "VIP,press,band"]);
 });
 
-test("a slug keeps what it had, follows a new name, and stops once the user has been there", async () => {
+test("a slug follows a new name until the user has been there, unless it was another one from the start", async () => {
   let name = "Old name";
-  const { reported, redraw } = renderField("kept", (value, onChange) => (
+  const own = renderField("kept", (value, onChange) => (
+    <AutoSlugField value={value} onChange={onChange} suggestion={name} />
+  ));
+  name = "New name";
+  own.redraw();
+  expect(own.reported).toEqual([]);
+  cleanup();
+
+  name = "Old name";
+  const { reported, redraw } = renderField("old-name", (value, onChange) => (
     <AutoSlugField value={value} onChange={onChange} suggestion={name} />
   ));
   name = "Café & Søn";
