@@ -65,18 +65,19 @@ test("the question before sending names the ticket types that were chosen", asyn
   await within(await findDialog()).findByText("Balcony");
 });
 
-test("a message to single addresses is event information, and its kind takes along a group that it can go to", async () => {
+test("a message keeps its kind whoever it goes to, and its group while another kind is tried", async () => {
   const world = new World();
   const audience = { type: "brand_subscribers" };
   const { id } = createCampaign(world, { brandId: "10", event_id: "101", purpose: "marketing", audience });
   await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
   await choose("Group", "Specific email addresses");
-  await screen.findByText(/^Information people need/);
   await screen.findByText("Enter the addresses above");
-  await choose("Kind of message", "Marketing");
+  screen.getByText(/^Announcements and offers/);
   await choose("Group", "Everyone who agreed to your emails");
   await choose("Kind of message", "Event information");
-  await screen.findByText("Everyone with a ticket");
+  await screen.findByText("Choose who gets it");
+  await choose("Kind of message", "Marketing");
+  await screen.findByText("Everyone who agreed to your emails");
 });
 
 test("the marketing role is led to no previous page, which it may not open", async () => {
