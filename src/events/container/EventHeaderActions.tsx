@@ -9,6 +9,7 @@ import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { showToast } from "@/kit/popups/toast";
+import { labelled } from "@/kit/values/labelled";
 import { Callout } from "@/kit/status/Callout";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
 import { mayOperateEvent } from "./event-access";
@@ -45,6 +46,7 @@ export function EventHeaderActions({ event }: { event: Event }) {
         </span>
         <SecondaryActions
           size="sm"
+          menuLabel={labelled(t("actions"), event.displayName)}
           actions={[
             plxSync,
             (isPublished || mayOperate) && {

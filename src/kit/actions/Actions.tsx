@@ -60,8 +60,15 @@ function LinkEntry({ to = "", label, startIcon }: Action) {
 
 const MOST_BUTTONS = 3;
 
+interface SecondaryActionsProps {
+  actions: Actions;
+  size?: "default" | "sm";
+  /** Names the menu where the page has another one. */
+  menuLabel?: string;
+}
+
 /** Quiet buttons beside a primary one. Those that are too many go into a menu, and on a phone all of them. */
-export function SecondaryActions({ actions, size = "default" }: { actions: Actions; size?: "default" | "sm" }) {
+export function SecondaryActions({ actions, size = "default", menuLabel }: SecondaryActionsProps) {
   const { t } = useTranslation();
   const isPhone = useWindowWidth((width) => width < 768);
   const all = offered(actions);
@@ -79,7 +86,7 @@ export function SecondaryActions({ actions, size = "default" }: { actions: Actio
           <Button
             variant="tertiary"
             size="icon"
-            aria-label={t("moreActions")}
+            aria-label={menuLabel ?? t("moreActions")}
             isLoading={folded.some((action) => action.isLoading)}
             data-walkthrough={folded.find((action) => action.walkthroughId)?.walkthroughId}
             className={size === "sm" ? "tw:size-8" : "tw:pointer-coarse:size-11"}
