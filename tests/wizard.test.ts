@@ -87,7 +87,11 @@ async function publishAndOpen(page: Page, name: string) {
     };
   });
   const isPhone = (page.viewportSize()?.width ?? 0) < 768;
-  if (isPhone) await page.getByRole("banner").getByRole("button", { name: /^Actions/ }).click();
+  if (isPhone)
+    await page
+      .getByRole("banner")
+      .getByRole("button", { name: /^Actions/ })
+      .click();
   await page.getByRole(isPhone ? "menuitem" : "button", { name: /^View/ }).click();
   await page.locator(`body[data-opened$="/event/${eventsNamed(name)[0]?.slug}"]`).waitFor();
 }

@@ -44,7 +44,13 @@ test("only managers learn who the referrers are", async () => {
 
 test("a new event has the usual cash back, whose top is the whole price", async () => {
   const api = signIn(USERS.owner);
-  const { data: event } = await api.post("events", { displayName: "Harvest", owner: "10" });
+  const startDate = "2090-05-01T19:00:00";
+  const { data: event } = await api.post("events", {
+    displayName: "Harvest",
+    owner: "10",
+    startDate,
+    endDate: "2090-05-01T23:00:00",
+  });
   const { data } = await api.get(`events/${event.id}/relationships/referrals/`);
   expect(data.statistics.referral_tiers).toEqual([
     { sales: 3, percentage: 20 },

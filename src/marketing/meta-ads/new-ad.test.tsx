@@ -6,7 +6,7 @@ import { installMeta } from "../../../local-api/outside/meta-client.ts";
 test("an interest of an event's audience becomes an ad, in the currency of a business's account", async () => {
   installMeta();
   const { user, sent } = await openScreen("/event/101/demographics/likes");
-  await user.click((await screen.findAllByRole("button", { name: /actions/i }))[0]!);
+  await user.click((await screen.findAllByRole("button", { name: /More actions/ }))[0]!);
   await user.click(await screen.findByRole("menuitem", { name: "Create Facebook ad" }));
 
   await user.click(await screen.findByRole("combobox", { name: /^Account/ }));

@@ -48,11 +48,11 @@ export function CustomerSocialMediaSection(of: CustomerRef) {
         <Button
           variant="tertiary"
           size="sm"
-          aria-label={t("addSocial")}
+          aria-label={t("addTitle")}
           startIcon={<Icon name="plus" />}
           onClick={() => setDraft({ name: "", url: "" })}
         >
-          {common("add")}
+          {t("addSocial")}
         </Button>
       }
     >

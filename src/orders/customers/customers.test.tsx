@@ -90,15 +90,15 @@ test("the arrow keys step to the next customer, and an order opens over its cust
 
 test("a social link is added and changed; only a web address can be followed", async () => {
   const { user } = await openRobin(worldWithRobin().world);
-  await press("Add social media");
-  await fill({ "Social media name": "Photos", URL: "javascript:alert(1)" }, await findDialog());
-  await press("Add link");
+  await press("Add Social Media");
+  await fill({ "Social Media Name": "Photos", URL: "javascript:alert(1)" }, await findDialog());
+  await press("Add Link");
   expect((await screen.findByText("javascript:alert(1)", { selector: "span" })).closest("a")).toBeNull();
 
   await press("More actions: Photos");
   await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
   await fill({ URL: "photos.example/rq" }, await findDialog());
-  await press("Save link");
+  await press("Save Link");
   const link = await screen.findByRole("link", { name: "photos.example/rq" });
   expect(link.getAttribute("href")).toBe("https://photos.example/rq");
   expect(screen.queryByText("javascript:alert(1)")).toBeNull();
