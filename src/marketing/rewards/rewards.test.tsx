@@ -22,6 +22,18 @@ test("a section saves alone, and leaves the drafts of the others", async () => {
   await waitFor(() => expect(world.events.find("103")).toMatchObject({ referralShareMessage: "Come along" }));
 });
 
+test("a new signature under the emails leaves the colour that a colleague has just chosen", async () => {
+  const world = new World();
+  const look = { accentColour: "#112233", backgroundColour: "#ffffff", textColour: "#000000", signOffName: "Mara" };
+  const event = Object.assign(world.events.find("103")!, { rewardsEmailBranding: look });
+  await openScreen("/event/103/rewards", { world });
+  await fill({ "Signed by": "The hall" }, await section("Email look"));
+  event.rewardsEmailBranding = { ...look, accentColour: "#445566" };
+  await press("Save changes", await section("Email look"));
+  await screen.findByText("Settings saved.");
+  expect(event.rewardsEmailBranding).toMatchObject({ accentColour: "#445566", signOffName: "The hall" });
+});
+
 test.each([
   ["owner", true],
   ["platformClientAdmin", false],
