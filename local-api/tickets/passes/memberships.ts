@@ -110,7 +110,7 @@ const members = table<MemberRow>((world) =>
   })),
 );
 
-const visits = table<VisitRow>(({ startedAt }) => [
+export const visits = table<VisitRow>(({ startedAt }) => [
   {
     id: "1",
     eventId: "101",

@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { SET_SHARED_STATE } from "@/kernel/store/shared-state";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
+import { customFields } from "../../../local-api/events/settings/custom-fields.ts";
 import { channelSwitches } from "../../../local-api/events/settings/selling-channels.ts";
 import { World } from "../../../local-api/world.ts";
 import { appendReference, normalizeCustomTerms, withoutSection, withSection } from "./agreement/agreement";
@@ -222,6 +223,20 @@ test("a custom field, a tracking link and a Meta pixel are created", async () =>
   await dialogGone();
   expect(JSON.stringify(sent("PATCH /api/events/101").at(-1))).not.toContain("accessToken");
   expect(world.events.find("101")?.pixels).toMatchObject([{ pixelId: "678", hasAccessToken: true }]);
+});
+
+test("an option that a colleague has added to a custom field stays", async () => {
+  const world = new World();
+  const field = customFields(world).change("811", { type: "select", options: [{ value: "Ramp" }] });
+  await openScreen(SETTINGS, { world });
+  await screen.findByText("Any access needs?");
+  await pickAction("Any access needs", "Edit");
+  await press("Add option", await findDialog());
+  await fill({ "Option 2": "Hearing loop" }, await findDialog());
+  customFields(world).change("811", { options: [{ value: "Ramp" }, { value: "Quiet room" }] });
+  await press("Update", await findDialog());
+  await dialogGone();
+  expect(field.options.map(({ value }) => value)).toEqual(["Ramp", "Hearing loop", "Quiet room"]);
 });
 
 test("an event has its own contacts, or the brand's", async () => {

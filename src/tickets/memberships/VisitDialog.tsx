@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { changesOf } from "@/kernel/form/form-values";
+import { changesOf, layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
@@ -9,7 +9,7 @@ import { FieldGroup } from "../form/fields";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { fullNameOf } from "../recipients/recipients";
 import { leftFor } from "./membership-rules";
-import { membersPath, type Member, type Visit } from "./memberships";
+import { fetchVisit, membersPath, type Member, type Visit } from "./memberships";
 
 interface VisitDialogProps {
   eventId: string;
@@ -22,19 +22,21 @@ interface VisitDialogProps {
 export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProps) {
   const { t } = useTranslation("events", { keyPrefix: "membership" });
   const { tickets, items } = leftFor(member, visit);
-  const initialValues = {
-    ticketIds: visit?.ticketIds ?? [],
-    counts: items.map(({ id }) => visit?.collected[id] ?? null),
-  };
-  const toBody = ({ ticketIds, counts }: typeof initialValues) => ({
+  const valuesOf = (from?: Visit) => ({
+    ticketIds: from?.ticketIds ?? [],
+    counts: Object.fromEntries(items.map(({ id }) => [id, from?.collected[id] ?? null])),
+  });
+  const toBody = ({ ticketIds, counts }: ReturnType<typeof valuesOf>) => ({
     ticketIds,
-    collected: Object.fromEntries(items.flatMap(({ id }, place) => (counts[place] ? [[id, counts[place]]] : []))),
+    collected: Object.fromEntries(Object.entries(counts).filter(([, count]) => count)),
   });
   const save = useWrite({
-    async write({ values, saved }: Record<"values" | "saved", typeof initialValues>, attempt) {
+    async write({ values, saved }: Record<"values" | "saved", ReturnType<typeof valuesOf>>, attempt) {
       const path = `${membersPath(eventId)}/${member.id}/visits`;
       if (!visit) return apiClient.post(path, toBody(values), attempt);
-      const changes = changesOf(toBody(saved), toBody(values));
+      // The items go together, so the changes go onto what the visit holds at this moment.
+      const now = valuesOf(await fetchVisit(eventId, member, visit));
+      const changes = changesOf(toBody(now), toBody(layOver(now, saved, values)));
       return Object.keys(changes).length ? apiClient.patch(`${path}/${visit.id}`, changes, attempt) : undefined;
     },
     refreshes: { path: membersPath(eventId) },
@@ -45,7 +47,7 @@ export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProp
     <FormDialog
       title={t(visit ? "updateVisit" : "recordVisit")}
       draftName={false}
-      initialValues={initialValues}
+      initialValues={valuesOf(visit)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
@@ -65,10 +67,10 @@ export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProp
           <FieldGroup title={t("recordCollectedItems")}>
             {items.length ? (
               <FieldRow>
-                {items.map(({ id, name, left }, place) => (
+                {items.map(({ id, name, left }) => (
                   <NumberField
                     key={id}
-                    name={`counts.${place}`}
+                    name={`counts.${id}`}
                     label={name}
                     hint={t("itemsLeft", { count: left })}
                     placeholder="0"

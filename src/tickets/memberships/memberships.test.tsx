@@ -1,8 +1,8 @@
 import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
-import { memberships } from "../../../local-api/tickets/passes/memberships.ts";
+import { memberships, visits } from "../../../local-api/tickets/passes/memberships.ts";
 import * as selectors from "./membership-selectors";
 
 test("a new membership gets its tickets and its numbered items from their dialogs", async () => {
@@ -89,6 +89,17 @@ test("a visit takes only what the earlier ones have left, and the usage is expor
   await screen.findByText("We are preparing your file.");
   world.clock.advance(2000);
   await screen.findByText("Your file is ready.");
+});
+
+test("what a colleague hands out at the same visit stays handed out", async () => {
+  const { world } = await openScreen("/event/101/membership?tab=usage");
+  await press("Expand", await rowOf("ravi.plaster104@post.example"));
+  await press("Update Visit");
+  await fill({ "Interval drink": "3" }, await findDialog());
+  visits(world).change("1", { collected: { 1: 1, 2: 2, 3: 1 } });
+  await press("Save", await findDialog());
+  await screen.findByText(/3 × Interval drink/);
+  expect(visits(world).find("1")?.collected).toEqual({ 1: 1, 2: 3, 3: 1 });
 });
 
 test("the last visit that was added and the last that was changed are told apart, once they are loaded", async () => {

@@ -76,6 +76,13 @@ export const membershipQuery = (eventId: string, membershipId: string) =>
   recordQuery({ path: membershipPath(eventId, membershipId), of: Membership });
 export const membersQuery = (eventId: string) => pagedQuery({ path: membersPath(eventId), of: Member });
 
+/** The visit as it is now. */
+export async function fetchVisit(eventId: string, member: Member, visit: Visit): Promise<Visit> {
+  const request = { page: 1, pageSize: 100, search: member.email };
+  const { rows } = await membersQuery(eventId).fetchPage(request, new AbortController().signal);
+  return rows.find(({ id }) => id === member.id)?.visits.find(({ id }) => id === visit.id) ?? visit;
+}
+
 export const CREATE_MEMBERSHIP = (eventId: string, attributes: MembershipValues, attempt: Attempt) =>
   apiClient.post(membershipsPath(eventId), { data: { attributes } }, attempt);
 export const UPDATE_MEMBERSHIP = (

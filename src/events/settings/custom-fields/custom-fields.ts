@@ -3,7 +3,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, mainList, number, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import { changesOf } from "@/kernel/form/form-values";
+import { queryClient } from "@/kernel/cache/query-client";
+import { changesOf, withEdits } from "@/kernel/form/form-values";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { slugify } from "@/kit/values/slug";
 
@@ -96,6 +97,11 @@ export async function saveCustomField(
   if (!values.id) return apiClient.post(path, { data: { attributes: attributesOf(values) } }, attempt);
   const attributes = changesOf(attributesOf(saved), attributesOf(values));
   if (!Object.keys(attributes).length) return undefined;
+  if (attributes.options) {
+    const groups = await queryClient.fetchQuery({ ...customFieldsQuery(eventId), staleTime: 0 });
+    const now = groups.flatMap(({ fields }) => fields).find(({ id }) => id === values.id) ?? saved;
+    attributes.options = withEdits(attributesOf(now), attributesOf(saved), attributesOf(values)).options;
+  }
   return apiClient.patch(`${path}/${values.id}`, { data: { attributes } }, attempt);
 }
 
