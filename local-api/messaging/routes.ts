@@ -3,7 +3,6 @@ import { addDesignRoutes } from "./designs/routes.ts";
 import { addCampaignRoutes } from "./hub/campaigns.ts";
 import { addOverviewRoutes } from "./hub/overview.ts";
 import { addTemplateRoutes } from "./hub/templates.ts";
-import { addMailingListRoutes } from "./mailing-lists.ts";
 import { addUnsubscribePage } from "./unsubscribe.ts";
 import { classicMessagingRoutes } from "./classic/routes.ts";
 import { addAutomationRoutes } from "./automations/routes.ts";
@@ -16,7 +15,6 @@ export const messagingRoutes: AddRoutes[] = [
   addTemplateRoutes,
   addDesignRoutes,
   addUnsubscribePage,
-  addMailingListRoutes,
   ...classicMessagingRoutes,
   addAutomationRoutes,
   addMessagingSettingsRoutes,

@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../api.ts";
+import { addMailingListRoutes } from "../messaging/mailing-lists.ts";
 import { addContentRoutes } from "./content/content.ts";
 import { addDesignRoutes } from "./design/design.ts";
 import { addPageRoutes } from "./editor/pages.ts";
@@ -24,6 +25,8 @@ import { addStartRoutes } from "./sites/starts.ts";
 export const websiteRoutes: AddRoutes[] = [
   addListingRequestRoutes,
   addSiteRoutes,
+  // After the sites, which let an event's team in.
+  addMailingListRoutes,
   addPageRoutes,
   addWritingRoutes,
   addContentRoutes,

@@ -37,6 +37,20 @@ test("a website is open to the managers of its own brand only", async () => {
   expect((await get("brands/11/sites/1/pages")).status).toBe(404);
 });
 
+test("an event's team gets the brand's mailing lists and Orin's texts for the event's website alone", async () => {
+  const { get, post } = signIn({ id: "61" });
+  const { site } = (await get("events/102/site")).data;
+  const ask = async (site_id?: number) => [
+    (await get(`brands/10/mailing-lists${site_id ? `?site_id=${site_id}` : ""}`)).status,
+    (await post("brands/10/site-writing/seo", { site_id, field: "title" })).status,
+  ];
+  expect([await ask(site.id), await ask(1), await ask()]).toEqual([
+    [200, 200],
+    [403, 403],
+    [403, 403],
+  ]);
+});
+
 test("Orin's texts leave an event's days and place on the banner of its website", async () => {
   const { post, world } = signIn();
   await post("events/108/site", { start: "ai", template_key: "event_festival" });
