@@ -53,6 +53,7 @@ export function PaymentPlanSection({ event }: { event: Event }) {
           <Form
             aria-label={t("paymentPlan.title")}
             initialValues={settingsOf(stored)}
+            draftPlace={`payment-plan/${event.id}`}
             validate={(values) => validatePaymentPlan(values, t)}
             onSubmit={(values, { saved }) => save({ values, saved })}
           >

@@ -53,6 +53,7 @@ export function BrandGuidelinesPage() {
           <>
             <Form
               initialValues={valuesOf(saved)}
+              draftPlace={guidelinesPath(brandId)}
               onSubmit={(values, { saved: before }) => save({ values, saved: before })}
               aria-label={t("title")}
             >

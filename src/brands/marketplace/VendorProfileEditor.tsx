@@ -55,7 +55,11 @@ export function VendorProfileEditor({ brandId, vendorType }: { brandId: string; 
     <LoadState of={profile} failedTitle={t("listing.loadErrorTitle")}>
       {(saved) => (
         <>
-          <Form initialValues={parse(ProfileValues, saved)} draftName={`${brandId}/${vendorType}`} onSubmit={submit}>
+          <Form
+            initialValues={parse(ProfileValues, saved)}
+            draftPlace={profilePath(brandId, vendorType)}
+            onSubmit={submit}
+          >
             <ProfileFields />
             <SaveBar recordParams={["brand", "type"]} />
           </Form>

@@ -27,6 +27,7 @@ export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormPro
   return (
     <Form
       initialValues={toBrandValues(brand ?? { country: parent?.country })}
+      draftPlace={brand && `brand-settings/${brand.id}`}
       validate={(values) => validateBrand(values, { t, isVlDomain })}
       onSubmit={(values, { changes }) =>
         onSubmit(

@@ -29,7 +29,12 @@ export function TourForm({ tour, onSubmit, children }: TourFormProps) {
   const { t } = useTranslation("events", { keyPrefix: "tours" });
   const initialValues = useMemo(() => tourValuesOf(tour), [tour]);
   return (
-    <Form aria-label={t("tourDetails")} initialValues={initialValues} onSubmit={onSubmit}>
+    <Form
+      aria-label={t("tourDetails")}
+      initialValues={initialValues}
+      draftPlace={tour && `tour/${tour.id}`}
+      onSubmit={onSubmit}
+    >
       <Card id="scroll-to-tour-details" title={t("tourDetails")} contentClassName="tw:flex tw:flex-col tw:gap-4">
         <NameAndAddress tourId={tour?.id} />
         <RichTextField name="description" label={t("introText")} />

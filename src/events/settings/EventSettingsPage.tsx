@@ -48,6 +48,7 @@ export function EventSettingsPage() {
       <Form
         aria-label={t("eventSettings.title")}
         initialValues={settingsOf(event)}
+        draftPlace={`event-settings/${event.id}`}
         valuesOf={(copy) => settingsOf(normalizeEventResource(readRecord(copy)))}
         validate={(values) =>
           Object.fromEntries(

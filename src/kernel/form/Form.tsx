@@ -15,7 +15,10 @@ export interface FormProps<Values> extends FormOptions<Values> {
    * look-alike forms of one page apart; false keeps nothing.
    */
   draftName?: string | false;
-  /** Whose input it is, where the address changes under the open form. */
+  /**
+   * Names the saved record whose input it is, where the values hold no `id` or the address changes under the open form.
+   * The input is then found again after somebody else's save.
+   */
   draftPlace?: string;
   /** Input also waits for a user who looks elsewhere and comes back, as an answer in a conversation does. */
   draftStays?: boolean;
@@ -78,7 +81,8 @@ interface KeptDraftProps<Values extends object> extends Pick<FormState<Values>, 
 
 function KeptDraft<Values extends object>({ name, place, stays, formik, restore }: KeptDraftProps<Values>) {
   const [page] = useState(location.pathname);
-  useKeptDraft(draftNameOf(`${place ?? page}:${name}`, formik.initialValues), formik, { staysBehind: stays, restore });
+  const draft = place ? `${place}:${name}` : draftNameOf(`${page}:${name}`, formik.initialValues);
+  useKeptDraft(draft, formik, { staysBehind: stays, restore });
   return null;
 }
 

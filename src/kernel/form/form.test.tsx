@@ -314,6 +314,21 @@ describe("a form on a page", () => {
     expect(notes).toMatchObject([{ title: "Gates", body: "At eight", version: 3 }]);
   });
 
+  test("input of a record whose values hold no id also comes back after somebody else's save", async () => {
+    const edit = (title: string) => (
+      <Form draftPlace="note/1" initialValues={{ title, body: "At seven" }} onSubmit={() => {}}>
+        {fields}
+      </Form>
+    );
+    const page = show(edit("Doors"));
+    await type("Body", "At six");
+    act(() => void store.dispatch(FETCH_SESSION_FAIL()));
+    page.unmount();
+    signIn();
+    show(edit("Bar"));
+    await waitFor(() => expect(input("Body").value).toBe("At six"));
+  });
+
   test("a conflict that the page finds itself is settled with the form's own values", async () => {
     const newer = { ...notes[0]!, title: "Bar" };
     show(

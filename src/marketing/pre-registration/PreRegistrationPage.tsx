@@ -39,6 +39,7 @@ export function PreRegistrationPage() {
         {(saved) => (
           <Form
             initialValues={renderInitialValues(saved)}
+            draftPlace={path}
             valuesOf={(copy) => renderInitialValues(parse(PreRegistration, copy))}
             validate={(values) => validateDates(values, t)}
             onSubmit={save}

@@ -25,6 +25,7 @@ export function PreferencesSection({ brandId }: { brandId: string }) {
       {(saved) => (
         <Form
           initialValues={saved}
+          draftPlace={messagingPath(brandId, "settings")}
           valuesOf={(copy) => parse(MessagingSettings, copy)}
           validate={({ quietHoursStart, quietHoursEnd }) => ({
             quietHoursEnd: quietHoursEnd && quietHoursEnd === quietHoursStart && t("sameTime"),

@@ -37,6 +37,7 @@ export function SettingsTab({ brandId, canEdit }: { brandId: string; canEdit: bo
       {(saved) => (
         <Form
           initialValues={valuesOf(saved)}
+          draftPlace={`${assistantPath(brandId)}/settings`}
           valuesOf={(copy) => valuesOf(parse(AssistantSettings, copy))}
           onSubmit={({ version }, { changes }) => save({ modes: changes as Modes, version })}
         >

@@ -36,6 +36,7 @@ export function FixedQuotaSection({ eventId }: { eventId: string }) {
         <Form
           aria-label={t("title")}
           initialValues={valuesOf(data)}
+          draftPlace={fixedQuotaPath(eventId)}
           onSubmit={(values, { saved }) => save({ values, saved })}
         >
           <Card title={t("title")}>

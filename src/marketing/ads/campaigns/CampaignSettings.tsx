@@ -53,6 +53,7 @@ export function CampaignSettings({ campaign }: { campaign: AdsCampaign }) {
     <div className="tw:flex tw:max-w-3xl tw:flex-col tw:gap-4">
       <Form
         initialValues={valuesOf(campaign)}
+        draftPlace={`campaign/${id}`}
         validate={validate}
         onSubmit={(values, { changes }) =>
           save({ ...inputOfChanges(values, changes), expectedVersion: values.version ?? undefined })

@@ -61,6 +61,7 @@ export function EventPassFormPage() {
             <PassForm
               brandId={brand.id}
               initialValues={toPassValues(type, currency)}
+              draftPlace={`event-pass/${passTypeId}`}
               onSubmit={(values, { changes }) => save(toPassBody(values, Object.keys(changes)))}
             />
           )}
@@ -77,7 +78,7 @@ export function EventPassFormPage() {
   );
 }
 
-type PassFormProps = Pick<FormProps<PassValues>, "initialValues" | "onSubmit"> & {
+type PassFormProps = Pick<FormProps<PassValues>, "initialValues" | "draftPlace" | "onSubmit"> & {
   brandId: string;
   isNew?: boolean;
 };
