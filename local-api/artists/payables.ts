@@ -63,11 +63,12 @@ function owedAt(world: World, eventId: string): Owed[] {
     const actId = Number(act.id);
     const own = offersMade.filter((offer) => offer.talent_booking_id === actId);
     if (own.length && !own.some(isAgreed)) return [];
-    const { deposit_amount_cents: deposit, balance_amount_cents: balance } = act;
+    const { deposit_amount_cents: deposit, balance_amount_cents: balance, balance_due_date: balanceDue } = act;
     const parts = [
       { what: "deposit", total_cents: deposit, due_date: act.deposit_due_date },
-      { what: "balance", total_cents: balance, due_date: act.balance_due_date },
-      { what: "fee", total_cents: act.fee_amount_cents - deposit - balance, due_date: null },
+      { what: "balance", total_cents: balance, due_date: balanceDue },
+      // What no amount was entered for is the balance.
+      { what: "fee", total_cents: act.fee_amount_cents - deposit - balance, due_date: balance ? null : balanceDue },
     ];
     return parts.map((part) => {
       const agreed = { payee: act.display_name, currency: act.fee_currency ?? "GBP", ...part };

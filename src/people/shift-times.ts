@@ -1,4 +1,5 @@
 import type { Format } from "@/kernel/format/useFormat";
+import { shiftClock } from "@/kernel/format/wall-clock";
 
 type Time = string | null | undefined;
 
@@ -9,14 +10,18 @@ const CLOCK = { hour: "2-digit", minute: "2-digit", fallback: "" } as const;
 export function shiftTimes(format: Format) {
   const dayLabel = (time: Time) => format.venueDay(time, DAY);
   const timeLabel = (time: Time) => format.venueTime(time, CLOCK);
-  const timesLabel = ({ startsAt, endsAt }: { startsAt: Time; endsAt: Time }) =>
-    `${timeLabel(startsAt)}–${timeLabel(endsAt)}`;
+  /** With its day where the shift is a day long or longer. */
+  const endLabel = ({ startsAt, endsAt }: { startsAt: Time; endsAt: Time }) =>
+    startsAt && endsAt && endsAt >= shiftClock(startsAt, { days: 1 })
+      ? format.venueTime(endsAt, { ...DAY, ...CLOCK })
+      : timeLabel(endsAt);
+  const timesLabel = (times: { startsAt: Time; endsAt: Time }) => `${timeLabel(times.startsAt)}–${endLabel(times)}`;
   return {
     dayLabel,
     timeLabel,
     timesLabel,
     /** "Sat 12 Jun, 18:00–02:00" */
-    when: ({ startsAt, endsAt }: { startsAt: Time; endsAt: Time }) =>
-      `${format.venueTime(startsAt, { ...DAY, ...CLOCK })}–${timeLabel(endsAt)}`,
+    when: (times: { startsAt: Time; endsAt: Time }) =>
+      `${format.venueTime(times.startsAt, { ...DAY, ...CLOCK })}–${endLabel(times)}`,
   };
 }

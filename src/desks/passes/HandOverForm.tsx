@@ -40,6 +40,7 @@ export function HandOverForm({ card, onSubmit }: { card: DeskPassCard; onSubmit:
               <SegmentedSwitch
                 ariaLabel={t("who")}
                 isFullWidth
+                stackOnSmallScreens
                 value={value}
                 onChange={set}
                 options={[

@@ -48,6 +48,7 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
               <Button
                 size="sm"
                 variant="tertiary"
+                wraps
                 isLoading={markedPlace?.assignmentId === place.assignmentId}
                 onClick={() => void cover(place)}
               >

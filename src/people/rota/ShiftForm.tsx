@@ -20,7 +20,7 @@ import { organisations as organisationList } from "../organisations";
 import { shifts as shiftList, type RotaShift } from "../shifts";
 import { useStaffingLabels } from "../useStaffingLabels";
 import { rotaPath } from "./rota";
-import { draftOf, hasSavedTimes, isPastMidnight, sharedFieldsOf, shiftOf, type ShiftDraft } from "./shift-draft";
+import { draftOf, hasSavedTimes, nightsOf, sharedFieldsOf, shiftOf, type ShiftDraft } from "./shift-draft";
 
 interface ShiftFormProps {
   /** None for a new one. */
@@ -49,6 +49,11 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   const teams = [...new Set([...known("department"), ...departments.map(({ name }) => name)])].toSorted(compareNames);
   // As others have left it meanwhile.
   const current = shifts.rows.find(({ id }) => id === shift?.id) ?? shift;
+
+  function endsOn(draft: ShiftDraft): string | undefined {
+    const nights = nightsOf(draft);
+    return nights > 1 ? dayLabel(shiftClock(draft.day, { days: nights })) : nights ? t("rota.form.nextDay") : undefined;
+  }
 
   const repeat = useWrite({
     write: ({ day: first, otherDays, from, until, ...draft }: ShiftDraft, attempt) => {
@@ -119,7 +124,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
               name="until"
               after="from"
               label={t("rota.form.until")}
-              hint={isPastMidnight(values) ? t("rota.form.nextDay") : undefined}
+              hint={endsOn(values)}
               required
               check={(until) => until === values.from && !hasSavedTimes(values) && t("rota.form.noLength")}
             />

@@ -53,12 +53,16 @@ export function draftOf(shift: Partial<RotaShift> = FRESH, day = "", currency = 
   };
 }
 
-export const isPastMidnight = ({ from, until }: Pick<ShiftDraft, "from" | "until">): boolean =>
-  !!from && !!until && until < from;
-
 /** Neither clock time was touched. */
 export const hasSavedTimes = ({ from, until, startsAt, endsAt }: ShiftDraft): boolean =>
   !!startsAt && startsAt.slice(11, 16) === from && endsAt.slice(11, 16) === until;
+
+/** How many midnights it runs past. */
+export function nightsOf(draft: ShiftDraft): number {
+  const { from, until, startsAt, endsAt } = draft;
+  if (hasSavedTimes(draft)) return differenceInCalendarDays(endsAt.slice(0, 10), startsAt.slice(0, 10));
+  return until && until < from ? 1 : 0;
+}
 
 const orNull = (typed: string) => typed.trim() || null;
 
@@ -78,10 +82,8 @@ export const sharedFieldsOf = (draft: ShiftDraft) => ({
 });
 
 export function shiftOf(draft: ShiftDraft) {
-  const { day, startsAt, endsAt } = draft;
-  const savedLength = differenceInCalendarDays(endsAt.slice(0, 10), startsAt.slice(0, 10));
-  const nights = hasSavedTimes(draft) ? savedLength : Number(isPastMidnight(draft));
-  const lastDay = nights ? shiftClock(day, { days: nights }) : day;
+  const nights = nightsOf(draft);
+  const lastDay = nights ? shiftClock(draft.day, { days: nights }) : draft.day;
   return {
     ...sharedFieldsOf(draft),
     startsAt: `${draft.day} ${draft.from}:00`,

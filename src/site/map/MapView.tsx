@@ -44,6 +44,7 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
   const [lastDrawn, setLastDrawn] = useState<string>();
   const [scalePoints, setScalePoints] = useState<[MapPoint, MapPoint]>();
   const wanted = useRef<string | null>(null);
+  const board = useRef<HTMLDivElement>(null);
   const guard = useGuardedClose(() => setSelectedId(wanted.current));
   const { pitches } = useMemo(() => partAreas(data.items), [data.items]);
   const selected = data.items.find(({ id }) => id === selectedId);
@@ -52,6 +53,11 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
     if (placeId === selectedId) return;
     wanted.current = placeId;
     guard.close();
+  }
+  /** The list goes with its choice; on the map, the arrow keys then move the place. */
+  function selectFromList(placeId: string): void {
+    select(placeId);
+    board.current?.querySelector<SVGElement>("[role=application]")?.focus();
   }
   async function draw(place: NewPlace): Promise<void> {
     const { id } = await addPlace(place);
@@ -69,7 +75,7 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
         if (pitch || destination?.droppableId === GROUND) placeTrader(draggableId, pitch);
       }}
     >
-      <div className="tw:@container">
+      <div ref={board} className="tw:@container">
         <div className="tw:grid tw:items-start tw:gap-5 tw:@3xl:grid-cols-[minmax(0,1fr)_300px]">
           <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2 tw:@3xl:sticky tw:@3xl:top-[calc(var(--sticky-top,0px)+16px)]">
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
@@ -119,7 +125,7 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
               isPlacing={isPlacing}
               onPlace={placeTrader}
             />
-            {!selected && <SiteMapPlaceList data={data} onSelect={select} />}
+            {!selected && <SiteMapPlaceList data={data} onSelect={selectFromList} />}
           </div>
         </div>
       </div>

@@ -104,6 +104,13 @@ test("arrow keys move a place and save once, at the latest when another is moved
   expect(sent(/site-map\/items/)).toHaveLength(2);
 });
 
+test("a place chosen from the list is moved by the arrow keys at once", async () => {
+  await openScreen(MAP);
+  await press("Long bar");
+  await screen.findByDisplayValue("Long bar");
+  expect(document.activeElement).toBe(screen.getByRole("application", { name: "Site map" }));
+});
+
 test("a place's notes are kept when another is selected by mistake", async () => {
   const { world } = await openScreen(MAP);
   const { tap } = await findMap();
