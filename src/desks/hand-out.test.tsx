@@ -73,6 +73,7 @@ test("one person collects for their group, whose list nobody else's verdict stan
   await card("Ada Birch");
   await userEvent.type(await field(), "quayside");
   expect(screen.queryByText("Give Ada Birch their pass.")).toBeNull();
+  expect(await screen.findAllByText("Not issued yet")).toHaveLength(2);
   for (const name of ["Cleo Dunn", "Dev Ellery"])
     await userEvent.click(await screen.findByLabelText(`Hand over ${name}'s pass with the group`));
   await fill({ "Who is collecting for the group?": "Duncan Rhee" });

@@ -15,7 +15,7 @@ const TOKENS = ["ended", "stopped", "cut-off", ...DEMO_DESKS.map((desk) => `demo
 
 export const deskTokenRoutes: AppRoute[] = [
   tokenPage("desk", {
-    catalogues: ["eventDesks", "eventDesk", "eventCrewMeals"],
+    catalogues: ["eventDesks", "eventDesk", "eventCrewMeals", "eventAccreditation"],
     page: async () => (await import("./links/DeskLinkPage")).DeskLinkPage,
     sample: { views: TOKENS.map((token) => ({ params: { token } })) },
   }),

@@ -58,7 +58,7 @@ export const siteRoutes: AppRoute[] = [
     },
   }),
   workspaceSection("meals", async () => (await import("./meals/MealsSection")).MealsSection, {
-    catalogues: ["eventDesk", "eventDesks", "eventCrewMeals", "eventStaffDocuments"],
+    catalogues: ["eventDesk", "eventDesks", "eventCrewMeals", "eventStaffDocuments", "eventAccreditation"],
     sample: { views: [{ suffix: "?view=summary" }, { suffix: "?view=times" }, { suffix: "?view=charges" }] },
   }),
   workspaceSection("kit", async () => (await import("./kit/KitSection")).KitSection, {

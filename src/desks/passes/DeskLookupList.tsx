@@ -27,7 +27,7 @@ const canGoWithGroup = ({ groupName, handedOver, blockers }: DeskPassCard) =>
 
 /** Whoever fits what was typed; nothing while nothing is searched for. */
 export function DeskLookupList({ lookup, onHandOverGroup }: DeskLookupListProps) {
-  const { t } = useTranslation("eventDesk");
+  const { t } = useTranslation(["eventDesk", "eventAccreditation"]);
   const [ticked, setTicked] = useState<string[]>([]);
   if (!lookup.searching) return null;
   if (lookup.noMatch)
@@ -61,7 +61,7 @@ export function DeskLookupList({ lookup, onHandOverGroup }: DeskLookupListProps)
                 {card.handedOver ? (
                   <Badge size="small" text={t("card.handedOverBadge")} />
                 ) : (
-                  card.status !== "issued" && <StatusBadge status={card.status} />
+                  card.status !== "issued" && <StatusBadge status={card.status} texts="eventAccreditation:statuses" />
                 )}
                 <Button
                   variant="tertiary"
