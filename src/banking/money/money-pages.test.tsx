@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
@@ -189,7 +189,7 @@ test("an account is opened in Hong Kong, renamed and closed", async () => {
 });
 
 test("a link is created, sent by email and turned off", async () => {
-  const { world } = await openScreen(`${Z}/payment-links`);
+  const { user, world } = await openScreen(`${Z}/payment-links`);
   await press("Create a payment link");
   await press("Create link");
   await screen.findByText("Enter what the payment is for.");
@@ -202,7 +202,11 @@ test("a link is created, sent by email and turned off", async () => {
   await screen.findByText("Link sent to guest@example.com");
   expect(lastMessageTo(world, "guest@example.com")?.subject).toContain("VIP table");
 
-  await press("Turn off VIP table");
+  const openMenu = async () => press(/More actions/, await screen.findByRole("row", { name: /VIP table/ }));
+  await openMenu();
+  await user.click(await screen.findByRole("menuitem", { name: "Turn off VIP table" }));
   await press("Turn off", await findDialog());
-  await within(await screen.findByRole("main")).findByRole("button", { name: "Turn on VIP table" });
+  await screen.findByText("Link turned off");
+  await openMenu();
+  await screen.findByRole("menuitem", { name: "Turn on VIP table" });
 });
