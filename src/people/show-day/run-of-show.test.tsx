@@ -6,7 +6,9 @@ import { cues } from "../../../local-api/people/cues.ts";
 import { departments } from "../../../local-api/people/departments.ts";
 import { roomBookings } from "../../../local-api/people/show-day/dressing-rooms.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { workspaceRoles } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 
 const PLAN = "/event/101/management/run-of-show";
 
@@ -31,6 +33,20 @@ test("a new event gets a build day with its usual cues, and Orin's draft without
   expect(screen.queryByText("A department that was removed")).toBeNull();
   const planned = cues(world).all(({ eventId }) => eventId === "105");
   expect(planned.map(({ kind }) => kind)).toEqual(["load_in", "rig", "sound_check", "doors", "curfew"]);
+});
+
+test("when the stages can't be read, that is said, and none is called removed", async () => {
+  const world = new World();
+  Object.assign(workspaceRoles(world).all(({ role }) => role === "show_caller")[0]!, { stageId: "1" });
+  await openScreen(PLAN, {
+    world,
+    before: ({ failNext }) => failNext("GET /api/event/101/stages", { status: 422 }),
+  });
+  const retry = await screen.findByRole("button", { name: "Try again" });
+  await screen.findByText("Talia Monroe");
+  expect(screen.queryByText("A stage that was removed")).toBeNull();
+  retry.click();
+  await screen.findByRole("region", { name: "Main Hall" });
 });
 
 test("a cue moves with those after it, until its stage's day is locked", async () => {

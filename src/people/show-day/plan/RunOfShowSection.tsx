@@ -65,8 +65,9 @@ export function RunOfShowSection() {
   const removed = [...byStage.keys()]
     .filter((stageId) => !places.some(({ id }) => id === stageId))
     .map((id) => ({ id, name: t("showCallers.removedStage"), color: "" }));
+  /** "" until the stages are read. */
   const stageName = (stageId: string | null) =>
-    places.find(({ id }) => id === (stageId ?? ""))?.name ?? t("showCallers.removedStage");
+    places.find(({ id }) => id === (stageId ?? ""))?.name ?? (stages.data ? t("showCallers.removedStage") : "");
   const stageOptions = places.map(({ id, name }) => ({ value: id, label: name }));
   // "site" in the address, where nothing stands for all stages.
   const filterOptions = [
@@ -155,7 +156,7 @@ export function RunOfShowSection() {
       <div className="tw:grid tw:items-start tw:gap-4 tw:xl:grid-cols-2 tw:*:flex tw:*:min-w-0 tw:*:flex-col tw:*:gap-4">
         <div>
           <DepartmentsPanel canManage={canManage} />
-          <ShowCallersPanel stages={stages.rows} canManage={canManage} />
+          <ShowCallersPanel stages={stages.rows} {...{ stageName, canManage }} />
         </div>
         <div>
           <ProductionDaysPanel

@@ -18,17 +18,20 @@ import { PanelRow } from "../PanelRow";
 import { describeShowDayFailure } from "../run-of-show";
 import { showCallersQuery, type ShowCaller } from "../show-callers";
 
+interface ShowCallersPanelProps {
+  stages: StageRecord[];
+  stageName: (stageId: string) => string;
+  canManage: boolean;
+}
+
 /** Who calls the cues beside those who run the event. */
-export function ShowCallersPanel({ stages, canManage }: { stages: StageRecord[]; canManage: boolean }) {
+export function ShowCallersPanel({ stages, stageName, canManage }: ShowCallersPanelProps) {
   const { t } = useShowDayLabels();
   const { id: eventId } = useOpenEvent();
   const path = `${showDayPath(eventId)}/show-callers`;
   const callers = useQuery(showCallersQuery(eventId));
   const [isAdding, setAdding] = useState(false);
-  const stageOf = ({ stageId }: ShowCaller) =>
-    stageId
-      ? (stages.find(({ id }) => id === stageId)?.name ?? t("showCallers.removedStage"))
-      : t("showCallers.everyStage");
+  const stageOf = ({ stageId }: ShowCaller) => (stageId ? stageName(stageId) : t("showCallers.everyStage"));
 
   const remove = useWrite({
     write: ({ id }: ShowCaller, attempt) => apiClient.delete(`${path}/${id}`, attempt),
