@@ -1,11 +1,10 @@
-import { moduleOfKind } from "../../src/artists/document-kinds.ts";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { may } from "../rights.ts";
 import { toIso } from "../times.ts";
 import { showRecord } from "../workspace/changes.ts";
 import { addCollection } from "../workspace/collection.ts";
-import { documentFields, documentFilings, documents, filedAs, sectionOf } from "./documents.ts";
+import { documentFields, documentFilings, documents, filedAs, isFinancial } from "./documents.ts";
 import { compareReadings } from "./field-readings.ts";
 
 export function addDocumentRoutes(api: Api): void {
@@ -19,13 +18,10 @@ export function addDocumentRoutes(api: Api): void {
     only: ["list", "read", "remove"],
     writers: "event.deleteDocuments",
     arrange: (rows) => rows.toSorted((one, other) => other.created_at.localeCompare(one.created_at)),
-    also: (_, { id, eventId, ai_document_type }, user) => ({
+    also: (_, { id, eventId }, user) => ({
       ...(!may(world, user, "event.extractedData", eventId) && { ai_summary: null }),
       ...(!may(world, user, "event.finances", eventId) &&
-        (sectionOf(world, id) ?? moduleOfKind(ai_document_type)) === "finance" && {
-          preview_url: null,
-          download_url: null,
-        }),
+        isFinancial(world, Number(id)) && { preview_url: null, download_url: null }),
     }),
   });
   addCollection(api, {
@@ -38,10 +34,16 @@ export function addDocumentRoutes(api: Api): void {
     check(filing, { user, before, others }) {
       if (filing.archived !== !!before?.archived && !may(world, user, "event.archiveDocuments", filing.eventId))
         throw new Refusal(403, "Your role doesn't allow this");
+      const { document_id: id, section_key } = filing;
+      // Filed elsewhere, it could be read.
+      const leavesFinance = isFinancial(world, id) && !isFinancial(world, id, section_key);
+      if (leavesFinance && !may(world, user, "event.finances", filing.eventId))
+        throw new Refusal(403, "Your role doesn't allow this");
       const first = others.find((other) => other.document_id === filing.document_id);
       if (first) throw new Refusal(409, "Somebody else has filed this", { data: showRecord(world, user, first) });
-      const isOfEvent = documents(world).find(filing.document_id)?.eventId === filing.eventId;
-      return { document_id: !isOfEvent && "There is no such document" };
+      const isOfEvent = documents(world).find(id)?.eventId === filing.eventId;
+      const isAnother = !!before && before.document_id !== id;
+      return { document_id: (!isOfEvent || isAnother) && "There is no such document" };
     },
     onWritten({ before, after }, { user }) {
       if (!after) return;

@@ -102,4 +102,9 @@ it("gives those who may see neither readings nor money a contract's name alone",
   expect((await crew.get(`brand/10/documents/${seen.id}`)).data).toEqual(hidden);
   expect((await owner.as(USERS.promoter).get(`brand/10/documents/${seen.id}`)).status).toBe(403);
   expect((await crew.get("event/101/extracted-data")).data).toEqual([]);
+
+  const filings: { id: number; document_id: number }[] = (await crew.get("event/101/document-subjects")).data;
+  const filing = filings.find(({ document_id }) => document_id === seen.id)!;
+  const moved = await crew.patch(`event/101/document-subjects/${filing.id}`, { section_key: "catering" });
+  expect([moved.status, await contractOf(crew)]).toEqual([403, hidden]);
 });

@@ -1,3 +1,4 @@
+import { moduleOfKind } from "../../src/artists/document-kinds.ts";
 import { toIso } from "../times.ts";
 import { noNumber, noText, workspaceTable } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
@@ -44,9 +45,12 @@ export const documentFilingFields = {
 
 export const documentFilings = workspaceTable(documentFilingFields, seedDocumentFilings);
 
-/** The part of the work that a document is filed under. */
-export const sectionOf = (world: World, id: string) =>
-  documentFilings(world).all(({ document_id }) => document_id === Number(id))[0]?.section_key;
+const sectionOf = (world: World, documentId: number) =>
+  documentFilings(world).all(({ document_id }) => document_id === documentId)[0]?.section_key;
+
+/** Whether a document is about money, as it is filed or as it would be under `section`. Without one its kind decides. */
+export const isFinancial = (world: World, documentId: number, section = sectionOf(world, documentId)): boolean =>
+  (section ?? moduleOfKind(documents(world).find(documentId)?.ai_document_type)) === "finance";
 
 /** For measuring: read documents, each of which is filed. */
 export function addManyDocuments(world: World, eventId: string, count: number): void {

@@ -1,4 +1,6 @@
 // The documents of the opening night, of every kind and source. What they say is what their deals say.
+import { createHmac } from "node:crypto";
+import { newToken } from "../auth/one-time.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { toIso } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
@@ -113,7 +115,11 @@ const seeded = (world: World) =>
     return { ...paper, ...readPaper(paper.name, paper.text), id, arrived, readAt: toIso(arrived + HOUR / 20) };
   });
 
-const secretOf = (world: World, id: string) => `${world.startedAt.getTime().toString(36)}-${id}`;
+const KEY = newToken();
+
+/** Whoever has one paper's address can't tell another's from it. */
+const secretOf = (world: World, id: string) =>
+  createHmac("sha256", KEY).update(`${world.startedAt.getTime()}-${id}`).digest("hex");
 
 /** The paper whose address ends like this. */
 export const seededPaper = (world: World, secret: string) =>
