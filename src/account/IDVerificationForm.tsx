@@ -13,6 +13,7 @@ import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
 import { toWebAddress } from "@/kit/values/web-address";
+import { sentenceGap } from "@/kit/values/sentences";
 import { refreshUser } from "./profile/profile";
 
 const LOOK_AGAIN_MS = 5000;
@@ -74,7 +75,8 @@ export function IDVerificationForm({ customMessages }: { customMessages?: { pend
             {t("start")}
           </Button>
           <p className="tw:grow tw:basis-56 tw:text-sm tw:text-ink-soft">
-            {t(start.data ? "opened" : "opensElsewhere")}{" "}
+            {t(start.data ? "opened" : "opensElsewhere")}
+            {sentenceGap()}
             {start.data && (
               <a href={start.data} target="_blank" rel="noreferrer" className="tw:text-accent tw:underline">
                 {t("openAgain")}

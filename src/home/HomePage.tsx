@@ -13,7 +13,7 @@ import { DashboardFeedbackBanner } from "./feedback/DashboardFeedbackBanner";
 import { HomeEvents } from "./HomeEvents";
 import { GetTheAppTip, HomeNotices } from "./HomeNotices";
 import { useEventList } from "@/events/useEventList";
-import { sentences } from "@/kit/values/sentences";
+import { sentenceGap, sentences } from "@/kit/values/sentences";
 import { ManageCards } from "./ManageCards";
 import { QuickActionsPanel } from "./quick-actions/QuickActionsPanel";
 import { useQuickActionBrands } from "./quick-actions/useQuickActionBrands";
@@ -65,7 +65,8 @@ function HelpLine() {
   return (
     <>
       <p aria-live="polite" className="tw:text-sm tw:text-ink-soft tw:max-sm:grow tw:max-sm:basis-40">
-        <strong className="tw:font-medium tw:text-ink">{t("needHelp")}</strong>{" "}
+        <strong className="tw:font-medium tw:text-ink">{t("needHelp")}</strong>
+        {sentenceGap()}
         {t(booking.isError ? "bookingUnavailable" : "bookOnboardingTraining")}
       </p>
       <Button

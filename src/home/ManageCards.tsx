@@ -55,12 +55,12 @@ function ManageCard({ texts, icon, to, anchor, children }: ManageCardProps) {
   return (
     <SurfaceCard
       data-walkthrough={anchor}
-      className="tw:relative tw:flex tw:items-center tw:gap-3.5 tw:p-3.5 tw:transition tw:hover:border-line-strong tw:hover:shadow-raised tw:md:p-4"
+      className="tw:relative tw:flex tw:flex-wrap tw:items-center tw:gap-3.5 tw:p-3.5 tw:transition tw:hover:border-line-strong tw:hover:shadow-raised tw:md:p-4"
     >
       <span className="tw:grid tw:size-11 tw:shrink-0 tw:place-items-center tw:rounded-card tw:bg-accent-soft tw:text-accent tw:max-sm:hidden">
         <Icon name={icon} size={22} />
       </span>
-      <div className="tw:min-w-0 tw:grow">
+      <div className="tw:min-w-0 tw:grow tw:basis-40">
         <h2 className="tw:text-[15px] tw:font-semibold">
           <Link to={to} className="tw:stretched">
             {t("title")}

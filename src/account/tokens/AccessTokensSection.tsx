@@ -10,6 +10,7 @@ import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { parseUtc } from "@/kit/values/parse-utc";
+import { sentenceGap } from "@/kit/values/sentences";
 import { accountKeys } from "../account";
 import { SecretValue } from "../SecretValue";
 import { SectionFailure } from "../SectionFailure";
@@ -78,7 +79,8 @@ export function AccessTokensSection() {
           <p>
             <strong className="tw:font-semibold">{token.name}</strong>
             <span className="tw:block">
-              {t("pat.shownOnce")}{" "}
+              {t("pat.shownOnce")}
+              {sentenceGap()}
               {token.oldTokenExpiresAt
                 ? t("pat.oldWorksUntil", { date: dayOf(token.oldTokenExpiresAt, "short") })
                 : `${expiryOf(token)}.`}

@@ -1,5 +1,6 @@
 import { useState, type MouseEvent } from "react";
 import { useTranslation } from "react-i18next";
+import { sentenceGap } from "@/kit/values/sentences";
 import { arrivalEmail, routerText } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
 import { authLinkLook } from "../AuthLinkButton";
@@ -68,7 +69,8 @@ export function PasswordSignIn({ search, state, navigate }: PasswordSignInProps)
       </AuthForm>
       <LazyOtherWaysIn ways={["google", "apple", "passkey"]} />
       <p className="tw:mt-1 tw:text-center tw:text-ink-soft">
-        {t("dontHaveAccount")}{" "}
+        {t("dontHaveAccount")}
+        {sentenceGap()}
         <a href={signUpPath} className={authLinkLook} onClick={signUp}>
           {t("signUp")}
         </a>

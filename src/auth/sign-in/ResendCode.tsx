@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { sentenceGap } from "@/kit/values/sentences";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
@@ -19,7 +20,8 @@ export function ResendCode({ send }: { send: () => Promise<boolean> }) {
       {isResent && seconds > 0 && <AuthNotice>{t("verificationForm.codeSent")}</AuthNotice>}
       {failure && <AuthLayoutWarning>{failure}</AuthLayoutWarning>}
       <p className="tw:text-center tw:text-sm tw:text-ink-soft">
-        {t("newSignin.didNotGetCode")}{" "}
+        {t("newSignin.didNotGetCode")}
+        {sentenceGap()}
         <AuthLinkButton
           className="tw:tabular-nums"
           disabled={isRunning || seconds > 0}

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
+import { sentenceGap } from "@/kit/values/sentences";
 import { AuthLink } from "../AuthLink";
 import { withPostAuthNext } from "../post-auth-next";
 
@@ -9,7 +10,8 @@ export function AlreadySetUp({ label = "login", email }: { label?: string; email
   const { search } = useLocation();
   return (
     <>
-      {t("newSignup.alreadySetUp")}{" "}
+      {t("newSignup.alreadySetUp")}
+      {sentenceGap()}
       <AuthLink to={withPostAuthNext("/signin", search)} state={{ email }}>
         {t(label)}
       </AuthLink>

@@ -7,6 +7,7 @@ import { isDesktop } from "@/kernel/desktop";
 import { PreLoader } from "@/kernel/frame/PreLoader";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppSelector } from "@/kernel/store/store";
+import { sentenceGap } from "@/kit/values/sentences";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLink } from "../AuthLink";
 import { AuthNotice } from "../AuthNotice";
@@ -64,7 +65,8 @@ export function WelcomePage() {
         )}
       </div>
       <p className="tw:mt-1 tw:text-center tw:text-ink-soft">
-        {t("welcome.startEventFirst")}{" "}
+        {t("welcome.startEventFirst")}
+        {sentenceGap()}
         <AuthLink to={withPostAuthNext("/start", search)}>{t("welcome.startEventFirstAction")}</AuthLink>
       </p>
     </AuthLayout>

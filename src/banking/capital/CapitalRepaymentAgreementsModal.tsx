@@ -9,6 +9,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { sentenceGap } from "@/kit/values/sentences";
 import { beneficiaryCurrency, beneficiaryDisplayName, type Beneficiary } from "../beneficiary";
 import { currenciesForCountry } from "../currencies";
 import { capitalConfigQuery, useCapitalAgreements } from "./agreement-service";
@@ -126,7 +127,8 @@ export function CapitalRepaymentAgreementsModal({ brandId, beneficiary, onClose 
                 <ShowMoreButton of={agreements} />
                 {rows.some(({ repaymentSource }) => repaymentSource === "vault_deposits") && (
                   <p className="tw:mt-3 tw:text-sm tw:text-ink-soft">
-                    {t("capitalRepayment.revenueAccount")}{" "}
+                    {t("capitalRepayment.revenueAccount")}
+                    {sentenceGap()}
                     <Link className="tw:link" to={`/brand/${brandId}/banking/global-accounts?capitalRevenueOnly=1`}>
                       {t("capitalRepayment.chooseRevenueAccount")}
                     </Link>

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Callout } from "@/kit/status/Callout";
+import { sentenceGap } from "@/kit/values/sentences";
 import type { Beneficiary } from "../beneficiary";
 import { usePendingCapitalAgreements } from "./agreement-service";
 import { accountRecovery, findAgreementRecovery } from "./capital-recovery";
@@ -21,7 +22,8 @@ export function useCapitalDialogs(brandId: string) {
   const notice = (text: string, action: string, onClick: () => void) => (
     <Callout iconName="money">
       <p>
-        {text}{" "}
+        {text}
+        {sentenceGap()}
         <button type="button" className="tw:link" onClick={onClick}>
           {action}
         </button>

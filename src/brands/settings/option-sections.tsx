@@ -8,7 +8,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Callout } from "@/kit/status/Callout";
-import { sentences } from "@/kit/values/sentences";
+import { sentenceGap, sentences } from "@/kit/values/sentences";
 import { brandEditAnchors } from "@/kit/walkthrough/definitions/brands";
 import { usesMarketingPlatformPixels } from "@/marketing/brand-pixels-ownership";
 import type { BrandValues } from "./brand-values";
@@ -42,7 +42,8 @@ export function AdvancedSection({ brand }: { brand?: Brand }) {
         {brand && usesMarketingPlatformPixels(brand) ? (
           <Callout iconName="info">
             <p>
-              {sentences(t("integrationsMoved"), t("pixelsMoved"))}{" "}
+              {sentences(t("integrationsMoved"), t("pixelsMoved"))}
+              {sentenceGap()}
               <Link className="tw:link" to={`/brand/${brand.id}/marketing-platform`}>
                 {t("integrationsMovedLink")}
               </Link>

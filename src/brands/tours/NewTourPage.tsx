@@ -7,6 +7,7 @@ import { VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
 import { isIdentityVerified, Roles } from "@/kernel/roles/roles";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
+import { sentenceGap } from "@/kit/values/sentences";
 import { createTour } from "./tour-service";
 import { TourForm } from "./TourForm";
 
@@ -29,7 +30,8 @@ export function NewTourPage() {
       {mustVerify && (
         <Callout iconName="warning">
           <p>
-            {t("verificationRequired")}{" "}
+            {t("verificationRequired")}
+            {sentenceGap()}
             <button
               type="button"
               className="tw:link"

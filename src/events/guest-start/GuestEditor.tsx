@@ -10,6 +10,7 @@ import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { guestStartWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { sentenceGap } from "@/kit/values/sentences";
 import type { EventWizardValues } from "../wizard/wizard-values";
 import { hasUnfinishedTicket, toGuestDraft } from "./guest-values";
 import { GuestFields } from "./GuestFields";
@@ -62,7 +63,8 @@ export function GuestEditor() {
                 {t("continue")}
               </Button>
               <p className="tw:text-sm tw:text-ink-soft">
-                {t("haveAccount")}{" "}
+                {t("haveAccount")}
+                {sentenceGap()}
                 <Link {...afterSaving("/signin")} className="tw:link tw:underline">
                   {t("signIn")}
                 </Link>

@@ -12,6 +12,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { toAddOnEntries } from "@/tickets/add-on";
 import { useEventAddonsQuery, useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { sentenceGap } from "@/kit/values/sentences";
 import { needsIdentityCheck } from "./process-event-publish";
 import { PublishEventSummary } from "./PublishEventSummary";
 import { PublishInventorySummary } from "./PublishInventorySummary";
@@ -52,7 +53,8 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
       <div className="tw:flex tw:flex-col tw:gap-5">
         {mustVerify && (
           <Callout iconName="warning">
-            {t("list.verifyAccountToPublish")}{" "}
+            {t("list.verifyAccountToPublish")}
+            {sentenceGap()}
             <Link to={VERIFICATION_PATH} className="tw:link">
               {t("publish.verifyFirst")}
             </Link>
@@ -77,7 +79,8 @@ function MoneyWarning({ event }: { event: Event }) {
   if (destination !== "none" || isFree) return null;
   return (
     <Callout iconName="warning">
-      {t("noMoneyDestination")}{" "}
+      {t("noMoneyDestination")}
+      {sentenceGap()}
       <Link to={`/brand/${brandId}/payments`} className="tw:link">
         {t("addPaymentMethod")}
       </Link>

@@ -143,8 +143,8 @@ function Page(props: DashboardSectionShellProps) {
                 </h1>
                 {badge}
               </div>
-              {/* However long it is, it doesn't push the buttons to a line of their own. */}
-              <div className="tw:w-0 tw:min-w-full">
+              {/* However long it is, it pushes the buttons to a line of their own only before it becomes a narrow column. */}
+              <div className="tw:w-0 tw:min-w-full tw:md:w-fit tw:md:max-w-64">
                 {/* The view's own subtitle takes the place of the page's. */}
                 <div className={cn(SUBTITLE, "tw:has-[+:not(:empty)]:hidden")}>{subtitle}</div>
                 <div ref={setSubtitlePlace} className={SUBTITLE} />

@@ -2,9 +2,12 @@ import { getI18n } from "react-i18next";
 
 const isJapanese = () => getI18n()?.language?.startsWith("ja");
 
-/** One sentence after the other; Japanese sets no space between them. */
+/** What stands between two sentences, or a sentence and the link after it: Japanese sets no space there. */
+export const sentenceGap = (): string => (isJapanese() ? "" : " ");
+
+/** One sentence after the other. */
 export function sentences(...texts: (string | false | null | undefined)[]): string {
-  return texts.filter(Boolean).join(isJapanese() ? "" : " ");
+  return texts.filter(Boolean).join(sentenceGap());
 }
 
 /** "Staff only. Organisers don't see this": a title, which has no full stop of its own, before a text. */

@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
+import { sentenceGap } from "@/kit/values/sentences";
 
 interface AlternativeViewSelectProps {
   eventId: string;
@@ -32,7 +33,8 @@ export function AlternativeViewSelect({ eventId, value, onChange, ...select }: A
     return (
       <Callout iconName="info">
         <p>
-          {t("noAlternativeViews")}{" "}
+          {t("noAlternativeViews")}
+          {sentenceGap()}
           <Link className="tw:link" to={`/event/${eventId}/details`}>
             {t("createView")}
           </Link>

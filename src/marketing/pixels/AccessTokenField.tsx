@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { TextField } from "@/kit/form/TextField";
+import { sentenceGap } from "@/kit/values/sentences";
 
 const ABOUT_TOKENS = "https://developers.facebook.com/docs/facebook-login/guides/access-tokens";
 
@@ -14,7 +15,8 @@ export function AccessTokenField({ isSaved, ...field }: AccessTokenFieldProps) {
   const { t } = useTranslation("events");
   const explanation = (
     <>
-      {t("ticketAdvancedOptions.accessTokenTooltip")}{" "}
+      {t("ticketAdvancedOptions.accessTokenTooltip")}
+      {sentenceGap()}
       <a href={ABOUT_TOKENS} target="_blank" rel="noreferrer" className="tw:link">
         {t("common:here")}
       </a>

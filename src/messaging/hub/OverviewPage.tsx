@@ -9,6 +9,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { messagingSuiteWalkthrough } from "@/kit/walkthrough/definitions/messaging";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { sentenceGap } from "@/kit/values/sentences";
 import { useMessagingPaths } from "../design-editor-slot";
 import { messagingPath } from "../messaging-api";
 import { MessagingOverview } from "../messaging-records";
@@ -28,7 +29,8 @@ function Overview({ brandId, overview }: { brandId: string; overview: MessagingO
       {failed > 0 && (
         <Callout iconName="warning">
           <p>
-            {t("failed", { count: failed })}{" "}
+            {t("failed", { count: failed })}
+            {sentenceGap()}
             <Link className="tw:link" to={`${basePath}/campaigns?status=failed`}>
               {t("seeFailed")}
             </Link>
@@ -67,7 +69,8 @@ function Overview({ brandId, overview }: { brandId: string; overview: MessagingO
       {overview.sms.status === "none" && (
         <Callout data-walkthrough="messaging-suite-text-number">
           <p>
-            {t("smsPrompt")}{" "}
+            {t("smsPrompt")}
+            {sentenceGap()}
             <Link className="tw:link" to={`${brandPath}/settings`}>
               {t("smsPromptAction")}
             </Link>

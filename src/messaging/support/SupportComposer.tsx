@@ -7,6 +7,7 @@ import { cn } from "@/kit/cn";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Callout } from "@/kit/status/Callout";
+import { sentenceGap } from "@/kit/values/sentences";
 import { isSocialChannel, type SupportChannel } from "../support-thread";
 import { SUPPORT_MESSAGE_MAX, type NoteInput } from "./support-service";
 
@@ -44,7 +45,8 @@ export function SupportComposer({ channel, isKsStaff, socialReplyHref, onSubmit 
                 // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the callout chooses its element
                 <Callout role="status" iconName="info">
                   <p>
-                    {t(socialReplyHref ? "socialReplyHint" : "socialReplyNoteOnlyHint")}{" "}
+                    {t(socialReplyHref ? "socialReplyHint" : "socialReplyNoteOnlyHint")}
+                    {sentenceGap()}
                     {socialReplyHref && (
                       <Link className="tw:link" to={socialReplyHref}>
                         {t("openInSocial")}

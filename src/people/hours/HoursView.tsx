@@ -18,6 +18,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { collectionQuery } from "@/workspace/collection-rows";
 import { sectionAddress } from "@/workspace/sections";
 import { labelled } from "@/kit/values/labelled";
+import { sentenceGap } from "@/kit/values/sentences";
 import type { HoursLine } from "../hours-lines";
 import { organisations } from "../organisations";
 import type { RotaViewProps } from "../RotaSection";
@@ -207,7 +208,8 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
                 }
               />
               <p className="tw:text-sm tw:text-ink-soft">
-                {t("volunteers.body")}{" "}
+                {t("volunteers.body")}
+                {sentenceGap()}
                 <Link to={sectionAddress(eventId, "volunteers", { view: "hours" })}>{t("volunteers.open")}</Link>
               </p>
             </>

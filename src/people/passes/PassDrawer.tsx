@@ -14,6 +14,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { sectionAddress } from "@/workspace/sections";
 import { StepButtons } from "@/workspace/StepButtons";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { sentenceGap } from "@/kit/values/sentences";
 import { stateOfPass, waitsForApproval, type PassRecord } from "../passes";
 import { PassStatusPill } from "../PassStatusPill";
 import { usePassesLabels } from "../usePassesLabels";
@@ -98,7 +99,8 @@ export function PassDrawer({ pass, writes, steps, onEdit, onClose }: PassDrawerP
       )}
       {waitsForApproval(pass) && (
         <Callout>
-          {t("drawer.waits")}{" "}
+          {t("drawer.waits")}
+          {sentenceGap()}
           <Link to={sectionAddress(eventId, "approvals", { view: "all" })}>{t("drawer.approvals")}</Link>
         </Callout>
       )}

@@ -7,6 +7,7 @@ import { isEventCancelled } from "@/kernel/events/event-time";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { sentenceGap } from "@/kit/values/sentences";
 import { toAddOnEntries } from "../add-on";
 import { AddonsApi } from "../add-on-service";
 import { refreshInventory, useEventAddonsQuery } from "../inventory-queries";
@@ -73,7 +74,8 @@ export function AddOnsSection({ event }: { event: Event }) {
           t("addons.cancelledEventRestriction")
         ) : (
           <>
-            {t("addons.accommodationHint")}{" "}
+            {t("addons.accommodationHint")}
+            {sentenceGap()}
             <Link to={`/event/${event.id}/accommodation/`} className="tw:link">
               {t("addons.accommodationHintLink")}
             </Link>

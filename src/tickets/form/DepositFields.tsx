@@ -3,6 +3,7 @@ import { FigureTextField } from "@/kernel/form/FigureInput";
 import { Link } from "react-router";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Field, FieldRow } from "@/kit/form/Field";
+import { sentenceGap } from "@/kit/values/sentences";
 import type { DepositDeadlineMode } from "../ticket-type";
 import { DeadlineSelect } from "./DeadlineSelect";
 import { areDepositTermsConfirmed, depositTermsHash, eventMinutes, isOffsetMode } from "./deposit";
@@ -16,7 +17,8 @@ export function DepositFields({ context }: { context: TicketFormContext }) {
   const isUnavailable = !context.fundlarkPaymentsReady && !values.flagRefundedUponCheckIn;
   const unavailable = (
     <span className="tw:text-ink-soft">
-      {t("tickets.fundlarkCardUnavailable")}{" "}
+      {t("tickets.fundlarkCardUnavailable")}
+      {sentenceGap()}
       {context.eventId && (
         <Link to={`/event/${context.eventId}/payment`} target="_blank" className="tw:text-accent tw:underline">
           {t("tickets.fundlarkOpenPayments")}

@@ -4,6 +4,7 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatCard } from "@/kit/display/StatCard";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { sentenceGap } from "@/kit/values/sentences";
 import type { CampaignRow, CampaignsReport, TrafficSourceSplit } from "./traffic-service";
 
 export function useRevenue({ currency }: CampaignsReport) {
@@ -106,7 +107,8 @@ export function CampaignsExplainer({ eventId }: { eventId: string }) {
         <p>{t("orders")}</p>
         <p>{t("conversion")}</p>
         <p>
-          {t("trackingLinks")}{" "}
+          {t("trackingLinks")}
+          {sentenceGap()}
           <Link to={`/event/${eventId}/tracking-links`} className="tw:link">
             {t("trackingLinksAction")}
           </Link>

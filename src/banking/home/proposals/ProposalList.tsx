@@ -8,6 +8,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ServerPagination } from "@/kit/table/ServerPagination";
+import { sentenceGap } from "@/kit/values/sentences";
 import { ChangeProposalDialog } from "./ChangeProposalDialog";
 import type { BankingProposal } from "./proposal";
 import { proposalResultLink, proposalView } from "./proposal-rules";
@@ -30,7 +31,8 @@ function RecentDecisionNotice(props: { brandId: string; decision: RecentDecision
       dismissLabel={t("recent.close")}
       onDismiss={props.onClose}
     >
-      <span>{t(`recent.${outcome}`, { title: proposalView(proposal, t).title })}</span>{" "}
+      <span>{t(`recent.${outcome}`, { title: proposalView(proposal, t).title })}</span>
+      {sentenceGap()}
       {link && (
         <Link className="tw:link" to={link.href}>
           {link.label}

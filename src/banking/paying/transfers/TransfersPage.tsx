@@ -21,6 +21,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { vaultTransfersWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { sentenceGap } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../amounts";
 import { useBeneficiary } from "../../beneficiary";
 import { useBankingWrite } from "../../useBankingWrite";
@@ -146,7 +147,8 @@ export function BankingTransfersPage() {
       {access?.paused && (
         <Callout iconName="warning">
           <p>
-            {t("access.paused")}{" "}
+            {t("access.paused")}
+            {sentenceGap()}
             {access.updatedBy.name &&
               t("access.pausedBy", { name: access.updatedBy.name, date: format.moment(access.updatedAt) })}
           </p>

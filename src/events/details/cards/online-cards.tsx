@@ -12,6 +12,7 @@ import { Toggle } from "@/kit/inputs/Toggle";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { sentenceGap } from "@/kit/values/sentences";
 import { ImageField, SelectField, ToggleField } from "../../form/fields";
 import { formatRowPrice } from "../../wizard/rows/row-texts";
 import { useEventFields } from "../../form/useEventFields";
@@ -96,7 +97,8 @@ export function OnlineSettingsCard() {
         </div>
       )}
       <p className="tw:text-sm tw:text-ink-soft">
-        {t("onlineEventForm.settingsMovedToTab")}{" "}
+        {t("onlineEventForm.settingsMovedToTab")}
+        {sentenceGap()}
         <Link to={`/event/${id}/settings`} className="tw:text-accent tw:underline">
           {t("onlineEventForm.manageGlobalSettings")}
         </Link>

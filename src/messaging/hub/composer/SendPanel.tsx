@@ -12,6 +12,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { messagingComposerWalkthrough } from "@/kit/walkthrough/definitions/messaging";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { labelBefore } from "@/kit/values/labelled";
+import { sentenceGap } from "@/kit/values/sentences";
 import { audienceLabelOf } from "../../audience-rules";
 import { ChosenAudience } from "../../classic/ChosenAudience";
 import { messagingPath } from "../../messaging-api";
@@ -97,7 +98,8 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
       title: t("send.confirmTitle"),
       message: (
         <>
-          {t(campaign.channel === "sms" ? "send.summarySms" : "send.summaryEmail", { name, audience })}{" "}
+          {t(campaign.channel === "sms" ? "send.summarySms" : "send.summaryEmail", { name, audience })}
+          {sentenceGap()}
           <ChosenAudience
             eventId={campaign.eventId}
             ticketIds={campaign.audience.ticketTypeIds}

@@ -9,6 +9,7 @@ import { Callout } from "@/kit/status/Callout";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { sentenceGap } from "@/kit/values/sentences";
 import { refreshInventory } from "../../inventory-queries";
 import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seat-map-service";
 import { usesSeatChart } from "../../seating/chart/chart-service";
@@ -56,7 +57,8 @@ export function SeatMapsSection({ event, types, openKey, onOpen }: SeatMapsSecti
       {hasNewWork && (
         <Callout className="tw:mx-4 tw:mb-4 tw:md:mx-5">
           <span>
-            {t("ticket.seatMap.unsavedSeatMap")}{" "}
+            {t("ticket.seatMap.unsavedSeatMap")}
+            {sentenceGap()}
             <button
               type="button"
               className="tw:font-medium tw:text-accent tw:underline"
