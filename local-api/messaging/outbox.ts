@@ -16,7 +16,7 @@ const marketingSent = table<{ id: string; at: number[] }>();
 export function moveCampaign(world: World, campaign: CampaignRow, status: CampaignStatus, userId?: string): void {
   const at = +world.now();
   campaign.history.push({ status, at, userId });
-  Object.assign(campaign, { status, updatedAt: at, version: campaign.version + 1 });
+  Object.assign(campaign, { status, updatedAt: at, version: campaign.version + 1 }, userId && { updatedBy: userId });
   if (status === "draft")
     Object.assign(campaign, { scheduledAt: undefined, failureReason: undefined, approvedBy: undefined });
 }

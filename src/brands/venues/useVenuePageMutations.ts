@@ -72,7 +72,6 @@ export function useVenuePageMutations(venueId: string, page: VenuePage | undefin
       return true;
     } catch (failure) {
       const status = failureStatus(failure);
-      if (status === 404) void refresh({ path });
       if (!wanted.section || wanted.action === "restore") throw failure;
       if (status === 409) setConflicted(wanted.section.id);
       else if (status !== 404 || wanted.action !== "save") throw failure;

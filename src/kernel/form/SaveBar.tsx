@@ -11,10 +11,13 @@ interface SaveBarProps extends Pick<RouteLeavingGuardProps, "recordParams" | "ro
   /** Further buttons, before the one that saves. */
   children?: ReactNode;
   walkthroughId?: string;
+  /** False once the record takes no more changes, which the page says itself: what was typed can only be discarded. */
+  canSave?: boolean;
 }
 
 /** The last child of a page's `Form`. It shows once something has changed, and asks before the page is left. */
-export function SaveBar({ saveLabel, children, walkthroughId, recordParams, routerWillLeave }: SaveBarProps) {
+export function SaveBar(props: SaveBarProps) {
+  const { saveLabel, children, walkthroughId, canSave = true, recordParams, routerWillLeave } = props;
   const { t } = useTranslation();
   const { isDirty, isSubmitting, hasErrors, reset } = useForm();
   if (!isDirty) return null;
@@ -24,7 +27,7 @@ export function SaveBar({ saveLabel, children, walkthroughId, recordParams, rout
       data-walkthrough={walkthroughId}
       className="tw:sticky tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:flex-col tw:gap-2.5 tw:rounded-card tw:bg-surface tw:px-3 tw:py-2.5 tw:shadow-floating"
     >
-      <FormFailure />
+      <FormFailure isSaid={!canSave} />
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2">
         <output className="tw:grow tw:pl-1 tw:text-sm tw:text-ink-soft">
           {hasErrors ? <span className="tw:text-danger">{t("form.checkFields")}</span> : t("form.unsaved")}
@@ -34,7 +37,7 @@ export function SaveBar({ saveLabel, children, walkthroughId, recordParams, rout
             {t("form.discard")}
           </Button>
           {children}
-          <SubmitButton>{saveLabel ?? t("saveChanges")}</SubmitButton>
+          {canSave && <SubmitButton>{saveLabel ?? t("saveChanges")}</SubmitButton>}
         </div>
       </div>
       {/* A submit may itself lead to another page. */}

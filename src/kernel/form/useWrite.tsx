@@ -104,7 +104,8 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
       if (!mayBeDone) keys.current.delete(print);
       if (isVersionConflict(failure)) await refreshed(input);
-      else if (mayBeDone || failureStatus(failure) === 409) void refreshed(input);
+      // What somebody else has changed or removed meanwhile is no longer as the lists show it.
+      else if (mayBeDone || [404, 409].includes(failureStatus(failure) ?? 0)) void refreshed(input);
       tellUnlessClaimed(failure, wordsFor(failure, input));
       throw failure;
     }

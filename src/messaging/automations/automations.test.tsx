@@ -88,3 +88,13 @@ test("a paused one saves without a question; a conflict shows, and saving again 
   await press("Keep my changes");
   await waitFor(() => expect(row).toMatchObject({ subject: "Mine", preheader: "Theirs", status: "paused" }));
 });
+
+test("one that a colleague has deleted meanwhile leaves the list, and the editor says so", async () => {
+  const { world } = await openScreen("/brand/10/messaging/automations");
+  await press("Change: Thank you");
+  await fill({ "Subject line": "Mine" }, await findDialog());
+  automations(world).remove("1");
+  await press("Save changes");
+  await screen.findByText("This doesn't exist any more");
+  await waitFor(() => expect(screen.queryByLabelText("Switch Thank you on or off")).toBeNull());
+});

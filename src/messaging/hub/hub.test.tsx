@@ -6,6 +6,7 @@ import { MINUTE } from "../../../local-api/clock.ts";
 import { emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { htmlOf } from "../../../local-api/messaging/letters.ts";
 import { campaigns, createCampaign } from "../../../local-api/messaging/records.ts";
+import { sendCampaign } from "../../../local-api/messaging/outbox.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
@@ -37,6 +38,20 @@ test("two people edit one draft, and neither loses a field", async () => {
   await press("Save mine instead");
   await screen.findByText("Changes saved.");
   expect(row).toMatchObject({ name: "Mine", subject: "Theirs" });
+});
+
+test("a message that a colleague sends meanwhile isn't offered to be saved", async () => {
+  const { world } = await openScreen(DRAFT);
+  await screen.findByText("Ready to go out");
+  await fill({ Name: "Mine" });
+  sendCampaign(world, campaigns(world).find("1")!, { userId: "2" });
+  world.clock.advance(MINUTE);
+  await press("Save changes");
+  await screen.findByText(/^Tobias Okafor sent this/);
+  expect(screen.queryByRole("button", { name: /^Save (changes|mine)/ })).toBeNull();
+  await press("Discard");
+  await press("Duplicate");
+  await screen.findByText("Copy made. You're now editing the copy.");
 });
 
 test("a send whose answer is lost goes out once, and isn't offered again", async () => {

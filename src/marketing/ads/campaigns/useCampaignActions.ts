@@ -2,7 +2,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { failureMessage, failureStatus } from "@/kernel/api/failures";
-import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import type { AdDeploymentResult, AdsCampaign } from "../ads-records";
@@ -21,7 +20,7 @@ export function useCampaignActions(brandId: string, campaign: AdsCampaign) {
 
   function useLifecycle(action: LifecycleAction) {
     return useWrite({
-      write: (_showNoop: boolean, attempt) => actOnCampaign(brandId, campaign.id, action, attempt).catch(noticeLoss),
+      write: (_showNoop: boolean, attempt) => actOnCampaign(brandId, campaign.id, action, attempt),
       refreshes,
       onSuccess(outcomes, showNoop) {
         setLast({ kind: action === "deploy" ? "launch" : action, outcomes, showNoop });
@@ -34,10 +33,6 @@ export function useCampaignActions(brandId: string, campaign: AdsCampaign) {
         return failureMessage(failure, t(`lifecycle.${action}Failed`));
       },
     });
-  }
-  function noticeLoss(failure: unknown): never {
-    if (failureStatus(failure) === 404) void refresh(refreshes);
-    throw failure;
   }
   const lifecycle = { deploy: useLifecycle("deploy"), pause: useLifecycle("pause"), resume: useLifecycle("resume") };
 

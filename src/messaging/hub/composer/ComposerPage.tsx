@@ -153,7 +153,7 @@ function ComposerForm({ brandId, campaign }: ComposerProps) {
         }}
       >
         <Composer brandId={brandId} campaign={campaign} onTest={() => setTesting(true)} />
-        <SaveBar />
+        <SaveBar canSave={campaign.allowedActions.includes("update")} />
       </Form>
       {isTesting && <TestDialog brandId={brandId} campaignId={campaign.id} onClose={() => setTesting(false)} />}
     </>

@@ -1,7 +1,5 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { failureStatus } from "@/kernel/api/failures";
-import { refresh } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { basePath } from "./accommodation";
@@ -17,15 +15,11 @@ interface Saved {
 /** What is read again once rooms, prices or bookings have changed. */
 export const inventoryOf = (eventId: string) => ({ path: [basePath(eventId), `event/${eventId}/hotel-blocks`] });
 
-/** Says why a write failed. What somebody else has removed meanwhile goes from the lists then. */
+/** Says why a write failed. */
 export function useInventoryFailure() {
   const { t } = useTranslation("accommodation");
-  const { id: eventId } = useOpenEvent();
   const changedElsewhere = t("errors.changedElsewhere");
-  return (otherwise: string) => (failure: unknown) => {
-    if (failureStatus(failure) === 404) void refresh(inventoryOf(eventId));
-    return { 404: changedElsewhere, 409: changedElsewhere, otherwise };
-  };
+  return (otherwise: string) => ({ 404: changedElsewhere, 409: changedElsewhere, otherwise });
 }
 
 /** Saves and removes the properties, room types or charges of the open event. */
