@@ -7,7 +7,8 @@ test("a group comes back once its message fits it again, unless another was chos
   expect(asText).toEqual({ audience: audienceOf(""), remembered: fans });
   const email = { channel: "email", purpose: "marketing" } as const;
   expect(audienceAfter(email, asText.audience, asText.remembered)).toEqual({ audience: fans });
-  expect(audienceAfter(email, audienceOf("brand_team"), asText.remembered)).toEqual({
-    audience: audienceOf("brand_team"),
-  });
+  const team = audienceOf("brand_team");
+  expect(audienceAfter(email, team, asText.remembered).audience).toEqual(team);
+  const subscribers = audienceOf("brand_sms_subscribers");
+  expect(audienceAfter(email, subscribers, asText.remembered)).toEqual({ audience: fans, remembered: subscribers });
 });

@@ -42,15 +42,16 @@ export const mayGoTo = (message: Omit<Addressing, "hasEvent">, { type }: Campaig
 
 /**
  * The group of a message whose channel or kind is changed, and the one to remember: what doesn't fit is to be chosen
- * anew, but comes back as soon as it fits again.
+ * anew, but comes back as soon as it fits again, also in place of one for the channel that was only tried.
  */
 export function audienceAfter(
   message: Omit<Addressing, "hasEvent">,
   chosen: CampaignAudience,
   remembered: CampaignAudience | undefined,
 ) {
-  const wished = chosen.type ? chosen : (remembered ?? chosen);
-  return mayGoTo(message, wished) ? { audience: wished } : { audience: audienceOf(""), remembered: wished };
+  const known = [chosen, remembered].filter((each) => each?.type);
+  const fitting = known.find((each) => each && mayGoTo(message, each));
+  return { audience: fitting ?? audienceOf(""), remembered: known.find((each) => each !== fitting) };
 }
 
 /** Why a message would reach nobody, as a text of the editor. */

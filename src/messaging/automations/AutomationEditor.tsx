@@ -160,7 +160,7 @@ function MessageFields({ brandId, recipe: { channels, purpose }, savedBody }: Me
   const { values, patch } = useForm<AutomationValues>();
   const { channel } = values;
   const eventId = values.scope === "event" ? values.eventId : "";
-  const keptAudience = useKeptAudience();
+  const keptAudience = useKeptAudience(eventId);
   function changeChannel(next: Channel) {
     patch({ channel: next, audience: keptAudience({ channel: next, purpose }, values.audience) });
   }

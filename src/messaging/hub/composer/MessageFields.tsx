@@ -29,7 +29,7 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
   const { values, patch } = useForm<CampaignDraft>();
   const [isPicking, setPicking] = useState(false);
   const { eventId, channel, purpose, audience } = values;
-  const keptAudience = useKeptAudience();
+  const keptAudience = useKeptAudience(eventId);
   const fitting = (changes: Partial<CampaignDraft>) =>
     patch({ audience: keptAudience({ ...values, ...changes }, audience) });
   const content = { hasEvent: !!eventId, isDraft: true };
