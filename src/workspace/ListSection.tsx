@@ -6,6 +6,7 @@ import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Icon, type IconName } from "@/kit/icons/Icon";
+import { Drawer } from "@/kit/dialogs/Drawer";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -18,6 +19,8 @@ import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { CSV_COLUMNS } from "./csv-columns";
 import { useWorkspaceExport } from "./list-export";
+import { NotesAbout } from "./NotesAbout";
+import type { Subject } from "./subject";
 import { useCollection } from "./useCollection";
 import { useListImport } from "./useListImport";
 import { useWorkspace } from "./useWorkspace";
@@ -82,6 +85,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   drawer?: (row: Row, does: OpenedRecordActions) => ReactNode;
   /** What else can be done with a record, between "Edit" and "Delete". */
   stepsOf?: (row: Row) => Actions;
+  /** Opens the notes about a record by its menu, where it has no page or drawer that shows them. */
+  notesOf?: (row: Row) => { subject: Subject; name: string };
   /** What is asked before a record is deleted, and said afterwards. */
   removal?: (row: Row) => RemovalWords;
 
@@ -98,7 +103,21 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
  * opened record, which is in the address. Lists with columns for spreadsheets can be downloaded and imported.
  */
 export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps<Row>) {
-  const { of, title, empty, searched, filters = [], views = [], add, form, pageOf, drawer, removal, stepsOf } = props;
+  const {
+    of,
+    title,
+    empty,
+    searched,
+    filters = [],
+    views = [],
+    add,
+    form,
+    pageOf,
+    drawer,
+    removal,
+    stepsOf,
+    notesOf,
+  } = props;
   const navigate = useNavigate();
   const { t } = useTranslation();
   const workspace = useWorkspace();
@@ -110,6 +129,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const [view, setView] = useAddressTab(views, undefined, props.viewsParameter ?? "view");
   const opened = useOpenRecord(props.openedAs ?? of.kind);
   const [edited, setEdited] = useState<Row | "new">();
+  const [noted, setNoted] = useState<Row>();
 
   const words = address.filterBar.search.value.trim().toLowerCase();
   const inView = views.find(({ value }) => value === view)?.has;
@@ -140,10 +160,12 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
     (pageOf && ((row: Row) => void navigate(pageOf(row)))) ??
     (drawer ? ({ id }: Row) => opened.open(id) : mayEdit && form ? setEdited : undefined);
   const closeForm = () => setEdited(undefined);
+  const notes = noted && notesOf?.(noted);
   const inForm = edited === "new" ? undefined : edited;
 
   const menuOf = (row: Row): Actions => [
     form && { label: t("edit"), onClick: () => setEdited(row) },
+    notesOf && { label: t("eventManagement:notes.title"), onClick: () => setNoted(row) },
     ...(stepsOf?.(row) ?? []),
     removal && { label: removal(row).label ?? t("delete"), variant: "danger", onClick: () => remove(row) },
   ];
@@ -233,6 +255,11 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
       </LoadState>
       {open && drawer?.(open, actionsOn(open, opened.close))}
       {edited && form?.(inForm, actionsOn(inForm, closeForm))}
+      {notes && (
+        <Drawer open title={notes.name} onClose={() => setNoted(undefined)}>
+          <NotesAbout subject={notes.subject} />
+        </Drawer>
+      )}
       {removalDialog}
       {imports.dialog}
       {props.children}

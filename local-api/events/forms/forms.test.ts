@@ -32,6 +32,7 @@ test.each([
   ["crew", "name", "crew"],
   ["collaborator", "name", "advances"],
   ["act_application", "act_name", "applications"],
+  ["talk_application", "title", "applications"],
 ])("a form's %s, named by its %s, is among the event's %s once, with every answer", async (destination, name, list) => {
   const { world, get, post } = signIn();
   switchFeaturesOn(world);
@@ -50,6 +51,25 @@ test.each([
   expect(entered).toHaveLength(1);
   const more = destination === "volunteer" ? `volunteering/applications/${entered[0]!.id}` : "notes";
   expect(JSON.stringify([entered, (await get(`event/101/${more}`)).data])).toContain("A ramp");
+});
+
+test.each([
+  ["vendor_application", "business_name", "kind", "sales-vendors", "food"],
+  ["talk_application", "title", "format", "applications", "panel"],
+])("a German form's %s keeps what was chosen", async (destination, name, detail, list, value) => {
+  const { world, get, post } = signIn();
+  switchFeaturesOn(world);
+  const fields = [
+    { name: "who", label: "Wer sind Sie?", type: "text", settings: {} },
+    { name: "what", label: "Was?", type: "radio", settings: {}, options: [{ name: "Auf Deutsch", value }] },
+  ];
+  const routing = { destination, details: { [name]: "who", [detail]: "what" } };
+  forms(world).change("1", { fields: [{ attributes: { fields } }], routing });
+  const { id } = submissions(world).all().at(-1)!;
+  submissions(world).change(id, { answers: { who: "Ada King", what: value } });
+  await post(`${FORM}/submissions/${id}/route`);
+  const rows: object[] = (await get(`event/101/${list}`)).data;
+  expect(rows.find((row) => JSON.stringify(row).includes("Ada King"))).toMatchObject({ kind: value });
 });
 
 test("an answer obeys the rules, is routed, and can be changed until it is decided, which sends one email", async () => {

@@ -18,6 +18,8 @@ export interface RoutedAnswers {
   eventId: string;
   /** What was answered, by the workspace's names. */
   details: Record<string, string | undefined>;
+  /** The same where it was chosen from a list: what the choice stands for, whatever the form calls it. */
+  chosen: Record<string, string | undefined>;
   /** What the record has no place for, with its questions. */
   othersThan: (kept: object) => { question: string; answer: string }[];
   advanceId?: string;
@@ -28,7 +30,7 @@ const keptIn = (fields: object, { details }: RoutedAnswers) =>
   Object.fromEntries(Object.entries(details).filter(([name]) => name in fields));
 
 const asText = (answers: ReturnType<RoutedAnswers["othersThan"]>) =>
-  answers.map(({ question, answer }) => `${question}: ${answer}`).join("\n");
+  answers.map(({ question, answer }) => `${question.replace(/(?<![?:])$/, ":")} ${answer}`).join("\n");
 
 const LISTS: Record<string, ((world: World, sent: RoutedAnswers) => void) | undefined> = {
   volunteer(world, sent) {
@@ -40,14 +42,15 @@ const LISTS: Record<string, ((world: World, sent: RoutedAnswers) => void) | unde
     note(world, row.id, "applied", undefined, "volunteer");
   },
   vendor_application(world, sent) {
-    const { eventId, details, othersThan } = sent;
-    const kind = details.kind?.toLowerCase() ?? "";
+    const { eventId, chosen, othersThan } = sent;
+    const { kind: _kind, ...others } = traderFields;
+    const kind = ["food", "drink", "sponsor"].find((each) => each === chosen.kind);
     enter(world, "sales_vendor", traders, {
       ...structuredClone(traderFields),
       ...keptIn(traderFields, sent),
       eventId,
-      kind: ["food", "drink", "sponsor"].includes(kind) ? kind : "market",
-      answers: othersThan(traderFields),
+      kind: kind ?? "market",
+      answers: othersThan(kind ? traderFields : others),
     });
   },
   press_accreditation(world, sent) {
@@ -99,19 +102,20 @@ export function route(world: World, submission: SubmissionRow): SubmissionRow["r
   const { destination, advanceId, details: questionOf } = form.routing;
   const answered = askedIn(form).flatMap((question) => {
     const answer = textOf(question, submission);
-    return answer ? [{ name: question.name, question: question.label, answer }] : [];
+    const value = submission.answers[question.name];
+    return answer ? [{ name: question.name, question: question.label, answer, value }] : [];
   });
   const names = ROUTED_DETAILS[destination] ?? [];
-  const details = Object.fromEntries(
-    names.map((detail) => [detail, answered.find(({ name }) => name === questionOf[detail])?.answer]),
-  );
+  const answerTo = (detail: string) => answered.find(({ name }) => name === questionOf[detail]);
+  const details = Object.fromEntries(names.map((detail) => [detail, answerTo(detail)?.answer]));
+  const chosen = Object.fromEntries(names.map((detail) => [detail, answerTo(detail)?.value?.toLowerCase()]));
   if (!details[names[0]!]) return failed("The answers name nobody.");
   const othersThan = (kept: object) =>
     answered
       .filter(({ name }) => !names.some((detail) => detail in kept && questionOf[detail] === name))
       .map(({ question, answer }) => ({ question, answer }));
   try {
-    list(world, { eventId, advanceId, details, othersThan });
+    list(world, { eventId, advanceId, details, chosen, othersThan });
   } catch (refusal) {
     if (!(refusal instanceof Refusal)) throw refusal;
     return failed(refusal.message);

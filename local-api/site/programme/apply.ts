@@ -4,6 +4,7 @@ import { amend, enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { APPLICATION, applicationFields, applications, type ApplicationRow } from "../applications.ts";
 
+const FORMATS = ["talk", "workshop", "panel", "lightning_talk"];
 const PRAISED = /\b(first|new|danc|measur|town|harp|lantern|quiet)\w*/gi;
 
 /** Orin takes a moment, and finds nothing in an application without words. */
@@ -29,7 +30,11 @@ export function read(world: World, row: ApplicationRow): Pick<ApplicationRow, "o
 }
 
 /** What somebody has sent through one of the event's forms, by the details that the form asks for. */
-export function applyByForm(world: World, as: "act" | "talk", { eventId, details, othersThan }: RoutedAnswers): void {
+export function applyByForm(
+  world: World,
+  as: "act" | "talk",
+  { eventId, details, chosen, othersThan }: RoutedAnswers,
+): void {
   const { format, duration, links = "", genre, home_town, availability, fee_ask, fee_currency, members } = details;
   const isAct = as === "act";
   const asked = { genre, home_town, members, availability, fee: [fee_ask, fee_currency].filter(Boolean).join(" ") };
@@ -43,7 +48,7 @@ export function applyByForm(world: World, as: "act" | "talk", { eventId, details
   const row = enter(world, APPLICATION, applications, {
     ...structuredClone(applicationFields),
     eventId,
-    kind: isAct ? "act" : (format?.toLowerCase() ?? "talk"),
+    kind: isAct ? "act" : (FORMATS.find((each) => each === chosen.format) ?? format ?? "talk"),
     title: (isAct ? details.act_name : details.title) ?? "",
     abstract: (isAct ? details.pitch : details.abstract) ?? "",
     speaker_name: details.speaker_name ?? details.contact_name ?? "",

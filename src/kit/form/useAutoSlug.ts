@@ -11,11 +11,12 @@ interface AutoSlug {
 /** Lets a slug follow its suggestion until the returned function is called, or while it is another one already. */
 export function useAutoSlug({ value, suggestion, separator, onChange }: AutoSlug): () => void {
   const isEdited = useRef(false);
-  const suggested = useRef<string>(undefined);
+  // All of them, for a form may refuse one that is too long and keep the one before.
+  const suggested = useRef(new Set([""]));
 
   const follow = useEffectEvent((slug: string) => {
-    const isOwn = isEdited.current || (value !== "" && value !== suggested.current);
-    suggested.current = slug;
+    const isOwn = isEdited.current || !suggested.current.has(value);
+    suggested.current.add(slug);
     if (!isOwn && slug !== value) onChange(slug);
   });
   useEffect(() => {

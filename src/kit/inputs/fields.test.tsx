@@ -97,6 +97,15 @@ test("a slug follows a new name until the user has been there, unless it was ano
   expect(reported).toEqual(["cafe-son", "My-Night"]);
 });
 
+test("a slug follows on after one that was too long for the form", async () => {
+  let name = "Night";
+  const { reported, redraw } = renderField("", (value, onChange) => (
+    <AutoSlugField value={value} onChange={(slug) => slug.length < 10 && onChange(slug)} suggestion={name} />
+  ));
+  for (name of ["Night of a thousand songs", "Songs"]) redraw();
+  expect(reported).toEqual(["night", "songs"]);
+});
+
 test("a phone number is typed as at home, or with the dial code of another country", async () => {
   const { reported } = renderField("", (value, onChange) => <PhoneInput value={value} onChange={onChange} />);
   const input = await screen.findByRole("textbox");

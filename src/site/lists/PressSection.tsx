@@ -14,7 +14,11 @@ export function PressSection() {
   const [badgeFor, setBadgeFor] = useState<string>();
   const accreditation = rows.find(({ id }) => id === badgeFor);
   return (
-    <EventList list="press" stepsOf={({ id }) => [{ label: t("issueBadge"), onClick: () => setBadgeFor(id) }]}>
+    <EventList
+      list="press"
+      notesOf={({ id, fullName }) => ({ subject: { type: "press_member", pressMemberId: id }, name: String(fullName) })}
+      stepsOf={({ id }) => [{ label: t("issueBadge"), onClick: () => setBadgeFor(id) }]}
+    >
       {accreditation && <IssueBadgeDialog of={accreditation} onClose={() => setBadgeFor(undefined)} />}
     </EventList>
   );

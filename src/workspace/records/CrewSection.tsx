@@ -27,6 +27,7 @@ export function CrewSection() {
       empty={{ iconName: "users", title: t("emptyTitle"), hint: t("emptyBody") }}
       add={t("add")}
       form={(member, { onClose }) => <CrewForm member={member} onClose={onClose} />}
+      notesOf={({ id, name }) => ({ subject: { type: "crew", crewId: id }, name })}
       removal={({ name }) => ({
         title: t("removeTitle"),
         message: t("removeMessage", { name }),

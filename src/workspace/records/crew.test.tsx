@@ -1,9 +1,10 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { crew } from "../../../local-api/people/crew.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { noteAbout } from "../../../local-api/workspace/notes.ts";
 import { World } from "../../../local-api/world.ts";
 
 const SECTION = "/event/101/management/crew";
@@ -59,4 +60,14 @@ test("somebody joins the crew with their stay, and leaves it", async () => {
   await press("Remove crew member", await findDialog());
   await screen.findByText("Crew member removed");
   expect(crew(world).all(({ name }) => name === "Ida Holm")).toEqual([]);
+});
+
+test("the notes about a crew member, such as what else they answered on a form, open from their row", async () => {
+  const world = new World();
+  const { id, name } = crew(world).all(({ eventId }) => eventId === "101")[0]!;
+  noteAbout(world, "101", ["crew", id], "Any access needs?: A ramp");
+  const { user } = await openScreen(SECTION, { world });
+  await press(/actions/i, await rowOf(name));
+  await user.click(await screen.findByRole("menuitem", { name: "Notes" }));
+  await within(await screen.findByRole("dialog", { name })).findByText("Any access needs?: A ramp");
 });

@@ -1,3 +1,4 @@
+import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -38,7 +39,10 @@ export function FormOptionsEditor({ idPrefix, options, onChange }: FormOptionsEd
         variant="tertiary"
         fitContent
         startIcon={<Icon name="plus" />}
-        onClick={() => onChange([...options, { name: "", value: "" }])}
+        onClick={({ currentTarget: button }) => {
+          flushSync(() => onChange([...options, { name: "", value: "" }]));
+          button.previousElementSibling?.querySelector("input")?.focus();
+        }}
       >
         {t("addOption")}
       </Button>
