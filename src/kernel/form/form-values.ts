@@ -67,8 +67,8 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {
   const haveKeys = [newer, before].every(
     (rows: unknown[]) => new Set(rows.flatMap((row) => keyOf(row) ?? [])).size === rows.length,
   );
-  const areTexts = known.every((row) => typeof row === "string");
-  const havePlaces = !haveKeys && !areTexts && newer.length === before.length && after.length === before.length;
+  const areRows = known.some((row) => typeof row === "object");
+  const havePlaces = !haveKeys && areRows && newer.length === before.length && after.length === before.length;
   const nameOf = (row: unknown, place: number) => (haveKeys ? keyOf(row) : havePlaces ? place : JSON.stringify(row));
   const byName = (rows: unknown[]) => new Map(rows.map((row, place) => [nameOf(row, place), row]));
 

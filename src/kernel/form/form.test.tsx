@@ -423,6 +423,7 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
     { before: [one], theirs: [one, two], own: [one, { id: "", name: "Two" }], kept: [one, two] },
   ],
   ["texts", { before: ["a", "b"], theirs: ["b", "c"], own: ["a", "b", "d"], kept: ["b", "d", "c"] }],
+  ["ids that are numbers", { before: [1, 3], theirs: [1, 5], own: [3, 4], kept: [4, 5] }],
   [
     "rows without keys",
     {
