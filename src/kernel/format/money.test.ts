@@ -75,6 +75,8 @@ describe("typed amounts", () => {
     ["en-US", "USD", "12,34.50", null],
     ["en-US", "USD", "$ 1 234.5", 123450],
     ["en-US", "USD", "1'234.50", 123450],
+    ["fr", "EUR", "1 234 567,5", 123456750],
+    ["fr", "EUR", "12 50", null],
     ["en-US", "USD", "12abc", null],
     ["en-US", "USD", "1a2", null],
     ["en-US", "USD", "10k", null],

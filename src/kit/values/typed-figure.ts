@@ -36,7 +36,10 @@ function findDecimalMark(text: string, localeDecimal: string): string | null {
  * numbers, and for more decimals than allowed: "1.500" is 1500 in German, and in English no whole number.
  */
 export function readFigure(typed: string, locale?: string, decimals = 0): string | null {
-  const plain = typed.normalize("NFKC").replace(/[\s'’]/g, "");
+  const written = typed.normalize("NFKC");
+  // "12 50" could be 12.50: blanks only stand between thousands.
+  if (/\d[\s'’]+(?=\d)(?!\d{3}(?!\d))/.test(written)) return null;
+  const plain = written.replace(/[\s'’]/g, "");
   const [, minus, text] = /^([-−]?)(?=[.,]*\d)([\d.,]+)$/.exec(plain) ?? [];
   const mark = text ? findDecimalMark(text, localeSeparators(locale).decimal) : null;
   if (!text || mark === null) return null;
