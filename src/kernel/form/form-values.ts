@@ -58,7 +58,7 @@ const keyOf = (row: unknown) => (isRow(row) ? row.key || row.id : undefined);
 
 /** After a lost answer, a row that the user has added may be there already, by an id of the server's. */
 const isSameNewRow = (theirs: unknown, own: unknown) =>
-  isRow(theirs) && isRow(own) && isSame({ ...theirs, ...own, key: theirs.key, id: theirs.id }, theirs);
+  isRow(theirs) && isRow(own) && !own.id && isSame({ ...theirs, ...own, key: theirs.key, id: theirs.id }, theirs);
 
 /** Somebody else's changes of a list's other rows stay. Rows without a key go by their place, or by what they hold. */
 function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {

@@ -422,6 +422,15 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
     "one's own new row, whose answer was lost",
     { before: [one], theirs: [one, two], own: [one, { id: "", name: "Two" }], kept: [one, two] },
   ],
+  [
+    "another row that was chosen by its id alone",
+    {
+      before: [{ id: 1 }],
+      theirs: [{ id: 1 }, { id: 2 }],
+      own: [{ id: 1 }, { id: 3 }],
+      kept: [{ id: 1 }, { id: 3 }, { id: 2 }],
+    },
+  ],
   ["texts", { before: ["a", "b"], theirs: ["b", "c"], own: ["a", "b", "d"], kept: ["b", "d", "c"] }],
   ["ids that are numbers", { before: [1, 3], theirs: [1, 5], own: [3, 4], kept: [4, 5] }],
   [
