@@ -3,8 +3,9 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { ShownFailure } from "@/kernel/api/failures";
+import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import { changesOf } from "@/kernel/form/form-values";
+import { changesOf, withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -18,7 +19,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { changedFields, draftOf, fieldsOf, fileFields, type AssetDraft } from "./asset-draft";
 import { folderOptions } from "./folders";
-import { assetsPath, CHANNELS, createAsset, foldersPath, updateAsset } from "./marketing-assets";
+import { assetsPath, CHANNELS, createAsset, foldersPath, libraryQuery, updateAsset } from "./marketing-assets";
 import type { AssetScope, Folder, MarketingAsset } from "./marketing-assets";
 
 interface DialogProps {
@@ -148,8 +149,15 @@ export function UploadDialog({ scope, folders, folderId, onClose }: DialogProps 
 export function AssetDialog({ scope, folders, asset, onClose }: DialogProps & { asset: MarketingAsset }) {
   const { t } = useTranslation("marketingAssets");
   const save = useWrite({
-    write: ({ values, saved }: Record<"values" | "saved", AssetDraft>) =>
-      updateAsset(scope, asset.id, changedFields(saved, values)),
+    async write({ values, saved }: Record<"values" | "saved", AssetDraft>) {
+      const changes = changedFields(saved, values);
+      if (changes.tags) {
+        const { assets } = await queryClient.fetchQuery(libraryQuery(scope, "manage"));
+        const { tags } = assets.find(({ id }) => id === asset.id) ?? saved;
+        changes.tags = withEdits({ tags }, { tags: saved.tags }, { tags: changes.tags }).tags;
+      }
+      return updateAsset(scope, asset.id, changes);
+    },
     refreshes: { path: assetsPath(scope) },
     success: t("assetSaved"),
   });

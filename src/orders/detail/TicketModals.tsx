@@ -1,6 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
+import { queryClient } from "@/kernel/cache/query-client";
+import { withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -13,7 +15,7 @@ import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
 import { typeIdOf, type OrderTicket } from "../order";
 import { useOrderRights } from "../order-rights";
-import { touchedBy, updateTicket, type OrderRef, type TicketChange } from "../order-service";
+import { orderQuery, touchedBy, updateTicket, type OrderRef, type TicketChange } from "../order-service";
 import type { OrderDialogProps } from "../OrderDialogs";
 
 export interface TicketDialogProps extends OrderDialogProps {
@@ -45,12 +47,19 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
   const rights = useOrderRights(event);
   const update = useUpdateTicket(order, ticket);
   const { id, firstName, lastName, email, phone, tags, notes } = ticket;
+  /** Several people tag a ticket, so the tags go onto those that it has by now. */
+  async function withTheirTags({ tags: own, ...changes }: TicketChange, known: string[]): Promise<TicketChange> {
+    if (!own) return changes;
+    const { tickets } = await queryClient.fetchQuery({ ...orderQuery(order), staleTime: 0 });
+    const now = tickets.find((each) => each.id === id)?.tags ?? known;
+    return { ...changes, ...withEdits({ tags: now }, { tags: known }, { tags: own }) };
+  }
   const identifier = event.isPlxEvent ? ticket.plx_barcode : ticket.id.toUpperCase();
   return (
     <FormDialog
       title={identifier ? t("modal.ticketEdit.editTitle", { identifier }) : t("modal.ticketEdit.editTitleFallback")}
       initialValues={{ id, firstName, lastName, email, phone, tags, notes, ticketTypeID: typeIdOf(ticket) }}
-      onSubmit={(_, { changes }) => update(changes)}
+      onSubmit={async (_, { changes, saved }) => update(await withTheirTags(changes, saved.tags))}
       onClose={onClose}
       actions={
         addOns && (

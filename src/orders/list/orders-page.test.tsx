@@ -135,16 +135,17 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   await within(panel).findByText("Seat: A2");
 });
 
-test("a note on a ticket leaves it with whoever has got it meanwhile", async () => {
+test("a note and a tag on a ticket leave it with whoever has got it meanwhile, and its other tags", async () => {
   const { order, panel, ...opened } = await openOrder();
   const [ticket] = order.tickets;
   await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${ticket!.id}` }), "Edit Ticket");
   const holder = { firstName: "Wren", lastName: "Ash", email: "wren@post.example" };
-  Object.assign(ticket!, { holder });
-  await fill({ Notes: "Front row" }, await findDialog());
+  Object.assign(ticket!, { holder, tags: ["VIP"] });
+  await fill({ Notes: "Front row", Tags: "Press" }, await findDialog());
+  await press("Add", await findDialog());
   await press("Save", await findDialog());
   await within(panel).findByText("Wren Ash");
-  expect(ticket).toMatchObject({ note: "Front row", holder });
+  expect(ticket).toMatchObject({ note: "Front row", holder, tags: ["Press", "VIP"] });
 });
 
 test("after the event a refund takes a mailed code; a part of the price leaves the tickets valid", async () => {
