@@ -181,9 +181,14 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       const { own } = turns;
       const isOwn = own && row.version >= own.first && row.version <= own.last;
       const expected = isOwn ? own.last : row.version;
-      const held = heldRow(id) ?? row;
-      const body = changedBody(collection.toBody(held), collection.toBody({ ...held, ...(ready as Partial<Row>) }));
-      if (!Object.keys(body).length) return held;
+      const held = heldRow(id);
+      const seen = held ?? row;
+      const whole = collection.toBody({ ...seen, ...(ready as Partial<Row>) });
+      const changed = changedBody(collection.toBody(seen), whole);
+      const isChanged = Object.keys(changed).length > 0;
+      if (held && !isChanged) return held;
+      // Once somebody has deleted the record, a form's `row` is all there is, and has the changes already.
+      const body = isChanged ? changed : whole;
       const answer = readAnswer(
         collection.of,
         await apiClient.patch(`${path}/${id}`, { ...body, expected_version: expected || undefined }),

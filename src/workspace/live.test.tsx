@@ -2,6 +2,7 @@ import { focusManager } from "@tanstack/react-query";
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test } from "vitest";
 import { stages } from "@/artists/stages";
+import { failureStatus } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { traders } from "@/site/traders";
@@ -35,6 +36,17 @@ test("a colleague's changes show by themselves", async () => {
   await screen.findByText("Dock");
   await callum.delete(path);
   await waitFor(() => expect(screen.queryByText("Quay")).toBeNull());
+});
+
+test("a change of what a colleague has deleted meanwhile isn't taken for saved", async () => {
+  const { callum, path, stage } = await openWithColleague();
+  await callum.delete(path);
+  await waitFor(() => expect(screen.queryByText("Harbour")).toBeNull());
+  const typed = { ...parse(stages.of, stage), name: "Quay" };
+  await expect(writesOf(stages, "103").change(typed, { name: "Quay" })).rejects.toSatisfy(
+    (failure) => failureStatus(failure) === 404,
+  );
+  await screen.findByText("Someone else has removed this. The page now shows the latest version.");
 });
 
 test("one's own new record, which the stream announces before it is answered, isn't doubled", async () => {

@@ -1,9 +1,10 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { isNotFoundError } from "@/kernel/api/http-errors";
 import { id, list, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toServerId } from "@/workspace/collection";
-import { describeSectionFailure } from "@/workspace/describe-failure";
+import { describeEventManagementFailure, describeSectionFailure } from "@/workspace/describe-failure";
 import { Cue, followsCues, showDayPath, type CueStatus } from "../cues";
 
 const LoadInSlot = record({
@@ -63,7 +64,8 @@ const ProposedCue = record({ ...Cue.fields, id: text });
 export type ProposedCue = Infer<typeof ProposedCue>;
 const Draft = record({ cues: list(ProposedCue) });
 
-export const describeShowDayFailure = (failure: unknown): string => describeSectionFailure("eventShowDay", failure);
+export const describeShowDayFailure = (failure: unknown): string =>
+  isNotFoundError(failure) ? describeEventManagementFailure(failure) : describeSectionFailure("eventShowDay", failure);
 
 /** The changes of a day's plan, and the calls of its cues. */
 export function useCueWrites(eventId: string) {
