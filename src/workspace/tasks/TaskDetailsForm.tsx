@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { Form, SubmitButton } from "@/kernel/form/Form";
+import { withEdits } from "@/kernel/form/form-values";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, MultiSelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -37,7 +38,8 @@ export function TaskDetailsForm({ task }: { task: EmTask }) {
       onSubmit={async (values, { changes: { assigneeIds, ...fields }, saved }) => {
         const seen = { ...task, version: saved.version };
         if (Object.keys(fields).length) await change(seen, { ...fields, title: values.title.trim() });
-        if (assigneeIds) await assign({ task, customerIds: assigneeIds });
+        // Whoever a colleague has given the task meanwhile keeps it.
+        if (assigneeIds) await assign({ task, customerIds: withEdits(valuesOf(task), saved, values).assigneeIds });
       }}
     >
       {({ isDirty, values }) => (

@@ -1,11 +1,14 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
+import { collectionQuery } from "../collection-rows";
 import { suggestTasksFromDocument } from "../task-suggestions";
+import { tasks as taskList } from "../tasks";
 
 const TASKS = "/event/101/management/tasks";
 const rowOf = (name: RegExp) => screen.findByRole("row", { name });
@@ -37,6 +40,22 @@ test("an emptied assignee and due date are saved as nobody and none", async () =
   await press(/clear/i, within(dialog).getByRole("form", { name: "Details" }));
   await press("Save", dialog);
   await waitFor(() => expect(tasks(world).find("11")).toMatchObject({ assignees: [], due_date: null }));
+});
+
+test("whoever a colleague gives a task meanwhile keeps it", async () => {
+  const { world, sent } = await openScreen(`${TASKS}?task=11`);
+  await waitFor(() => expect(sent("GET /api/event/101/intelligence/stream")).toHaveLength(1));
+  const dialog = await findDialog();
+  await choose("Assignee", "Marta Kowal", dialog);
+  await signIn(USERS.producer, world).post("event/101/tasks/11/assignees", { customer_id: 22 });
+  const rows = () => queryClient.getQueryData(collectionQuery(taskList, "101").queryKey);
+  await waitFor(() => expect(rows()?.find(({ id }) => id === "11")?.taskAssignees).toHaveLength(2));
+  await press("Save", dialog);
+  const idsOf = () =>
+    tasks(world)
+      .find("11")
+      ?.assignees.map(({ customer_id }) => customer_id);
+  await waitFor(() => expect(idsOf()).toEqual([21, 22, 51]));
 });
 
 test("a colleague's comment shows while the task is open", async () => {
