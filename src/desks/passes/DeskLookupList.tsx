@@ -54,15 +54,18 @@ export function DeskLookupList({ lookup, onHandOverGroup }: DeskLookupListProps)
                     }
                   />
                 )}
-                <div className="tw:min-w-0 tw:grow">
-                  <p className="tw:font-medium tw:wrap-anywhere">{card.personName}</p>
-                  <p className="tw:text-sm tw:text-ink-soft tw:wrap-anywhere">{aboutPass(card)}</p>
+                {/* On a phone, the state stands below the name. */}
+                <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1">
+                  <div className="tw:min-w-32 tw:grow tw:basis-0">
+                    <p className="tw:font-medium tw:wrap-anywhere">{card.personName}</p>
+                    <p className="tw:text-sm tw:text-ink-soft tw:wrap-anywhere">{aboutPass(card)}</p>
+                  </div>
+                  {card.handedOver ? (
+                    <Badge size="small" text={t("card.handedOverBadge")} />
+                  ) : (
+                    card.status !== "issued" && <StatusBadge status={card.status} texts="eventAccreditation:statuses" />
+                  )}
                 </div>
-                {card.handedOver ? (
-                  <Badge size="small" text={t("card.handedOverBadge")} />
-                ) : (
-                  card.status !== "issued" && <StatusBadge status={card.status} texts="eventAccreditation:statuses" />
-                )}
                 <Button
                   variant="tertiary"
                   size="sm"
