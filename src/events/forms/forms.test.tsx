@@ -50,8 +50,9 @@ test("an answer stays open when a decision takes it out of the filter, and a fai
   const panel = await screen.findByRole("dialog", { name: row.answers.full_name });
   await press("Accept", panel);
   await screen.findByText("Accepted.");
+  row.tags = ["From a colleague"];
   await user.type(within(panel).getByLabelText("Tags"), "Team lead{Enter}");
-  await waitFor(() => expect(row).toMatchObject({ status: "accepted", tags: ["Team lead"] }));
+  await waitFor(() => expect(row).toMatchObject({ status: "accepted", tags: ["Team lead", "From a colleague"] }));
   await press("Add to the Opsweave", panel);
   await within(panel).findByText("Not added to the Opsweave: The Opsweave is off for this event.");
   const following = submissions(world)

@@ -121,7 +121,7 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
             placeholder={t("addTag")}
             addButtonLabel={t("addTagButton")}
             value={setTags.pendingInput?.tags ?? submission.tags}
-            onChange={(tags) => setTags.start({ id, tags })}
+            onChange={(tags) => setTags.start({ submission, tags })}
           />
         </FormControl>
         <p className="tw:text-sm tw:text-ink-soft">{t("decisionEmail")}</p>

@@ -17,6 +17,7 @@ import {
 } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { saveDownload } from "@/kernel/downloads/save-file";
+import { withEdits } from "@/kernel/form/form-values";
 import type { KnownRecipient } from "@/orders/guest-upload";
 import { formsPath } from "../customer-form";
 
@@ -90,6 +91,14 @@ export const changeSubmission = async (
   submissionId: string,
   change: Partial<Pick<Submission, "status" | "tags">>,
 ) => readAnswer(Submission, await apiClient.patch(pathOf(form, `submissions/${submissionId}`), change));
+
+/** Several people tag an answer, so what one changes goes onto the tags that it has by now. */
+export async function changeTags(form: FormRef, { id, email, tags: known }: Submission, own: string[]) {
+  const request = { page: 1, pageSize: 100, search: email };
+  const { rows } = await submissionsQuery(form).fetchPage(request, new AbortController().signal);
+  const now = rows.find((each) => each.id === id)?.tags ?? known;
+  return changeSubmission(form, id, withEdits({ tags: now }, { tags: known }, { tags: own }));
+}
 
 export const routeSubmission = async (form: FormRef, submissionId: string) =>
   readAnswer(Submission, await apiClient.post(pathOf(form, `submissions/${submissionId}/route`), {}));

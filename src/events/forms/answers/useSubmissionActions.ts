@@ -6,6 +6,7 @@ import { showToast } from "@/kit/popups/toast";
 import { formsPath } from "../customer-form";
 import {
   changeSubmission,
+  changeTags,
   downloadAnswers,
   fetchFileLink,
   routeSubmission,
@@ -26,7 +27,7 @@ export function useSubmissionActions(form: FormRef, onChange: (submission: Submi
       success: (_, { status }) => t(`answers.toasts.${status}`),
     }),
     setTags: useWrite({
-      write: ({ id, tags }: Pick<Submission, "id" | "tags">) => changeSubmission(form, id, { tags }),
+      write: ({ submission, tags }: { submission: Submission; tags: string[] }) => changeTags(form, submission, tags),
       onSuccess: onChange,
       refreshes,
     }),
