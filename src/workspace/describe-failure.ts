@@ -35,6 +35,7 @@ export function describeSectionFailure(catalogue: string, failure: unknown): str
   const errors = `${catalogue}${catalogue.includes(":") ? "." : ":"}errors`;
   const keys = isNetworkFailure(failure) ? ["offline", "network"] : refused.flat();
   const paths = keys.flatMap((key) => (key ? [`${errors}.${key}`, `${errors}.codes.${key}`] : []));
+  if (isNotFoundError(failure)) paths.splice(-2, 0, "eventManagement:failures.notFound");
   const known = paths.find((path) => getI18n().exists(path));
   return known ? getI18n().t(known) : failureMessage(failure);
 }

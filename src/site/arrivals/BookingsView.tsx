@@ -12,7 +12,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { groupBy } from "@/kit/values/group-by";
-import { byWindow, isOpen, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
+import { byWindow, canChange, isOpen, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
 import { DeliveryCard } from "./DeliveryCard";
 import { CancelDeliveryDialog, DeliveryForm, MoveDeliveryDialog } from "./DeliveryForms";
 import { useDeliveryLabels } from "./useDeliveryLabels";
@@ -54,7 +54,7 @@ export function BookingsView({ bookings, windows, canManage }: BookingsViewProps
       actions={[
         canManage && { label: t("actions.edit"), onClick: () => setTask({ kind: "edit", booking }) },
         canManage &&
-          (isOpen(booking) || booking.status === "not_arrived") && {
+          canChange(booking) && {
             label: t("bookings.move"),
             onClick: () => setTask({ kind: "move", booking }),
           },

@@ -8,7 +8,8 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { draftOfDelivery } from "../delivery-times";
 import { DeliveryDetailsFields } from "../DeliveryDetailsFields";
-import { useDeliveryActions, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
+import { DeliveryOutcome } from "../DeliveryOutcome";
+import { canChange, useDeliveryActions, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
 import { useDeliveryLabels } from "./useDeliveryLabels";
 
 const NO_WINDOW = { day: "", startTime: "", endTime: "", label: "", version: 0 };
@@ -110,11 +111,13 @@ export function MoveDeliveryDialog({ booking, windows, onClose }: OneDelivery) {
       size="sm"
       title={t("bookings.moveTitle", { name: booking.organisation.name })}
       submitLabel={t("bookings.move")}
+      isSubmitDisabled={!canChange(booking)}
       draftName={false}
       initialValues={{ windowId: "", notify: true, version: booking.version }}
       onSubmit={({ version, ...values }) => move({ booking: { ...booking, version }, ...values })}
       onClose={onClose}
     >
+      {!canChange(booking) && <DeliveryOutcome {...booking} />}
       <p>{t("bookings.movesFrom", { window: windowLabel(booking.window) })}</p>
       <SelectField name="windowId" label={t("bookings.newWindow")} required options={options} />
       <CheckboxField name="notify" label={t("notify")} />
@@ -132,6 +135,7 @@ export function CancelDeliveryDialog({ booking, onClose }: Omit<OneDelivery, "wi
       title={t("bookings.cancelTitle", { name: booking.organisation.name })}
       submitLabel={t("bookings.cancel")}
       cancelLabel={t("bookings.keep")}
+      isSubmitDisabled={!canChange(booking)}
       draftName={false}
       initialValues={{ reason: "", notify: true, version: booking.version }}
       onSubmit={({ reason, notify, version }) =>
@@ -139,6 +143,7 @@ export function CancelDeliveryDialog({ booking, onClose }: Omit<OneDelivery, "wi
       }
       onClose={onClose}
     >
+      {!canChange(booking) && <DeliveryOutcome {...booking} />}
       <ReasonField maxLength={500} />
       <CheckboxField name="notify" label={t("notify")} />
     </FormDialog>

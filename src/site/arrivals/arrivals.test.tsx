@@ -53,6 +53,30 @@ test("what an outside team books waits for a yes, and is moved and cancelled wit
   expect(booked).toMatchObject({ window_id: 5, status: "cancelled" });
 });
 
+test("whoever is second hears what became of a delivery or of an arrival time", async () => {
+  const { world } = await openScreen(`${ARRIVALS}?view=bookings`);
+  const [booking] = deliveryBookings(world).all(({ reference_code }) => reference_code === "D-4114");
+  await press(/More actions/, await card("D-4114"));
+  (await screen.findByRole("menuitem", { name: "Cancel delivery" })).click();
+  const cancel = await findDialog();
+  await fill({ Reason: "Not needed" }, cancel);
+  Object.assign(booking!, { status: "cancelled", version: booking!.version + 1 });
+  await press("Cancel delivery", cancel);
+  await within(cancel).findByText("Status: Cancelled");
+  expect(within(cancel).getByRole<HTMLButtonElement>("button", { name: "Cancel delivery" }).disabled).toBe(true);
+  await press("Keep it", cancel);
+  await press("Leave", await findDialog());
+
+  (await screen.findByRole("tab", { name: "Arrival times" })).click();
+  (await screen.findByText("14:00–15:00")).click();
+  const edit = await findDialog();
+  await fill({ "Gate or note": "Yard" }, edit);
+  deliveryWindows(world).remove("3");
+  await press("Save", edit);
+  await within(edit).findByText(/^Someone else has removed this/);
+  await waitFor(() => expect(screen.queryByText("14:00–15:00")).toBeNull());
+});
+
 test("an event without arrival times starts with them, and stays there once the first is added", async () => {
   const world = new World();
   for (const { id } of deliveryBookings(world).all()) deliveryBookings(world).remove(id);

@@ -75,6 +75,10 @@ export const deliveryBookings = collection({
 export const isOpen = ({ status }: Pick<DeliveryBooking, "status">): boolean =>
   status === "requested" || status === "approved";
 
+/** It can still be moved or cancelled. */
+export const canChange = (booking: Pick<DeliveryBooking, "status">): boolean =>
+  isOpen(booking) || booking.status === "not_arrived";
+
 /** By day and time, which are written so that they sort. */
 export const byWindow = (one: Pick<DeliveryWindow, "day" | "startTime">, other: typeof one): number =>
   one.day.localeCompare(other.day) || one.startTime.localeCompare(other.startTime);

@@ -2,8 +2,9 @@ import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField } from "@/kit/form/fields";
 import { DeliveryDetailsFields } from "@/site/DeliveryDetailsFields";
+import { DeliveryOutcome } from "@/site/DeliveryOutcome";
 import { draftOfDelivery, useDeliveryTimeLabels } from "@/site/delivery-times";
-import type { ArrivalTime, Delivery } from "./deliveries";
+import { canChange, type ArrivalTime, type Delivery } from "./deliveries";
 import type { useOrganisationDeliveryActions } from "./useOrganisationDeliveryActions";
 
 interface BookingDialogProps {
@@ -20,6 +21,7 @@ export function BookingDialog({ mode, booking, windows, actions, onClose }: Book
   const { t, windowLabel } = useDeliveryTimeLabels();
   const { book, update, move } = actions;
   const isMove = mode === "move";
+  const isOver = !!booking && !canChange(booking);
   const options = windows
     .filter(({ id }) => !isMove || id !== booking?.window?.id)
     .map((window) => ({ value: window.id, label: windowLabel(window) }));
@@ -28,6 +30,7 @@ export function BookingDialog({ mode, booking, windows, actions, onClose }: Book
       size={isMove ? "sm" : undefined}
       title={t(isMove ? "bookings.move" : `bookings.${mode}`)}
       submitLabel={mode === "book" ? t("bookings.bookConfirm") : isMove ? t("page.move") : undefined}
+      isSubmitDisabled={isOver}
       initialValues={{ id: booking?.id, version: booking?.version ?? 0, windowId: "", ...draftOfDelivery(booking) }}
       onSubmit={async (values, { saved }) => {
         const { windowId, version } = values;
@@ -40,6 +43,7 @@ export function BookingDialog({ mode, booking, windows, actions, onClose }: Book
       }}
       onClose={onClose}
     >
+      {isOver && <DeliveryOutcome {...booking} />}
       {isMove && booking?.window && <p>{t("bookings.movesFrom", { window: windowLabel(booking.window) })}</p>}
       {mode !== "edit" && (
         <SelectField
