@@ -5,7 +5,7 @@ import { toEventCurrency } from "../../form/event-currency";
 import { filledOnly } from "../../form/languages";
 import { splitVenue } from "../../form/venue/venue-values";
 import { toApiClock } from "../../form/wall-clock";
-import { shortNameOf, SWITCHES, type EventWizardValues, type Switches } from "../wizard-values";
+import { shortNameOf, switchesOf, type EventWizardValues } from "../wizard-values";
 
 export interface SaveInput {
   values: EventWizardValues;
@@ -14,13 +14,8 @@ export interface SaveInput {
   isDraft: boolean;
 }
 
-/** Switches that stand as they were saved are left out, so that a colleague's change to them since then stays. */
-export function toEventPayload(
-  { values, currencyCode, slugSeed, isDraft }: SaveInput,
-  savedSwitches?: Switches,
-): EventResource {
+export function toEventPayload({ values, currencyCode, slugSeed, isDraft }: SaveInput): EventResource {
   const displayName = values.displayName.trim();
-  const switches = SWITCHES.filter((name) => values[name] !== savedSwitches?.[name]);
   return {
     attributes: {
       flagDraft: isDraft,
@@ -49,7 +44,7 @@ export function toEventPayload(
       bookingFeeType: values.bookingFeeType,
       flagFundlarkEnabled: values.fundlarkEnabled,
       fundlarkConfirmed: values.fundlarkEnabled && values.fundlarkConfirmed,
-      ...Object.fromEntries(switches.map((name) => [name, values[name]])),
+      ...switchesOf(values),
       ...(values.createdFrom && { createdFrom: values.createdFrom }),
     },
     relationships: { owner: { data: { type: "manufacturer", id: values.brandId } } },
