@@ -15,10 +15,12 @@ interface ScoreFormProps {
   applicationId: string;
   own: OwnScore | null;
   onSave: (own: OwnScore) => Promise<unknown>;
+  /** Where the page's own next step is another one. */
+  isBeside?: boolean;
 }
 
 /** An application's score from 1 to 5, with a comment. Texts: `eventApplications`. */
-export function ScoreForm({ applicationId, own, onSave }: ScoreFormProps) {
+export function ScoreForm({ applicationId, own, onSave, isBeside }: ScoreFormProps) {
   const { t } = useTranslation("eventApplications", { keyPrefix: "review" });
   const format = useFormat();
   const options = [1, 2, 3, 4, 5].map((value) => ({ value, label: format.number(value) }));
@@ -52,7 +54,9 @@ export function ScoreForm({ applicationId, own, onSave }: ScoreFormProps) {
             rows={3}
             maxLength={2000}
           />
-          <SubmitButton disabled={!values.score || isKept(values)}>{t("save")}</SubmitButton>
+          <SubmitButton variant={isBeside ? "tertiary" : "primary"} disabled={!values.score || isKept(values)}>
+            {t("save")}
+          </SubmitButton>
         </>
       )}
     </Form>

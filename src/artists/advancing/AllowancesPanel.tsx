@@ -194,7 +194,7 @@ function AskRow({ ask, line, canEdit, isBusy, onApprove, onDecline }: AskRowProp
       {waitsForApprovers && <span>{t("asks.waitingFor", { names: approval.waitingFor.join(comma()) })}</span>}
       {isPending && !waitsForApprovers && canEdit && (
         <div className="tw:mt-1 tw:flex tw:gap-2">
-          <Button size="sm" isLoading={isBusy} data-confirms onClick={onApprove}>
+          <Button size="sm" variant="tertiary" isLoading={isBusy} data-confirms onClick={onApprove}>
             {t("asks.approve", { count: ask.quantity })}
           </Button>
           <Button size="sm" variant="tertiary" disabled={isBusy} onClick={onDecline}>

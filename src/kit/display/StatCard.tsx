@@ -86,9 +86,9 @@ export function StatCard({
     </>
   ) : (
     <>
-      {/* In a narrow tile the badge stands beside the title, so that the figure keeps the whole width. */}
-      <span className="tw:relative tw:grid tw:grid-cols-[minmax(0,1fr)_auto] tw:items-center tw:gap-x-2">
-        <span className="tw:col-span-2 tw:flex tw:items-center tw:gap-2.5 tw:@min-[270px]:col-span-1">
+      {/* In a narrow tile the badge stands beside the title, or below a long word, so that the figure keeps the whole width. */}
+      <span className="tw:relative tw:flex tw:flex-wrap tw:items-center tw:gap-x-2">
+        <span className="tw:flex tw:min-w-0 tw:grow tw:basis-full tw:items-center tw:gap-2.5 tw:@min-[270px]:basis-0">
           {iconName && (
             <Icon
               name={iconName}
@@ -98,7 +98,9 @@ export function StatCard({
           )}
           <Figure>{figure}</Figure>
         </span>
-        <span className="tw:order-1 tw:mt-0.5 tw:@min-[270px]:col-span-2 tw:text-sm tw:text-ink-soft">{title}</span>
+        <span className="tw:order-1 tw:mt-0.5 tw:min-w-min tw:grow tw:basis-0 tw:text-sm tw:text-ink-soft tw:@min-[270px]:basis-full">
+          {title}
+        </span>
         {subStat && (
           <Badge
             size="small"

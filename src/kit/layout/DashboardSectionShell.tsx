@@ -138,7 +138,7 @@ function Page(props: DashboardSectionShellProps) {
               )}
             >
               <div className="tw:flex tw:min-h-9 tw:flex-wrap tw:items-center tw:gap-x-3">
-                <h1 className="tw:max-w-[calc(100vw-2rem)] tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-break-word tw:md:text-2xl tw:md:wrap-anywhere">
+                <h1 className="tw:max-w-[calc(100vw-2rem)] tw:max-md:break-keep tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-break-word tw:md:text-2xl tw:md:wrap-anywhere">
                   {title}
                 </h1>
                 {badge}

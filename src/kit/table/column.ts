@@ -53,6 +53,9 @@ export const valueIn = <Row>({ key, value }: Pick<DataTableColumn<Row>, "key" | 
   value ? value(row) : fieldOf(row, key);
 
 const DEFAULT_TRACK = "minmax(104px, 1fr)";
+/** A state is often one word, which is long in some languages and mustn't break. */
+const STATE_TRACK = "minmax(128px, 1fr)";
+const usualTrack = (key?: string) => (key === "status" || key === "state" ? STATE_TRACK : DEFAULT_TRACK);
 
 /** Tracks that follow their content; such a width needs every row in the page. */
 const isIntrinsic = (track: string) => /\b(max-content|min-content|fit-content|auto)\b/.test(track);
@@ -61,9 +64,13 @@ const isIntrinsic = (track: string) => /\b(max-content|min-content|fit-content|a
 export type ColumnFit = "content" | "container";
 
 /** The grid's columns. In a long list, where only the visible rows are drawn, widths must not follow the content. */
-export function gridTracks(columns: readonly { width?: string }[], isLongList: boolean, fit: ColumnFit): string {
+export function gridTracks(
+  columns: readonly { key?: string; width?: string }[],
+  isLongList: boolean,
+  fit: ColumnFit,
+): string {
   return columns
-    .map(({ width }) => (width === undefined || (isLongList && isIntrinsic(width)) ? DEFAULT_TRACK : width))
+    .map(({ key, width }) => (width === undefined || (isLongList && isIntrinsic(width)) ? usualTrack(key) : width))
     .map((track) => (fit === "container" ? track.replace(/^minmax\([^,()]+,/, "minmax(0,") : track))
     .join(" ");
 }

@@ -49,7 +49,7 @@ function Sheet({ sheet }: { sheet: PowerSheet }) {
         <section key={group.name}>
           <h2 className="tw:text-lg tw:font-semibold">{group.name ?? t("notOnMap")}</h2>
           <p className="tw:text-sm tw:text-ink-soft">{t("groupTotals", { amps: group.amps, water: group.water })}</p>
-          <table className="tw:mt-2 tw:w-full tw:table-fixed tw:border-collapse tw:text-sm tw:[&_th:nth-child(2)]:w-1/2">
+          <table className="tw:mt-2 tw:w-full tw:table-fixed tw:border-collapse tw:text-sm tw:[&_th:nth-child(2)]:w-2/5">
             <thead>
               <tr>
                 {(["pitch", "trader", "amps", "water"] as const).map((column) => (

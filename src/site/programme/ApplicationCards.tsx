@@ -101,7 +101,7 @@ export function ReviewsCard({ application: { id, reviews }, canScore, onScore }:
       ) : (
         <p className="tw:text-ink-soft">{t("review.none")}</p>
       )}
-      {canScore && <ScoreForm applicationId={id} own={mine} onSave={onScore} />}
+      {canScore && <ScoreForm isBeside applicationId={id} own={mine} onSave={onScore} />}
     </Card>
   );
 }

@@ -49,11 +49,13 @@ export function TopPostsTable({ posts }: { posts: TopPost[] }) {
             ...own,
             render: ({ revenue, currency, currencyExponent: digits }) => format.money(revenue, currency, { digits }),
           }),
+          {
+            key: "permalink",
+            sortable: false,
+            width: "90px",
+            render: ({ permalink }) => permalink && <PostLink address={permalink}>{t("open")}</PostLink>,
+          },
         ]}
-        getRowActions={({ permalink }) =>
-          permalink ? [{ type: "node", content: <PostLink address={permalink}>{t("open")}</PostLink> }] : []
-        }
-        actionsWidth="90px"
       />
     </div>
   );
