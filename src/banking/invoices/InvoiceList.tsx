@@ -52,7 +52,7 @@ export function InvoiceList({ brandId, onOpen }: { brandId: string; onOpen: (id:
       key: "status",
       title: t("column.status"),
       isMobileSummary: true,
-      width: "minmax(128px, 1fr)",
+      width: "minmax(140px, 1fr)",
       render: ({ status }) => <InvoiceStatusPill status={status} />,
       // Once it is finalised, the news is whether it is paid.
       renderMobile: (invoice) =>

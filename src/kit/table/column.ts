@@ -54,7 +54,7 @@ export const valueIn = <Row>({ key, value }: Pick<DataTableColumn<Row>, "key" | 
 
 const DEFAULT_TRACK = "minmax(104px, 1fr)";
 /** A state is often one word, which is long in some languages and mustn't break. */
-const STATE_TRACK = "minmax(128px, 1fr)";
+const STATE_TRACK = "minmax(140px, 1fr)";
 const usualTrack = (key?: string) => (key === "status" || key === "state" ? STATE_TRACK : DEFAULT_TRACK);
 
 /** Tracks that follow their content; such a width needs every row in the page. */

@@ -75,7 +75,7 @@ export function IncidentsSection() {
           key: "status",
           title: t("incidents.columns.status"),
           sortable: true,
-          width: "minmax(128px, 1fr)",
+          width: "minmax(140px, 1fr)",
           render: ({ status }) => <StatusBadge status={status} texts="eventStaffing:incidentStatuses" />,
         },
       ]}

@@ -78,7 +78,6 @@ export function useShiftColumns(): DataTableColumn<RotaShift>[] {
       key: "status",
       title: t("rota.columns.status"),
       sortable: true,
-      width: "minmax(128px, 1fr)",
       render: ({ status }) => <StatusBadge status={status} texts="eventStaffing:shiftStatuses" />,
     },
   ];

@@ -28,7 +28,11 @@ export function useApplicationColumns(status: string, namesEvents: boolean): Col
       (row) => (
         <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
           <PersonCell variant="condensed" name={applicantNameOf(row)} email={row.applicant.email} />
-          {row.updatedAfterRequest && <UpdatedBadge />}
+          {row.updatedAfterRequest && (
+            <span className="tw:shrink-0">
+              <UpdatedBadge />
+            </span>
+          )}
         </div>
       ),
       { width: "minmax(240px, 2fr)" },
@@ -39,7 +43,10 @@ export function useApplicationColumns(status: string, namesEvents: boolean): Col
     column("audience", (row) => format.number(row.audienceSize), { align: "right" }),
     column("expectedSales", (row) => format.number(row.expectedSales), { align: "right" }),
     column("social", (row) => <SocialLinks links={row.socialProfiles} />, { width: "minmax(136px, 1fr)" }),
-    column("orin", (row) => <ScreeningBadge screening={row.screening} showsReasons />, { isMobileSummary: true }),
+    column("orin", (row) => <ScreeningBadge screening={row.screening} showsReasons />, {
+      width: "minmax(132px, 1fr)",
+      isMobileSummary: true,
+    }),
     column(since, (row) => format.day(timeOf(row)), {
       renderMobile: (row) => t(`${since}On`, { date: format.day(timeOf(row)) }),
       isMobileSummary: true,

@@ -65,7 +65,7 @@ export function useListColumns(
       return {
         ...plain,
         isMobileSummary: true,
-        width: "minmax(128px, 1fr)",
+        width: "minmax(140px, 1fr)",
         render: ({ status }) => (
           <StatusBadge status={String(status)} texts="eventManagement:lists.words.status" exceptions={looks} />
         ),

@@ -55,7 +55,9 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
           {trader.status !== statusAtFirst && !isSubmitting && (
             <Callout iconName="warning">
               {isDone ? t(`decision.done.${decision}`, { name: trader.businessName }) : t("errors.version_conflict")}
-              <StatusBadge status={trader.status} texts="eventVendors:status" />
+              <span>
+                <StatusBadge status={trader.status} texts="eventVendors:status" />
+              </span>
             </Callout>
           )}
           {trader.email ? (

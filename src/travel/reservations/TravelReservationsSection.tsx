@@ -135,7 +135,7 @@ export function TravelReservationsSection() {
           key: "status",
           title: t("columns.status"),
           sortable: true,
-          width: "minmax(128px, 1fr)",
+          width: "minmax(140px, 1fr)",
           render: ({ status }) => <StatusBadge status={status} texts="eventManagement:travel.status" />,
         },
         {

@@ -67,7 +67,6 @@ export function TaskList(props: TaskListProps) {
             title: t("columns.status"),
             sortable: true,
             sortFn: (one, other) => placeOf(one) - placeOf(other),
-            width: "minmax(128px, 1fr)",
             render: (task) => (
               <span className="tw:inline-flex tw:items-center tw:gap-2">
                 <StatusDot size="sm" color={statusOf(task)?.color} />
