@@ -105,6 +105,17 @@ test("a ticket type whose answer was lost is listed, and its price doesn't undo 
   expect((await findDialog()).querySelector<HTMLInputElement>("[data-field-name=faceValue] input")?.value).toBe("15");
 });
 
+test("attendee tags that a colleague has added stay, also on the second try", async () => {
+  const { world, user } = await openScreen("/event/101/tickets?tab=settings");
+  const event = world.events.find("101")!;
+  await user.type(await screen.findByLabelText("Attendee tags"), "Press{Enter}");
+  Object.assign(event, { attendeeTags: ["VIP"], version: event.version + 1 });
+  await press("Save");
+  await screen.findByText(/^Somebody else has changed/);
+  await press("Save");
+  await waitFor(() => expect(event).toMatchObject({ attendeeTags: ["Press", "VIP"] }));
+});
+
 test("an add-on's price doesn't undo a colleague's, and a sale meanwhile is no conflict", async () => {
   const { world } = await openScreen("/event/101/tickets");
   const [drinks] = addOns(world).all(({ name }) => name === "Interval Drinks");

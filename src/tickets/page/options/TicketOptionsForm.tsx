@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
 import { fieldErrorsOf } from "@/kernel/api/failures";
+import { withEdits } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
@@ -37,10 +38,10 @@ export function TicketOptionsForm({ event }: { event: Event }) {
     validate: (values) => validateTicketOptions(values, t, event),
     async onSubmit(values, { resetForm, setErrors }): Promise<void> {
       try {
-        const saved = await saveEvent(
-          changedOptions(values, form.initialValues),
-          t("eventTickets.ticketSettingsUpdated"),
-        );
+        // The event may be newer than what the form began with; tags that a colleague has added since then stay.
+        const now = optionsOf(event);
+        const changes = changedOptions(withEdits(now, form.initialValues, values), now);
+        const saved = await saveEvent(changes, t("eventTickets.ticketSettingsUpdated"));
         resetForm({ values: optionsOf(saved) });
       } catch (failure) {
         setErrors(fieldErrorsOf(failure) ?? {});
