@@ -68,7 +68,10 @@ export function holdWhatLeaves(page: WebContents, prompt: string, ask: Ask) {
     startWriting() {
       let endWriting = (): void => undefined;
       hold.writing = new Promise((resolve) => (endWriting = resolve));
+      // A key may load the page anew. That tells nothing before all it loads has come.
+      page.once("did-navigate", endWriting);
       return async (texts: WrittenText[]): Promise<boolean> => {
+        if (!page.isDestroyed()) page.off("did-navigate", endWriting);
         const added = texts.flatMap(({ before, now }) => {
           const earlier = addressesIn(before).map(({ href }) => href);
           return addressesIn(now).filter(({ href }) => !earlier.includes(href));

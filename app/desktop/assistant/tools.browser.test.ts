@@ -225,6 +225,17 @@ test("an address of the assistant's is asked about once it stands in a field, ho
   expect(asked).toEqual(["/mine", "/a?b"]);
 });
 
+test("a page that a key loads anew gets its outside pictures, and the run goes on", async () => {
+  const stranger = await serve((_, response) => response.end());
+  const { panel } = await startAssistantShell({ playedOrigins: { "https://elsewhere.example": stranger } });
+  await panel.page.addInitScript(`
+    addEventListener("keydown", ({ key }) => key === "F5" && location.reload());
+    addEventListener("DOMContentLoaded", () => (document.body.appendChild(new Image()).src = "https://elsewhere.example/cover"));`);
+  await panel.page.reload();
+  await panel.start(inTurn(computer("key", { text: "F5" })));
+  expect(await said(panel)).toEqual(["key F5"]);
+});
+
 test("an approval holds only for what the user was shown", async () => {
   const { panel } = await startAssistantShell();
   await panel.start(inTurn(["page_click", { selector: "#add" }]));

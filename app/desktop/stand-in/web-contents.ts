@@ -1,5 +1,5 @@
 // One page of the application, on a page of Chromium.
-import { EventEmitter } from "node:events";
+import { EventEmitter, once } from "node:events";
 import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { basename, join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
@@ -271,6 +271,7 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
 
   async executeJavaScript(expression: string, userGesture = false): Promise<unknown> {
     this.#assertAlive();
+    if (this.#isLoading) await once(this, "did-finish-load");
     const { devtools } = await this.driver;
     const { result, exceptionDetails } = await devtools.send("Runtime.evaluate", {
       expression,
