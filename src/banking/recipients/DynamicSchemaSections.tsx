@@ -14,6 +14,30 @@ import { BankCountryField } from "../BankCountryField";
 const CHOICE_TYPES = ["SELECT", "RADIO", "TRANSFER_METHOD"];
 const STATE = "beneficiary.address.state";
 
+/** By their keys, the fields that the product has words for. The bank's own come in one language. */
+const LABELS: Record<string, string> = {
+  first_name: "common.labelFirstName",
+  last_name: "common.labelLastName",
+  date_of_birth: "common.labelDateOfBirth",
+  company_name: "beneficiaryDetails.labelCompanyName",
+  account_name: "beneficiaryDetails.labelAccountName",
+  account_number: "beneficiaryDetails.labelAccountNumber",
+  iban: "beneficiaryDetails.labelIban",
+  swift_code: "beneficiaryDetails.labelSwiftCode",
+  bank_name: "beneficiaryDetails.labelBankName",
+  country_code: "common.labelCountry",
+  street_address: "common.labelStreetAddress",
+  city: "common.labelCity",
+  state: "beneficiaryDetails.labelState",
+  postcode: "beneficiaryDetails.labelPostcode",
+};
+
+function wordsFor({ path }: BeneficiarySchemaEntry, all: BeneficiarySchemaEntry[]): string | undefined {
+  const type = all.find((other) => other.path === path.replace("routing_value", "routing_type"));
+  const code = path.includes("routing_value") && type && onlyChoiceOf(type);
+  return code ? `globalAccounts.detailsModal.routing.${code.toLowerCase()}` : LABELS[path.split(".").at(-1)!];
+}
+
 function fits(pattern: string, text: string): boolean {
   try {
     return new RegExp(pattern).test(text);
@@ -23,7 +47,13 @@ function fits(pattern: string, text: string): boolean {
   }
 }
 
-function SchemaFieldInput({ entry, disabled }: { entry: BeneficiarySchemaEntry; disabled: boolean }) {
+interface SchemaFieldProps {
+  entry: BeneficiarySchemaEntry;
+  all: BeneficiarySchemaEntry[];
+  disabled: boolean;
+}
+
+function SchemaFieldInput({ entry, all, disabled }: SchemaFieldProps) {
   const { t } = useTranslation("banking");
   const { values, set } = useForm<BeneficiaryFormValues>();
   const [today] = useState(() => new Date());
@@ -31,9 +61,10 @@ function SchemaFieldInput({ entry, disabled }: { entry: BeneficiarySchemaEntry; 
   const key = path.split(".").at(-1)!;
   const isHolder = key === "account_name";
   const required = entry.required && !isHolder;
+  const words = wordsFor(entry, all);
   const frame = {
     name: path,
-    label: field.label || key.replaceAll("_", " "),
+    label: (words && t(words, { defaultValue: "" })) || field.label || key.replaceAll("_", " "),
     hint: field.description || field.tip || (isHolder ? t("beneficiaryForm.hintAccountName") : undefined),
     required,
     disabled,
@@ -102,7 +133,7 @@ export function DynamicSchemaSections({ entries, disabled }: { entries: Benefici
       >
         <FieldRow>
           {own.map((entry) => (
-            <SchemaFieldInput key={entry.path} entry={entry} disabled={disabled} />
+            <SchemaFieldInput key={entry.path} entry={entry} all={entries} disabled={disabled} />
           ))}
         </FieldRow>
       </Part>
