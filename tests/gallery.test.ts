@@ -12,3 +12,22 @@ test("every example of the kit draws, and none is wider than a phone", { timeout
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(380);
   expect(problems).toEqual([]);
 });
+
+test("an email's preview reaches no other site until the user asks for its pictures", async () => {
+  const page = await openExample("OutsideHtml");
+  const reached: string[] = [];
+  await page.context().route("https://elsewhere.example/**", (route) => {
+    reached.push(new URL(route.request().url()).pathname);
+    return route.fulfill({ body: "" });
+  });
+  await page
+    .getByRole("textbox", { name: "HTML" })
+    .fill(
+      '<link rel="prefetch" href="https://elsewhere.example/opened"><iframe src="https://elsewhere.example/seen"></iframe><p>Hi',
+    );
+  await page.frameLocator("iframe[title='Email preview']").getByText("Hi").waitFor();
+  await page.waitForLoadState("networkidle");
+  expect(reached).toEqual([]);
+  await page.getByRole("button", { name: "Show pictures" }).click();
+  await expect.poll(() => reached).toContain("/opened");
+});

@@ -16,9 +16,9 @@ export const hasOutsidePictures = (html: string): boolean =>
     return !!origin && origin !== location.origin && !ownOrigins.has(origin);
   });
 
-/** The head's element that keeps outside pictures, styles and typefaces from loading. */
+/** The head's element that keeps whatever is outside from loading, such as pictures, styles, typefaces and frames. */
 export function ownPicturesOnly(): string {
   const sources = ["data:", "blob:", location.origin, ...ownOrigins].join(" ");
   const limits = ["img-src", "media-src", "font-src", "style-src 'unsafe-inline'"].map((each) => `${each} ${sources}`);
-  return `<meta http-equiv="Content-Security-Policy" content="${limits.join("; ")}">`;
+  return `<meta http-equiv="Content-Security-Policy" content="default-src 'none'; ${limits.join("; ")}">`;
 }
