@@ -81,6 +81,12 @@ test("a line's new name leaves the amount that a colleague has changed since the
   await user.keyboard(" and waste{Enter}");
   await (await total()).findByText("£3,330.00");
   screen.getByDisplayValue("910");
+
+  await signIn(undefined, world).delete("event/budget-section/item/2");
+  await user.click(screen.getByDisplayValue("Cleaning and waste"));
+  await user.keyboard(" bins{Enter}");
+  await screen.findByText(/^Someone else has removed this/);
+  expect(screen.queryByDisplayValue(/^Cleaning/)).toBeNull();
 });
 
 test("deleting asks first, and No means no", async () => {

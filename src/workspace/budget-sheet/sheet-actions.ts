@@ -1,4 +1,6 @@
+import { getI18n } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { ShownFailure } from "@/kernel/api/failures";
 import { deserializeJsonApi, type JsonApiRecord } from "@/kernel/api/json-api";
 import { isObject, readList, readRecord, readText } from "@/kernel/api/loose-values";
 import type { BudgetItem, BudgetSection } from "@/kernel/budget/budget-tree";
@@ -111,7 +113,7 @@ export const { UPDATE_ITEM } = createAsyncAction(
   ({ success }, attempt: Attempt, eventId: string, id: string, changes: Partial<ItemValues>, eventCurrency: string) =>
     async (dispatch) => {
       const item = itemIn(await dispatch(FETCH_SECTIONS(eventId)), id);
-      if (!item) throw new Error("The line has been deleted");
+      if (!item) throw new ShownFailure(getI18n().t("eventManagement:failures.notFound"));
       const { name, cost, type, category, costCurrency, responsibleUsers: users } = { ...item, ...changes };
       const values: ItemValues = {
         name,
