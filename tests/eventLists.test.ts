@@ -144,7 +144,8 @@ test("support imports a performance from PLX into a brand", async () => {
   await page.getByLabel("Performance code").fill("LH-42");
   await pressInDialog(page, "Import");
   await page.getByText("Required", { exact: true }).waitFor();
-  await page.getByRole("dialog").getByRole("combobox", { name: "Brand" }).fill("harbour");
+  await page.getByRole("dialog").getByRole("combobox", { name: "Brand" }).click();
+  await page.keyboard.type("harbour");
   await page.getByRole("option", { name: "Harbour Folk Club" }).click();
   await pressInDialog(page, "Import");
   await page.waitForURL(/\/event\/\d+\/details/);

@@ -51,9 +51,13 @@ function afterAim(add: () => void): void {
   const addOnce = () => {
     if (!isAdded) flushSync(add);
     isAdded = true;
-    removeEventListener("click", addOnce, true);
+    removeEventListener("click", onClick, true);
   };
-  addEventListener("click", addOnce, true);
+  function onClick({ target }: MouseEvent): void {
+    // Drawn in the middle of its click, a box or a radio button would lose what it has just become.
+    if (!(target instanceof HTMLInputElement)) addOnce();
+  }
+  addEventListener("click", onClick, true);
   // A press that ends elsewhere is no click.
   addEventListener("pointerup", () => setTimeout(addOnce, 50), { once: true, capture: true });
   return undefined;
