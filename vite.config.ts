@@ -74,6 +74,7 @@ const START = modules(
   "kit/inputs/(Input|TwCheckbox)",
   "kit/form/(form-field-context|FormControl|FormControlLabel)",
   "kit/popups/Hint",
+  "kit/values/sentences",
 );
 const SIGN_IN_ICONS = /lucide-react.*icons.(eye|eye-off|fingerprint-pattern|globe)\./;
 const FORM = modules("kernel/form/Form", "kit/form/TextField");
@@ -83,7 +84,7 @@ const LINKED = modules(
   "app/TokenDoor",
   "kernel/(api/(fallback-fields|http-errors)|cache/queries|form/useWrite|format/useFormat|when-wanted)",
   "kit/(badges/(Badge|StatusBadge|StatusDot)|browser/useDebouncedValue|display/InlineAvatar)",
-  "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState)|values/(compare-names|group-by|sentences))",
+  "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState)|values/(compare-names|group-by))",
   "portals/(?!ScoreForm)[A-Za-z-]+",
   "workspace/(describe-failure|useSectionLabels)",
 );
@@ -102,6 +103,7 @@ const CONTROLS = modules(
   "kit/icons/SlotIcon",
   "kit/inputs/(SearchInput|SwitchField|Toggle|TwRadio)",
   "kit/layout/(Card|DashboardSectionShell|SectionHeader|fade-edges)",
+  "kit/phone/phone-country",
   "kit/select/Select",
   "kit/status/(ProgressBar|Spinner|useNow)",
   "kit/values/email-address",
@@ -140,6 +142,8 @@ const WORKSPACE = modules(
   "artists/(documents|document-kinds|HubLink)",
   "kit/(icons/AssistantMark|walkthrough/definitions/today)",
 );
+// The site's map and phone numbers need them without the frame.
+const COUNTRIES = modules("kernel/places/countries");
 const LISTS = modules(
   "kernel/lists/",
   "kernel/downloads/csv",
@@ -188,6 +192,7 @@ const CODE_GROUPS = [
   { name: "linked", test: LINKED },
   { name: "controls", test: (id: string) => CONTROLS.test(id) || SHARED_ICONS.test(id) },
   { name: "records", test: RECORDS },
+  { name: "countries", test: COUNTRIES },
   { name: "dashboard", test: /src.app.AppRoot/ },
   { name: "frame", test: FRAME },
   { name: "periods", test: PERIODS },
