@@ -91,9 +91,9 @@ const Content = ({ children, ...page }: DashboardSectionShellProps) => (
   </>
 );
 
-// On a phone it is as wide as the page, below the buttons that stand beside the title.
+// On a phone it is nearly as wide as the page, below the buttons that stand beside the title.
 const SUBTITLE =
-  "tw:mt-1 tw:max-w-[100ch] tw:text-pretty tw:text-ink-soft tw:empty:hidden tw:max-md:w-[calc(100vw-2rem)]";
+  "tw:mt-1 tw:max-w-[100ch] tw:text-pretty tw:text-ink-soft tw:empty:hidden tw:max-md:w-[calc(100vw-2.25rem)]";
 
 function Page(props: DashboardSectionShellProps) {
   const { title, badge, subtitle, back, width = "wide", walkthroughId, className } = props;
