@@ -36,13 +36,17 @@ offers.addEventListener("offer", async ({ data }) => {
     channel = event.channel;
     channel.onmessage = obey;
     channel.onclose = () => own === peer && (state.value = "Waiting for a call");
-    state.value = "On a call";
-    send("session.started");
+    const begin = () => {
+      state.value = "On a call";
+      send("session.started");
+    };
+    if (channel.readyState === "open") begin();
+    else channel.onopen = begin;
   };
   await own.setRemoteDescription({ type: "offer", sdp });
   const found = new Promise((resolve) => (own.onicecandidate = ({ candidate }) => candidate || resolve()));
   await own.setLocalDescription();
-  await Promise.race([found, new Promise((resolve) => setTimeout(resolve, 1000))]);
+  await Promise.race([found, new Promise((resolve) => setTimeout(resolve, 5000))]);
   // A browser hides its address behind a name that not every machine can look up.
   const body = own.localDescription.sdp.replaceAll(/[\\w-]+\\.local\\b/g, "127.0.0.1");
   await fetch("/_outside/voice/answers/" + id, { method: "POST", body });
