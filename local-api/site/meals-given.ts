@@ -1,4 +1,4 @@
-import { HOUR } from "../clock.ts";
+import { HOUR, MINUTE } from "../clock.ts";
 import type { HandOverRow } from "../desks/hand-overs.ts";
 import { venueTimeOf } from "../sales/figures.ts";
 import { table } from "../table.ts";
@@ -15,7 +15,9 @@ export type MealGiven = Omit<HandOverRow, "collectedBy"> & {
 /** Some have eaten by now, and one of them more than their pass allows. */
 function seedMeals(world: World): MealGiven[] {
   const event = world.events.find("101")!;
-  const at = world.startedAt.getTime() - HOUR;
+  const [hours = 0, minutes = 0] = venueTimeOf(event, +world.startedAt).slice(11, 16).split(":").map(Number);
+  // Just after midnight too, it is today that they have eaten.
+  const at = +world.startedAt - Math.min(HOUR, hours * HOUR + minutes * MINUTE);
   return ["1", "2", "35", "36", "37", "37"].map((passId, index, all) => ({
     id: String(index + 1),
     passId,

@@ -9,7 +9,9 @@ const ARRIVALS = "/event/101/management/arrivals";
 const card = async (code: string) => (await screen.findByText(code)).closest("article")!;
 
 test("a late lorry is let in with a reason and, after a lost answer, only once; the toast takes it back", async () => {
-  const { world, failNext, user } = await openScreen(ARRIVALS);
+  const world = new World();
+  Object.assign(deliveryWindows(world).find("1")!, { start_time: "00:00", end_time: "00:05" });
+  const { failNext, user } = await openScreen(ARRIVALS, { world });
   const [lorry] = deliveryBookings(world).all(({ reference_code }) => reference_code === "D-4107");
   within(await card("D-4107")).getByText("Late");
   await press("Check in", await card("D-4107"));
@@ -68,13 +70,15 @@ test("whoever is second hears what became of a delivery or of an arrival time", 
   await press("Leave", await findDialog());
 
   (await screen.findByRole("tab", { name: "Arrival times" })).click();
-  (await screen.findByText("14:00–15:00")).click();
+  const { start_time, end_time } = deliveryWindows(world).find("3")!;
+  const hours = `${start_time}–${end_time}`;
+  (await screen.findByText(hours)).click();
   const edit = await findDialog();
   await fill({ "Gate or note": "Yard" }, edit);
   deliveryWindows(world).remove("3");
   await press("Save", edit);
   await within(edit).findByText(/^Someone else has removed this/);
-  await waitFor(() => expect(screen.queryByText("14:00–15:00")).toBeNull());
+  await waitFor(() => expect(screen.queryByText(hours)).toBeNull());
 });
 
 test("an event without arrival times starts with them, and stays there once the first is added", async () => {
