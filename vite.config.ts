@@ -286,7 +286,6 @@ export default defineConfig({
           // Each file drives a whole browser, which needs more than a core, and a gigabyte.
           maxWorkers: "50%",
           sequence: { groupOrder: 1 },
-          retry: process.env.CI ? 1 : 0,
           testTimeout: 120_000,
           hookTimeout: 120_000,
           expect: { poll: { timeout: 20_000 } },

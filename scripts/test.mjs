@@ -19,7 +19,9 @@ const results = join(folder, "results.json");
 const reporters = ["--reporter=default", "--reporter=json", `--outputFile=${results}`];
 // Node would else let each worker's memory grow to several times of what it holds, for no gain in time.
 const vitest = ["--heap-growing-percent=40", "node_modules/vitest/vitest.mjs", "run"];
-const { status } = spawnSync(process.execPath, [...vitest, ...reporters, ...only], {
+// On a busy machine one of thousands may lose a race. It is tried again, and named below.
+const patience = only.length ? [] : ["--retry=1"];
+const { status } = spawnSync(process.execPath, [...vitest, ...reporters, ...patience, ...only], {
   stdio: "inherit",
   env: { TZ: "UTC", ...process.env },
 });

@@ -1,9 +1,9 @@
 import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
-import { act, screen, waitFor, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeAll, expect, test, vi } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { fill, findDialog, loseConnection, openScreen, press } from "@/test/screen";
 import { deskLinks } from "../../local-api/desks/desks.ts";
 import { handOvers } from "../../local-api/desks/hand-overs.ts";
 import { links, stopLink } from "../../local-api/portals/links.ts";
@@ -16,11 +16,6 @@ const field = () => screen.findByLabelText("Scan a code or enter a name");
 /** As a handheld scanner does it. */
 const scan = async (text: string) => userEvent.type(await field(), `${text}{Enter}`, { delay: null });
 const card = (name: string) => screen.findByRole("article", { name });
-
-function loseConnection(isLost = true) {
-  vi.spyOn(navigator, "onLine", "get").mockReturnValue(!isLost);
-  act(() => void window.dispatchEvent(new Event(isLost ? "offline" : "online")));
-}
 
 test("passes are handed to their holders, to colleagues, and with a reason where something is missing", async () => {
   const { world } = await openScreen("/desk/demo", { as: "visitor" });
@@ -122,7 +117,7 @@ test("a stopped link names what it can't send any more", async () => {
   await field();
   loseConnection();
   await scan("PASS-101-38");
-  await screen.findByText("Waiting to send 1");
+  await screen.findByText("Code PASS-101-38 saved for later");
   stopLink(world, links(world).find("desk/demo")!);
   loseConnection(false);
   await screen.findByRole("heading", { name: "This link was stopped" });

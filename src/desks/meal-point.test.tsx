@@ -1,9 +1,9 @@
 import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
-import { act, screen, waitFor, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeAll, expect, test, vi } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { fill, findDialog, loseConnection, openScreen, press } from "@/test/screen";
 import { advances } from "../../local-api/artists/advances.ts";
 import { deskLinks } from "../../local-api/desks/desks.ts";
 import { drinksGiven } from "../../local-api/desks/drinks.ts";
@@ -21,11 +21,6 @@ const mealsOf = (world: World, pass: string) =>
   mealsGiven(world)
     .all(({ passId }) => passId === pass)
     .map(({ overrideReason, undone }) => [overrideReason, !!undone]);
-
-function loseConnection(isLost = true) {
-  vi.spyOn(navigator, "onLine", "get").mockReturnValue(!isLost);
-  act(() => void window.dispatchEvent(new Event(isLost ? "offline" : "online")));
-}
 
 test("a meal is given and taken back, and one beyond the allowance needs a reason", async () => {
   const { world } = await openScreen("/event/101/management/meals");

@@ -1,5 +1,5 @@
 // Screen tests: the whole application against the local API, in one process. No build, no port, no browser.
-import { cleanup, configure, fireEvent, render, screen, waitFor, within } from "@testing-library/react";
+import { act, cleanup, configure, fireEvent, render, screen, waitFor, within } from "@testing-library/react";
 import userEvent, { type UserEvent } from "@testing-library/user-event";
 import { Provider } from "react-redux";
 import { expect, onTestFinished, vi } from "vitest";
@@ -95,6 +95,13 @@ export async function chooseFile(name: string, content: BlobPart): Promise<void>
   await waitFor(() => expect(document.querySelector("input[type=file]"), "an uploader").not.toBeNull());
   const uploader = [...document.querySelectorAll("input[type=file]")].at(-1)!;
   fireEvent.change(uploader, { target: { files: [new File([content], name)] } });
+}
+
+/** What the pages hear when the connection goes, or comes back. After the test it is there again. */
+export function loseConnection(isLost = true): void {
+  if (isLost) onTestFinished(() => loseConnection(false));
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(!isLost);
+  act(() => void dispatchEvent(new Event(isLost ? "offline" : "online")));
 }
 
 /** The dialog on top. */

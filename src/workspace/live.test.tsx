@@ -6,7 +6,7 @@ import { failureStatus } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { traders } from "@/site/traders";
-import { openScreen } from "@/test/screen";
+import { loseConnection, openScreen } from "@/test/screen";
 import { USERS } from "../../local-api/seed.ts";
 import { signIn } from "../../local-api/test-client.ts";
 import { World } from "../../local-api/world.ts";
@@ -67,15 +67,11 @@ test("a list follows the records of other lists that count in it", async () => {
 
 test("after a time without a connection nothing is missing", async () => {
   const { callum, path } = await openWithColleague();
-  const goes = (state: "online" | "offline") => {
-    Object.defineProperty(navigator, "onLine", { value: state === "online", configurable: true });
-    act(() => void dispatchEvent(new Event(state)));
-  };
-  goes("offline");
+  loseConnection();
   await callum.patch(path, { name: "Quay" });
   await callum.post("event/103/stages", { name: "Dock", capacity: 50 });
   expect(screen.queryByText("Dock")).toBeNull();
-  goes("online");
+  loseConnection(false);
   await screen.findByText("Quay");
   expect(screen.getAllByText("Dock")).toHaveLength(1);
 });

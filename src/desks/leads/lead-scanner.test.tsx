@@ -115,8 +115,7 @@ test("a scanner that is stopped says so, and names the leads that it couldn't se
   await press("Save");
   stopLink(page.world, links(page.world).find("desk/demo-lead-scanner")!);
   await connectUntil(() => screen.getByText("This link was stopped"));
-  const left = await screen.findByRole("list");
-  within(left).getByText("Call her on Monday");
+  await within(await screen.findByRole("list")).findByText("Call her on Monday");
   await press(`Dismiss badge ${one!.code}`);
 
   boothStaff(page.world).remove("1");
