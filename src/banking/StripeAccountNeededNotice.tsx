@@ -14,7 +14,6 @@ export function StripeAccountNeededNotice({ brandId, brandName, canConnectStripe
   const { t } = useTranslation("events");
   return (
     <div data-testid="wizard-stripe-account-needed" className={className}>
-      {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks */}
       <Callout role="status" iconName="warning">
         <p className="tw:font-semibold">{t("wizard.stripeAccount.title")}</p>
         <p>

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
 import type { ReactNode } from "react";
 import { Link } from "react-router";
 import { DressingRoomsCard } from "@/artists/DressingRoomsCard";

@@ -74,7 +74,6 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
     if (failureStatus(failure) === 409) showToast(claimFailure(failure), "warning");
   };
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
     <Callout role="status" iconName="warning">
       <p className="tw:font-medium">{t(pausedCount > 0 ? "banner.titlePaused" : "banner.title")}</p>
       <p className="tw:line-clamp-2">{update.reason}</p>

@@ -25,7 +25,6 @@ export const ArtworkDrawing = memo(function ArtworkDrawing({ elements, label }: 
   );
   const step = Math.min(120, REVEAL_MS / shapes.length);
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a drawing, which no img can hold
     <svg role="img" aria-label={label} viewBox={`0 0 ${CANVAS.width} ${CANVAS.height}`} className="tw:size-full">
       <defs>{elements.map((each, at) => each.kind === "gradient" && <Gradient key={at} element={each} />)}</defs>
       {shapes.map((shape, at) => (

@@ -16,7 +16,6 @@ export function StripeAccountMoveNotice({ brandId, canAddAccount, onAddAccount }
   if (!move) return null;
   if (move.status === "switching")
     return (
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
       <Callout role="status" iconName="tick-circle">
         {t("moveNotice.switching")}
       </Callout>

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { isOutcomeUnknown, ShownFailure } from "@/kernel/api/failures";

@@ -149,7 +149,6 @@ function TeamForm({ transport, team, onDone }: TeamFormProps) {
 function CollectMealsResult({ result: { given, skipped, collection } }: { result: Collected }) {
   const { t } = useCrewMealsLabels();
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
     <Callout role="status" iconName="tick-circle">
       <p>{t("collect.given", { count: given, team: collection.team.name, name: collection.collectedByName })}</p>
       {skipped.length > 0 && <p>{t("collect.skipped", { count: skipped.length })}</p>}

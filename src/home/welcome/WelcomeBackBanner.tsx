@@ -26,7 +26,6 @@ export function WelcomeBackBanner({ brand }: { brand: ReturningBrand }) {
 
   return (
     <Callout
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the note holds buttons
       role="status"
       iconName="star-active"
       data-walkthrough={anchors.banner}

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
 import { useTranslation } from "react-i18next";
 import { Callout } from "@/kit/status/Callout";
 import { useIsOnline } from "./useIsOnline";

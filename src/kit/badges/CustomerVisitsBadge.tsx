@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- icon and count are read out as one mark */
 import { useTranslation } from "react-i18next";
 import { Badge } from "./Badge";
 

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- score and words are read out as one mark */
 import { cn } from "../cn";
 import { interfaceLocale } from "../values/currency-amount";
 

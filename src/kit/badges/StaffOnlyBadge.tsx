@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- icon and word are read out as one mark */
 import type { Placement } from "@floating-ui/react";
 import { useTranslation } from "react-i18next";
 import { titled } from "../values/sentences";

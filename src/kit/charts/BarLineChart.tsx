@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { useState } from "react";
 import { useElementWidth } from "../browser/useElementWidth";
 import { labelled } from "../values/labelled";

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { useId } from "react";
 import { labelled } from "../values/labelled";
 import type { ColorPair } from "../status/CircularProgress";

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 

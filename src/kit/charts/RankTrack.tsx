@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { cn } from "../cn";
 import { ChartLegend } from "./ChartLegend";
 import { clamp } from "./figures";

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { cn } from "../cn";
 import { seriesColor } from "./chart-colors";
 import { ChartLegend } from "./ChartLegend";

@@ -1,4 +1,4 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/role-has-required-aria-props --
+/* oxlint-disable jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/role-has-required-aria-props --
    a combobox with a dialog that floats beside it and keeps the Tab key to itself */
 import { X } from "lucide-react";
 import { startTransition, Suspense, useContext, useEffect, useId, useLayoutEffect, useRef, useState } from "react";

@@ -1,4 +1,4 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/interactive-supports-focus -- the options take the focus */
+/* oxlint-disable jsx-a11y/interactive-supports-focus -- the options take the focus */
 import { useLayoutEffect, useRef, type KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";

@@ -103,7 +103,6 @@ export function DockedPanel({
       {children}
       {grip && isDocked && (
         <div
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a separator that moves is a control, which `hr` isn't
           role="separator"
           // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the same
           tabIndex={0}

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing, sharp at any size and in print */
 import { useEffect, useState } from "react";
 import { cn } from "../cn";
 

@@ -1,4 +1,4 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/click-events-have-key-events -- a combobox: the input takes the keys */
+/* oxlint-disable jsx-a11y/click-events-have-key-events -- a combobox: the input takes the keys */
 import { useEffect, useEffectEvent, useId, useState, type KeyboardEvent, type ReactNode } from "react";
 import { cn } from "../cn";
 import { FloatingLayer } from "../popups/FloatingLayer";

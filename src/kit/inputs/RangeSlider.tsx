@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- the native range input snaps every value to its grid and has no markers */
 import { useRef, type KeyboardEvent, type PointerEvent } from "react";
 import { cn } from "../cn";
 

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- a fieldset would not shrink inside a row */
 import type { ReactNode } from "react";
 import { cn } from "../cn";
 import { fadeEdges } from "../layout/fade-edges";

@@ -1,4 +1,4 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/interactive-supports-focus, jsx-a11y/click-events-have-key-events --
+/* oxlint-disable jsx-a11y/interactive-supports-focus, jsx-a11y/click-events-have-key-events --
    the focus and the keys stay in the field, which names the focused option */
 import { useMergeRefs } from "@floating-ui/react";
 import { Search } from "lucide-react";

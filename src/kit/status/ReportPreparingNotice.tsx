@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- these status regions hold blocks and a button */
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { Callout } from "./Callout";

@@ -22,7 +22,6 @@ export function StatusBanner({ tone = "info", size = "large", title, message, cl
   const { icon, look } = TONES[tone];
   return (
     <div
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
       role="status"
       aria-live="polite"
       className={cn(

@@ -118,7 +118,6 @@ function StepCard({ config, step, box, place, count, givesWay, onMove }: StepCar
       )}
       <div
         ref={card}
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the page stays usable around the card
         role="dialog"
         aria-labelledby={`${id}title`}
         aria-describedby={`${id}body`}

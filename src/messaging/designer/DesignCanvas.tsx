@@ -167,7 +167,6 @@ function CanvasBlock({ canvas, list, block, isFirst, isLast }: CanvasBlockProps)
     // The blocks are one stop of the Tab key; the arrow keys walk among them.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
     <div
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
       role="group"
       aria-label={label}
       aria-current={isSelected || undefined}

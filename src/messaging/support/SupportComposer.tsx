@@ -42,7 +42,6 @@ export function SupportComposer({ channel, isKsStaff, socialReplyHref, onSubmit 
           return (
             <>
               {isSocial ? (
-                // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the callout chooses its element
                 <Callout role="status" iconName="info">
                   <p>
                     {t(socialReplyHref ? "socialReplyHint" : "socialReplyNoteOnlyHint")}

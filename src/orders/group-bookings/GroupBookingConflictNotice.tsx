@@ -58,7 +58,6 @@ export function GroupBookingConflictNotice({ booking, currency, onLatest, onDone
   return (
     <div ref={scrollTo} className="tw:scroll-my-4">
       {kept ? (
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
         <Callout role="status">
           {kept.purchaserName && <p>{t("purchaserNow", { name: kept.purchaserName })}</p>}
           <p>{t("keptChanges")}</p>

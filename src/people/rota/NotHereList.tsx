@@ -33,7 +33,6 @@ export function NotHereList({ eventId, places, canManage, onFindCover }: NotHere
   }
 
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
     <Callout iconName="warning" role="status" data-walkthrough="em-offers-not-here">
       <strong>{t("notHere.title", { count: places.length })}</strong>
       <ul className="tw:mt-2 tw:flex tw:flex-col tw:gap-3">

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
 import { useParams } from "react-router";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
 import { useContractsLabels } from "@/artists/useContractsLabels";

@@ -1,4 +1,3 @@
-/* oxlint-disable jsx-a11y/prefer-tag-over-role -- the note box takes its role as a property */
 import { useEffect, useState } from "react";
 import { useParams } from "react-router";
 import { AuthLanguageSelect } from "@/auth/AuthLanguageSelect";

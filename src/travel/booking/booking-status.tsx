@@ -18,7 +18,4 @@ export function titleOf({ property, itinerary }: TravelBooking): string {
 }
 
 /** Says what a page waits for, also to a screen reader. */
-export const WaitingNote = ({ children }: { children: ReactNode }) => (
-  // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
-  <Callout role="status">{children}</Callout>
-);
+export const WaitingNote = ({ children }: { children: ReactNode }) => <Callout role="status">{children}</Callout>;

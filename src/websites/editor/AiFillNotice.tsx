@@ -18,7 +18,6 @@ export function AiFillNotice({ phase, reload, dismiss }: AiFillNoticeProps) {
   const isOver = phase === "failed" || phase === "skipped";
   return (
     <Callout
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it holds blocks
       role="status"
       iconName={ICONS[phase]}
       onDismiss={isOver ? dismiss : undefined}

@@ -16,7 +16,6 @@ export function WaitingBanner({ eventId, onOpen }: WaitingBannerProps) {
   const { waitingForYou, waitingLongForYou } = useQuery(approvalsSummaryQuery(eventId)).data ?? {};
   if (!waitingForYou) return null;
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
     <Callout role="status" iconName={waitingLongForYou ? "warning" : "tick-circle"}>
       <span>
         {sentences(

@@ -226,7 +226,6 @@ function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: st
     />
   );
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a fieldset can't be a grid everywhere
     <div ref={row} role="group" aria-label={t("tooltipAddItem")} className={cn(ROW, "tw:bg-accent-soft")}>
       {input("name", t("placeholderItemName"))}
       {input("cost", t("placeholderAmount"), <AmountSign currency={sheet.eventCurrency} />)}

@@ -60,7 +60,6 @@ export function FeedbackScheduleModal({ eventId, survey, overview, onClose }: Fe
         required
       />
       <OpenDaysField id="feedback-open-days" label={t("schedule.openDays")} />
-      {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks */}
       <Callout role="status">{reach()}</Callout>
       <p className="tw:text-ink-soft">{t("schedule.howItWorks")}</p>
     </FormDialog>

@@ -80,7 +80,6 @@ export const AgentLogEntryView = memo(function AgentLogEntryView(props: EntryVie
       return <RunDoneFooter entry={entry} />;
     case "warning":
       return (
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the role is the callout's own property
         <Callout iconName="warning" role="status" className="tw:text-sm">
           {t("warning", { message: entry.message })}
         </Callout>

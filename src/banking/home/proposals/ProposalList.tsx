@@ -25,7 +25,6 @@ function RecentDecisionNotice(props: { brandId: string; decision: RecentDecision
   const outcome = isAccepted && proposal.moneyMoving ? "acceptedMoney" : OUTCOMES[action];
   return (
     <Callout
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the callout chooses its own element
       role="status"
       iconName={isAccepted ? "tick-circle" : "info"}
       dismissLabel={t("recent.close")}

@@ -128,7 +128,6 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
       </label>
       <div
         id={listId}
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a select can't show pictures
         role="listbox"
         aria-label={t("events")}
         onScroll={revealMore}
@@ -139,7 +138,6 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
             key={event.id}
             id={`${listId}-${index}`}
             type="button"
-            // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
             role="option"
             tabIndex={-1}
             aria-selected={index === marked}

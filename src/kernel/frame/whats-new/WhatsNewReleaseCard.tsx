@@ -29,7 +29,6 @@ export function WhatsNewReleaseCard({ release, isUnread, onFollowLink }: Release
   return (
     <article className="tw:flex tw:min-w-0 tw:items-start tw:gap-3 tw:py-4">
       <span className="tw:relative tw:grid tw:size-9 tw:shrink-0 tw:place-items-center tw:rounded-control tw:bg-sunken tw:text-ink-soft">
-        {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role */}
         {isUnread && <span role="img" aria-label={t("unreadIndicator")} className="tw:absolute tw:-top-1 tw:-left-1 tw:size-2.5 tw:rounded-full tw:bg-accent tw:ring-2 tw:ring-surface" />}
         <Icon name={TOPIC_ICONS[icon] ?? "events"} size={18} />
       </span>
