@@ -28,19 +28,21 @@ interface RecordRowProps {
   title: ReactNode;
   /** Stand below the title, more quietly. */
   notes?: Notes;
+  /** Each note gets a line of its own. */
+  isStacked?: boolean;
   /** What stands at the row's end: a state, a date, buttons. Where there is no room for it, it goes below. */
   children?: ReactNode;
   /** The row's actions, behind three dots. */
   rowMenu?: Actions;
 }
 
-export function RecordRow({ title, notes, children, rowMenu }: RecordRowProps) {
+export function RecordRow({ title, notes, isStacked, children, rowMenu }: RecordRowProps) {
   const nameId = useId();
   return (
     <li className="tw:flex tw:items-center tw:gap-2 tw:py-2.5">
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1.5">
         <div className="tw:min-w-0 tw:grow tw:basis-48 tw:font-medium">
-          <NotedCell notes={notes}>
+          <NotedCell notes={notes} isStacked={isStacked}>
             <span id={nameId}>{title}</span>
           </NotedCell>
         </div>
@@ -50,7 +52,7 @@ export function RecordRow({ title, notes, children, rowMenu }: RecordRowProps) {
       </div>
       {rowMenu && (
         <RowNameId value={nameId}>
-          <RowMenu actions={rowMenu} />
+          <RowMenu name={typeof title === "string" ? title : undefined} actions={rowMenu} />
         </RowNameId>
       )}
     </li>

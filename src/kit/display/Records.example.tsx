@@ -38,7 +38,11 @@ export default function RecordsExample() {
               >
                 <Badge size="small" variant="success" text="Signed" />
               </RecordRow>
-              <RecordRow title="Harbour Sound" notes={["Lantern Nights", false]}>
+              <RecordRow
+                isStacked
+                title="Harbour Sound"
+                notes={["Lantern Nights, Rotterdam", "Waits for their papers"]}
+              >
                 Due 3 March
               </RecordRow>
             </RecordList>
