@@ -5,7 +5,7 @@ import { cn } from "../cn";
 import { NotedCell, type Notes } from "../table/NotedCell";
 
 interface RecordListProps {
-  /** `RecordRow`, or a `li` for what is no record. */
+  /** `RecordRow`, or a `li` of its own for what needs more room. */
   children: ReactNode;
   /** With a border around it, where the list stands among fields. */
   isFramed?: boolean;
@@ -33,7 +33,7 @@ interface RecordRowProps {
   /** What stands at the row's end: a state, a date, buttons. Where there is no room for it, it goes below. */
   children?: ReactNode;
   /** The row's actions, behind three dots. */
-  rowMenu?: Actions;
+  rowMenu?: Actions | false;
 }
 
 export function RecordRow({ title, notes, isStacked, children, rowMenu }: RecordRowProps) {
