@@ -46,9 +46,10 @@ export function useAdvancingLabels() {
     /** A day or time on the event's clock, as it is written there. */
     formatDate(date: Text, withWeekday = false): string {
       if (!date) return "";
-      const time = date.length > 10 && ({ hour: "2-digit", minute: "2-digit" } as const);
-      const form = withWeekday ? ({ weekday: "short", ...time } as const) : ({ year: "numeric" } as const);
-      return format.venueTime(date, { day: "numeric", month: "short", ...form, fallback: date });
+      if (!withWeekday)
+        return format.venueDay(date, { day: "numeric", month: "short", year: "numeric", fallback: date });
+      const write = date.length > 10 ? format.shortVenueTime : format.shortDay;
+      return write(date, { fallback: date });
     },
     /** When something happened, on the viewer's clock. */
     formatInstant: (at: Text): string =>

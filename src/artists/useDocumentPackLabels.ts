@@ -15,8 +15,7 @@ interface NamedPart {
 export function useDocumentPackLabels() {
   const { t } = useTranslation("eventDocumentPacks");
   const format = useFormat();
-  const dayLabel = (day: Text) =>
-    format.venueDay(day?.slice(0, 10), { weekday: "short", day: "numeric", month: "short", fallback: day ?? "" });
+  const dayLabel = (day: Text) => format.shortDay(day?.slice(0, 10), { fallback: day ?? "" });
   return {
     t,
     dateTimeLabel: (moment: Text) =>

@@ -16,14 +16,12 @@ interface HireHistoryEntry {
   actorName: string;
 }
 
-const SHORT_DAY = { weekday: "short", day: "numeric", month: "short", fallback: "" } as const;
 const LONG_DAY = { weekday: "long", day: "numeric", month: "long", fallback: "" } as const;
-const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
 
 /** The texts of the hire and shopping lists, with amounts, days and times as they write them. */
 export function useHireListsFormat() {
   const { t, format } = useSectionLabels("eventHireLists");
-  const day = (value: Text) => format.venueDay(value, SHORT_DAY);
+  const day = (value: Text) => format.shortDay(value, { fallback: "" });
   return {
     t,
     money: (minor: number, currency: string) => format.money(minor, currency),
@@ -37,9 +35,8 @@ export function useHireListsFormat() {
       return t("line.period", { from: day(startsOn), to: day(endsOn), count: days });
     },
     /** On the event's own clock, wherever the viewer is. */
-    eventTime: (time: Text) =>
-      time ? format.venueTime(time.slice(0, 16), { ...SHORT_DAY, ...CLOCK, fallback: time }) : "",
-    when: (moment: Text) => format.moment(moment, { dateStyle: "medium", timeStyle: "short", fallback: moment ?? "" }),
+    eventTime: (time: Text) => format.shortVenueTime(time?.slice(0, 16), { fallback: time ?? "" }),
+    when: (moment: Text) => format.moment(moment, { fallback: moment ?? "" }),
     statusLabel: (status: string, list: string) =>
       t(`${list === "hospitality" ? "shoppingStatus" : "status"}.${status}`),
     listLabel: (list: string) => t(`lists.${list}`),

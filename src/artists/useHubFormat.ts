@@ -1,21 +1,20 @@
 import { useMemo } from "react";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
 
-const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
-const SHORT_DAY = { weekday: "short", day: "numeric", month: "short" } as const;
-const LONG_DAY = { dateStyle: "full" } as const;
-
 /** Outside components. */
 export function hubFormatOf(format: Format) {
   // On the event's own clock. What is no date is shown as it is.
-  const writer = (fields: Intl.DateTimeFormatOptions) => (value?: string | null) =>
-    value ? format.venueTime(value, { ...fields, fallback: value }) : "";
+  const orAsItIs =
+    (write: (value: string, form: { fallback: string }) => string) =>
+    (value?: string | null): string =>
+      value ? write(value, { fallback: value }) : "";
   return {
-    time: writer(CLOCK),
+    time: orAsItIs(format.clock),
     clock: format.clock,
-    dayTime: writer({ ...SHORT_DAY, ...CLOCK }),
-    day: writer(SHORT_DAY),
-    longDay: writer(LONG_DAY),
+    clockRange: format.clockRange,
+    dayTime: orAsItIs(format.shortVenueTime),
+    day: orAsItIs(format.shortDay),
+    longDay: orAsItIs((day, form) => format.venueDay(day, { dateStyle: "full", ...form })),
     /** Minor units. */
     money(minor?: number | null, currency?: string | null): string {
       if (minor == null) return "";

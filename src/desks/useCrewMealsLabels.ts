@@ -3,13 +3,11 @@ import { comma } from "@/kit/values/sentences";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 
 const DAY = { weekday: "long", day: "numeric", month: "short" } as const;
-const CLOCK = { hour: "2-digit", minute: "2-digit", timeZone: "UTC" } as const;
 
 /** The texts of the crew's meals, for the desks and the organiser's pages. Needs have theirs in "eventDesk". */
 export function useCrewMealsLabels() {
   const { t, format, errorMessage } = useSectionLabels("eventCrewMeals");
-  const clock = (time: string) =>
-    /^\d\d?:\d\d$/.test(time) ? format.moment(`2000-01-01T${time.padStart(5, "0")}:00Z`, CLOCK) : time;
+  const clock = (time: string) => format.clock(time.padStart(5, "0"), { fallback: time });
   const needLabel = (need: string) => t([`eventDesk:needs.${need}`, "eventDesk:needs.other"]);
   return {
     t,

@@ -10,7 +10,7 @@ export function useDesksLabels(timeZone?: string) {
     /** The site's entrance has no name of its own. */
     zoneLabel: (zone?: { name: string | null } | null) => zone?.name || t("zones.site"),
     dateTimeLabel: (moment: string | null) => format.moment(moment, { timeZone }),
-    timeLabel: (moment: string | null) => format.moment(moment, { hour: "2-digit", minute: "2-digit", timeZone }),
+    timeLabel: (moment: string | null) => format.momentClock(moment, { timeZone }),
     /** Why a gate stopped somebody; empty without a code. */
     refusalLabel: (code: string | null) => (code ? t([`refusals.${code}`, "refusals.other"]) : ""),
   };

@@ -6,8 +6,7 @@ export function useRegistrationLabels() {
   return {
     t,
     errorText: errorMessage,
-    dateTimeLabel: (moment: string | null) =>
-      format.moment(moment, { dateStyle: "medium", timeStyle: "short", fallback: "" }),
+    dateTimeLabel: (moment: string | null) => format.moment(moment, { fallback: "" }),
     countLabel: format.number,
     stateLabel: (state: string) => t(`states.${state}`),
     refusalLabel: (code: string) => t([`refusals.${code}`, "refusals.other"]),

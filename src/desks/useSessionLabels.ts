@@ -1,8 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 
-const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
-
 interface Timed {
   startsAt: string | null;
   endsAt: string | null;
@@ -19,7 +17,7 @@ export function useSessionLabels(timezone: string | undefined) {
   const { t, i18n } = useTranslation("eventSessions");
   const format = useFormat();
   const timeZone = timezone || undefined;
-  const timeLabel = (at: string | null) => format.moment(at, { ...CLOCK, timeZone, fallback: "" });
+  const timeLabel = (at: string | null) => format.momentClock(at, { timeZone, fallback: "" });
   const known = (group: string, value: string) =>
     t(`${group}.${i18n.exists(`eventSessions:${group}.${value}`) ? value : "other"}`);
   return {
@@ -33,8 +31,7 @@ export function useSessionLabels(timezone: string | undefined) {
     /** Of a day such as "2027-06-12". */
     dayLabel: (day: string): string =>
       format.venueDay(day, { weekday: "long", day: "numeric", month: "long", fallback: t("time.noTime") }),
-    dateTimeLabel: (at: string | null): string =>
-      format.moment(at, { weekday: "short", day: "numeric", month: "short", ...CLOCK, timeZone, fallback: "" }),
+    dateTimeLabel: (at: string | null): string => format.shortMoment(at, { timeZone, fallback: "" }),
     kindLabel: (kind: string): string => known("kinds", kind),
     pickLabel: (status: string): string => known("holders.pickStatus", status),
     /** Why a ticket isn't let in; nothing where it is. */

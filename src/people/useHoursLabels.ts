@@ -30,7 +30,7 @@ export function useHoursLabels() {
     ...times,
     duration,
     change: (minutes: number) => (minutes > 0 ? `+${duration(minutes)}` : duration(minutes)),
-    instantLabel: (instant: string | null) => format.moment(instant, { dateStyle: "medium", timeStyle: "short" }),
+    instantLabel: (instant: string | null) => format.moment(instant),
     shiftWhen({ startsAt, endsAt }: Pick<HoursLine, "startsAt" | "endsAt">): string {
       const isNextDay = startsAt.slice(0, 10) !== endsAt.slice(0, 10);
       const end = times.timeLabel(endsAt) + (isNextDay ? " +1" : "");

@@ -9,15 +9,7 @@ export function useOrganisationLabels() {
   const { t, format } = labels;
   return {
     ...labels,
-    dateTimeLabel: (moment: string | null | undefined) =>
-      format.moment(moment, {
-        weekday: "short",
-        day: "numeric",
-        month: "short",
-        hour: "2-digit",
-        minute: "2-digit",
-        fallback: "",
-      }),
+    dateTimeLabel: (moment: string | null | undefined) => format.shortMoment(moment, { fallback: "" }),
     /** An event's own day; what can't be read is shown as it came. */
     eventDateLabel: (date: string | null | undefined) =>
       format.venueDay(date?.slice(0, 10), {

@@ -17,7 +17,7 @@ const APPROVALS: Record<string, string> = {
 export function usePassesLabels() {
   const labels = useSectionLabels("eventAccreditation");
   const { t, format } = labels;
-  const dayLabel = (day: string) => format.venueDay(day, { weekday: "short", day: "numeric", month: "short" });
+  const dayLabel = (day: string) => format.shortDay(day);
   return {
     ...labels,
     dateTimeLabel: (moment: string | null | undefined) => format.moment(moment, { fallback: "" }),

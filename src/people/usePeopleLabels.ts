@@ -23,7 +23,7 @@ export function usePeopleLabels() {
     t,
     format,
     ...shiftTimes(format),
-    instantLabel: (instant: string | null) => format.moment(instant, { dateStyle: "medium", timeStyle: "short" }),
+    instantLabel: (instant: string | null) => format.moment(instant),
     errorText(failure: unknown): string {
       const age = String(failureDetails(failure).min_age ?? "");
       const code = isForbiddenError(failure) ? "forbidden" : (failureCode(failure) ?? "generic");

@@ -3,22 +3,19 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { NamedDepartment } from "./day-sheet";
 
-const DAY = { weekday: "short", day: "numeric", month: "short" } as const;
-const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
-
 /** The words of show days. Times are shown as the clocks at the event have them. */
 export function useShowDayLabels() {
   const { t } = useTranslation("eventShowDay");
   const format = useFormat();
   return useMemo(() => {
-    const clock = (time: string | null | undefined) => format.venueTime(time, { ...CLOCK, fallback: "" });
+    const clock = (time: string | null | undefined) => format.clock(time, { fallback: "" });
     return {
       t,
       clock,
       /** The start alone, for what has no length. */
       clocks: ({ startsAt, endsAt }: { startsAt: string; endsAt: string }) =>
         startsAt === endsAt || !endsAt ? clock(startsAt) : `${clock(startsAt)} – ${clock(endsAt)}`,
-      dayLabel: (day: string) => format.venueDay(day, { ...DAY, fallback: day }),
+      dayLabel: (day: string) => format.shortDay(day, { fallback: day }),
       kindLabel: (kind: string) => t(`kinds.${kind}`, kind.replaceAll("_", " ")),
       statusLabel: (status: string) => t(`statuses.${status}`),
       departmentName: ({ key, name, isDefaultName }: NamedDepartment) =>

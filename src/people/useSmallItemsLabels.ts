@@ -14,7 +14,7 @@ export function useSmallItemsLabels() {
     dayLabel,
     dayTimeLabel: (time: Time) => [dayLabel(time), clockLabel(time)].filter(Boolean).join(", "),
     /** When something happened, on the viewer's clock. */
-    instantLabel: (instant: Time) => format.moment(instant, { dateStyle: "medium", timeStyle: "short", fallback: "" }),
+    instantLabel: (instant: Time) => format.moment(instant, { fallback: "" }),
     countLabel: (count: number) => format.number(count),
   };
 }

@@ -39,10 +39,9 @@ interface DeliveryTime {
 
 export function useDeliveryTimeLabels() {
   const labels = useSectionLabels("eventDeliveries");
-  const dayLabel = (day: string) =>
-    labels.format.venueDay(day, { weekday: "short", day: "numeric", month: "short", fallback: day });
+  const dayLabel = (day: string) => labels.format.shortDay(day, { fallback: day });
   const timesLabel = ({ startTime, endTime }: Pick<DeliveryTime, "startTime" | "endTime">) =>
-    `${labels.format.clock(startTime)}–${labels.format.clock(endTime)}`;
+    labels.format.clockRange(startTime, endTime);
   return {
     ...labels,
     dayLabel,

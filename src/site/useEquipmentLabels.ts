@@ -10,8 +10,7 @@ interface HistoryEntry {
   actorName: string | null;
 }
 
-const DAY = { weekday: "short", day: "numeric", month: "short", fallback: "" } as const;
-const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
+const OR_NOTHING = { fallback: "" };
 
 /** Who has done something: Orin, the platform, somebody of the outside team, or one's own. */
 function actorIn(t: TFunction<string>, { actorKind, actorName }: HistoryEntry, ownTeam: string): string {
@@ -24,7 +23,7 @@ function actorIn(t: TFunction<string>, { actorKind, actorName }: HistoryEntry, o
 /** The texts of the kit that outside teams order. */
 export function useEquipmentLabels() {
   const { t, format } = useSectionLabels("eventEquipment");
-  const day = (value: Text) => format.venueDay(value, DAY);
+  const day = (value: Text) => format.shortDay(value, OR_NOTHING);
   return {
     t,
     format,
@@ -36,9 +35,8 @@ export function useEquipmentLabels() {
       return t("dates.range", { from: day(from), until: day(until) });
     },
     /** On the event's own clock. */
-    wallClock: (time: Text) =>
-      [day(time), format.venueTime(time, { ...CLOCK, fallback: "" })].filter(Boolean).join(", "),
-    dateTime: (moment: Text) => format.moment(moment, { ...DAY, ...CLOCK }),
+    wallClock: (time: Text) => [day(time), format.clock(time, OR_NOTHING)].filter(Boolean).join(", "),
+    dateTime: (moment: Text) => format.shortMoment(moment, OR_NOTHING),
     progressLabel: (progress: string) => t(`progress.${progress}`),
     invoiceLabel: (status: string) => t([`invoice.status.${status}`, "invoice.status.other"]),
     historyLabel: ({ kind }: HistoryEntry) => t([`history.${kind}`, "history.other"]),
@@ -54,7 +52,7 @@ export function useFileRequestLabels() {
   const { t, format } = labels;
   return {
     ...labels,
-    dateTimeLabel: (moment: Text) => format.moment(moment, { ...DAY, ...CLOCK }),
+    dateTimeLabel: (moment: Text) => format.shortMoment(moment, OR_NOTHING),
     dateLabel: (day: Text) => format.venueDay(day, { fallback: day ?? "" }),
     /** In whole units of the currency. */
     moneyLabel(amount: number | null, currency: Text): string {

@@ -1,14 +1,12 @@
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 
-const MOMENT = { weekday: "short", day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" } as const;
-
 /** The texts of kit, radios and lost property. */
 export function useLostPropertyLabels() {
   const labels = useSectionLabels("eventKit");
   const { t, format } = labels;
   return {
     ...labels,
-    dateTimeLabel: (moment: string | null | undefined) => format.moment(moment, { ...MOMENT, fallback: "" }),
+    dateTimeLabel: (moment: string | null | undefined) => format.shortMoment(moment, { fallback: "" }),
     conditionLabel: (condition: string) => t(`conditions.${condition}`),
     movementLabel: (movement: string) => t(`movements.${movement}`, movement),
     foundStatusLabel: (status: string) => t(`lostProperty.foundStatus.${status}`),

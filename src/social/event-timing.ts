@@ -3,7 +3,6 @@ import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { parseUtc } from "@/kit/values/parse-utc";
 
 const DAY_MS = 86_400_000;
-const DAY = { weekday: "short", day: "numeric", month: "short" } as const;
 
 /** The zone itself where the platform knows it, else the viewer's. */
 function knownZone(zone: string | null | undefined): string {
@@ -28,7 +27,7 @@ export function describeEventStart(
   const timeZone = knownZone(timezone);
   const days = Math.round((dayIn(timeZone, start) - dayIn(timeZone, now)) / DAY_MS);
   return {
-    startLabel: getFormat(language).moment(start, { ...DAY, hour: "2-digit", minute: "2-digit", timeZone }),
+    startLabel: getFormat(language).shortMoment(start, { timeZone }),
     countdownLabel: getFormat(language).distance(days, "day"),
   };
 }
@@ -38,5 +37,5 @@ export function formatEventDay(
   timezone: string | null | undefined,
   language: string,
 ): string {
-  return getFormat(language).day(parseUtc(startsAt ?? ""), { ...DAY, timeZone: knownZone(timezone), fallback: "" });
+  return getFormat(language).shortDay(parseUtc(startsAt ?? ""), { timeZone: knownZone(timezone), fallback: "" });
 }

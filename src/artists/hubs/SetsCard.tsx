@@ -55,9 +55,7 @@ export function SetsCard({ title, sets, schedule, ofAct, empty, onOpen }: SetsCa
       {sets.map((set) => (
         <RecordRow key={set.id} {...rowOf(set)}>
           {conflicts.has(set.id) && <Badge size="small" variant="danger" text={t("overlaps")} />}
-          <span className="tw:tabular-nums">
-            {[set.startTime, set.endTime].filter(Boolean).map(format.clock).join("–")}
-          </span>
+          <span className="tw:tabular-nums">{format.clockRange(set.startTime, set.endTime)}</span>
         </RecordRow>
       ))}
     </HubCard>

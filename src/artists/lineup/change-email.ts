@@ -6,8 +6,7 @@ import type { LineupEntry, LineupSet, PublishChanges } from "./lineup";
 
 /** "Fri, 12 Jun, 21:30, Main Hall": by the event's clock. */
 export function writeSetTime({ startsAt, stageName }: LineupSet, locale: string, none: string): string {
-  const form = { weekday: "short", day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" } as const;
-  const when = getFormat(locale).venueTime(startsAt, { ...form, fallback: none });
+  const when = getFormat(locale).shortVenueTime(startsAt, { fallback: none });
   return stageName ? `${when}, ${stageName}` : when;
 }
 

@@ -141,10 +141,7 @@ function ClaimForm({ attempt, onApprove }: ClaimFormProps) {
           facts={[
             [t("claim.agent"), attempt.agentName || t("access.unnamed")],
             [t("claim.account"), attempt.maskedEmail],
-            [
-              t("claim.expires"),
-              format.moment(attempt.expiresAt, { hour: "2-digit", minute: "2-digit", fallback: "" }),
-            ],
+            [t("claim.expires"), format.momentClock(attempt.expiresAt, { fallback: "" })],
           ]}
         />
       </div>

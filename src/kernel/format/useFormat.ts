@@ -23,6 +23,8 @@ const NONE = "—";
 const DAY = { dateStyle: "medium" } as const;
 const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
 const DAY_AND_TIME = { dateStyle: "medium", timeStyle: "short" } as const;
+const SHORT_DAY = { weekday: "short", day: "numeric", month: "short" } as const;
+const SHORT_DAY_AND_TIME = { ...SHORT_DAY, ...CLOCK } as const;
 const BYTE_UNITS = ["byte", "kilobyte", "megabyte", "gigabyte", "terabyte"];
 
 type MoneySum = { currency: Currency } & ({ cents: number } | { amount: number });
@@ -50,6 +52,10 @@ function makeFormat(locale: string) {
         timeZone,
         fallback,
       });
+
+  const venueClock = dateWriter(CLOCK, "UTC");
+  const clock = (value: string | null | undefined, form?: { fallback: string }) =>
+    venueClock(value?.replace(/^\d\d:\d\d/, "2000-01-01T$&"), form);
 
   const listWriter = (type: Intl.ListFormatType) => (items: readonly string[]) =>
     new Intl.ListFormat(locale, { type }).format(items);
@@ -84,8 +90,16 @@ function makeFormat(locale: string) {
     venueTime: dateWriter(DAY_AND_TIME, "UTC"),
     venueDay: dateWriter(DAY, "UTC"),
     /** The hour of one of an event's own times, or of a bare "18:30". */
-    clock: (value: string | null | undefined) =>
-      dateWriter(CLOCK, "UTC")(value?.replace(/^\d\d:\d\d/, "2000-01-01T$&")),
+    clock,
+    /** Two such hours as "18:30–23:00", or the one that there is. */
+    clockRange: (start: string | null | undefined, end: string | null | undefined) =>
+      [start, end].flatMap((each) => (each ? clock(each) : [])).join("–"),
+    /** The hour of a moment. */
+    momentClock: dateWriter(CLOCK),
+    /** `venueDay`, `moment` and `venueTime` without the year: "Sat 12 Jun" and "Sat 12 Jun, 18:30". */
+    shortDay: dateWriter(SHORT_DAY, "UTC"),
+    shortMoment: dateWriter(SHORT_DAY_AND_TIME),
+    shortVenueTime: dateWriter(SHORT_DAY_AND_TIME, "UTC"),
     /** Two plain days as "1–7 Mar 2025". */
     dayRange(first: DateValue, last: DateValue): string {
       const [from, to] = [first, last].map((each) => readDate(each, "UTC"));

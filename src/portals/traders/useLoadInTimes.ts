@@ -6,7 +6,7 @@ export function useLoadInTimes({ event, loadInSlots }: Pick<TraderPage, "event" 
   const { instant, format } = useVendorLabels();
   const timeZone = event.timezone || undefined;
   const describe = ({ startsAt, endsAt, label }: TraderPage["loadInSlots"][number]) => {
-    const until = format.moment(endsAt, { hour: "2-digit", minute: "2-digit", timeZone, fallback: "" });
+    const until = format.momentClock(endsAt, { timeZone, fallback: "" });
     return [`${instant(startsAt, { timeZone })}–${until}`, label].filter(Boolean).join(" · ");
   };
   return { describe, options: loadInSlots.map((slot) => ({ value: slot.id, label: describe(slot) })) };

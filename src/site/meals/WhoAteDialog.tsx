@@ -84,7 +84,7 @@ function MealLine({ meal }: { meal: MealRedemption }) {
   const { format } = useCrewMealsLabels();
   const { timezone } = useOpenEvent();
   const { personName, groupName, at, givenBy, override, reason } = meal;
-  const time = format.moment(at, { hour: "2-digit", minute: "2-digit", timeZone: timezone || undefined });
+  const time = format.momentClock(at, { timeZone: timezone || undefined });
   const about = [groupName, time, givenBy && t("whoAte.givenBy", { name: givenBy })].filter(Boolean).join(" · ");
   return (
     <li className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-2.5">

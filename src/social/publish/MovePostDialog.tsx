@@ -53,7 +53,7 @@ export function MovePostDialog({ post, move, onClose }: MovePostDialogProps) {
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <p>{t("body", { time: format.moment(scheduled, { hour: "2-digit", minute: "2-digit" }) })}</p>
+        <p>{t("body", { time: format.momentClock(scheduled) })}</p>
         <FormControl label={t("dateLabel")} htmlFor="new-date" error={refusal ?? (isPast && t("pastError"))}>
           <DatePicker
             id="new-date"

@@ -2,7 +2,7 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { TravelMoney } from "./hotels";
 
-const DAY = { weekday: "short", day: "numeric", month: "short" } as const;
+const LONG_DAY = { weekday: "short", day: "numeric", month: "short", year: "numeric" } as const;
 
 /** Writes what the travel provider sends: sums in main units, times of local clocks, durations in minutes. */
 export function useTravelFormat() {
@@ -25,8 +25,6 @@ export function useTravelFormat() {
       [minutes >= 60 && unit(Math.floor(minutes / 60), "hour"), minutes % 60 > 0 && unit(minutes % 60, "minute")]
         .filter(Boolean)
         .join(" "),
-    clock: (time: string) => format.venueTime(time, { hour: "2-digit", minute: "2-digit" }),
-    shortDay: (time: string) => format.venueDay(time, DAY),
-    longDay: (time: string) => format.venueDay(time, { ...DAY, year: "numeric" }),
+    longDay: (time: string) => format.venueDay(time, LONG_DAY),
   };
 }

@@ -21,7 +21,7 @@ export function CalendarDayList({ days, calendar, spaceId, renderItem, placeButt
     .filter(({ items }) => items.length);
   if (!filled.length) return <p className="tw:p-6 tw:text-center tw:text-ink-soft">{t("nothingThisPeriod")}</p>;
   return filled.map(({ day, items }) => {
-    const date = format.venueDay(day, { weekday: "short", day: "numeric", month: "short" });
+    const date = format.shortDay(day);
     return (
       <section key={day} aria-label={date}>
         <h3 className="tw:flex tw:items-center tw:justify-between tw:bg-canvas tw:px-3 tw:py-1 tw:text-sm tw:font-medium">

@@ -80,7 +80,7 @@ function SpacesCalendar({ spaces }: { spaces: VenueSpace[] }) {
   const days = period.days.map(dayText);
 
   function placeButton(day: string, space?: VenueSpace) {
-    const date = format.venueDay(day, { weekday: "short", day: "numeric", month: "short" });
+    const date = format.shortDay(day);
     return (
       canEdit && (
         <Button

@@ -57,7 +57,7 @@ function HoldFacts({ hold }: { hold: HoldDetail }) {
   const { namesOf, deadlineOf } = useHoldTexts();
   const { holdFor, status, expiresOn, startTime, endTime, contactName, contactEmail, eventName } = hold;
   const contact = [contactName, contactEmail].filter(Boolean).join(", ");
-  const times = [startTime, endTime].filter(Boolean).map(format.clock).join(" – ");
+  const times = format.clockRange(startTime, endTime);
   const when = deadlineOf(hold);
   return (
     <div className="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">

@@ -8,17 +8,14 @@ type Worded = Pick<FeedbackQuestion, "standard" | "label">;
 export function useFeedbackLabels(eventName = "") {
   const { t } = useTranslation("eventFeedback");
   const format = useFormat();
-  const day = { weekday: "short", day: "numeric", month: "short", year: undefined } as const;
   return {
     t,
     format,
     /** An average of stars. */
     score: (value: number): string => format.number(value, { minimumFractionDigits: 1, maximumFractionDigits: 1 }),
-    dateTimeLabel: (at: string | null): string =>
-      format.moment(at, { ...day, hour: "2-digit", minute: "2-digit", fallback: "" }),
+    dateTimeLabel: (at: string | null): string => format.shortMoment(at, { fallback: "" }),
     /** A time on the event's clock, as written. */
-    eventTimeLabel: (local: string): string =>
-      format.venueTime(local, { ...day, hour: "2-digit", minute: "2-digit", fallback: local }),
+    eventTimeLabel: (local: string): string => format.shortVenueTime(local, { fallback: local }),
     questionLabel: ({ label, standard }: Worded): string =>
       label.trim() || t(`standardQuestions.${standard ?? "custom"}`, { event: eventName || t("thisEvent") }),
     optionLabel: ({ standard }: Worded, { key, label }: FeedbackQuestion["options"][number]): string =>

@@ -32,7 +32,7 @@ export function OpenIncidents() {
             {open.map(({ id, reportedAt, summary, location, assignedToName, status }) => (
               <li key={id} className="tw:flex tw:items-start tw:gap-3 tw:py-2.5">
                 <span className="tw:min-w-12 tw:shrink-0 tw:whitespace-nowrap tw:font-medium tw:tabular-nums">
-                  {format.moment(reportedAt, { hour: "2-digit", minute: "2-digit", timeZone: timezone || undefined })}
+                  {format.momentClock(reportedAt, { timeZone: timezone || undefined })}
                 </span>
                 <div className="tw:min-w-0 tw:grow">
                   <NotedCell notes={[location, assignedToName]}>

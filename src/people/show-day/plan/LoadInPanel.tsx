@@ -1,14 +1,12 @@
 import { Card } from "@/kit/layout/Card";
 import { comma } from "@/kit/values/sentences";
 import { useTraderLabels } from "@/site/useTraderLabels";
-import { useShowDayLabels } from "../../useShowDayLabels";
 import { PanelRow } from "../PanelRow";
 import type { LoadInSlot } from "../run-of-show";
 
 /** When traders arrive to set up. */
 export function LoadInPanel({ slots }: { slots: LoadInSlot[] }) {
-  const { t } = useTraderLabels();
-  const { clock } = useShowDayLabels();
+  const { t, format } = useTraderLabels();
   if (!slots.length) return null;
   return (
     <Card
@@ -24,7 +22,7 @@ export function LoadInPanel({ slots }: { slots: LoadInSlot[] }) {
           return (
             <PanelRow
               key={id}
-              name={[`${clock(startsLocal)}–${clock(endsLocal)}`, label].filter(Boolean).join(" · ")}
+              name={[format.clockRange(startsLocal, endsLocal), label].filter(Boolean).join(" · ")}
               notes={[
                 t("loadIn.booked", { booked, capacity }),
                 vehicles > 0 && t("loadIn.vehicles", { count: vehicles }),

@@ -135,13 +135,7 @@ function Recommendations({ brandId, jobId, onUse }: RecommendationsProps) {
         <SurfaceCard key={startsAt} className="tw:flex tw:flex-wrap tw:items-center tw:gap-3 tw:p-3 tw:md:p-3">
           <div className="tw:min-w-0 tw:grow">
             <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
-              {format.moment(startsAt, {
-                weekday: "short",
-                day: "numeric",
-                month: "short",
-                hour: "2-digit",
-                minute: "2-digit",
-              })}
+              {format.shortMoment(startsAt)}
               <Badge
                 size="small"
                 variant={confidence === "high" ? "success" : "silver"}

@@ -4,14 +4,12 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { comma } from "@/kit/values/sentences";
 import { isForBuyers, type HistoryEntry, type HotelBlock } from "./hotel-blocks";
 
-const DAY = { weekday: "short", day: "numeric", month: "short" } as const;
-
 /** The words for a hotel block. */
 export function useHotelBlockFormat() {
   const { t } = useTranslation("eventHotelBlocks");
   const format = useFormat();
 
-  const day = (night: string | null | undefined) => format.venueDay(night, { ...DAY, fallback: "" });
+  const day = (night: string | null | undefined) => format.shortDay(night, { fallback: "" });
 
   /** A buyers' price, which is a decimal. */
   function price(amount: string | null | undefined, currency: string | null | undefined): string {
@@ -72,6 +70,6 @@ export function useHotelBlockFormat() {
     blockName,
     historyLine,
     /** On the user's clock. */
-    when: (moment: string) => format.moment(moment, { ...DAY, hour: "2-digit", minute: "2-digit", fallback: "" }),
+    when: (moment: string) => format.shortMoment(moment, { fallback: "" }),
   };
 }

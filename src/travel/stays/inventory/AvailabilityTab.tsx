@@ -26,7 +26,6 @@ import { PropertyChoice } from "./PropertyChoice";
 import { TabToolbar } from "./TabToolbar";
 
 const SHOWN_NIGHTS = 14;
-const NIGHT = { weekday: "short", day: "numeric", month: "short" } as const;
 
 /** How many rooms are on sale each night, what they cost, and what is still free. */
 export function AvailabilityTab({ properties }: { properties: Property[] }) {
@@ -142,7 +141,7 @@ function NightsOfRoom({ nights, currency }: { nights: Night[]; currency: string 
       data={nights}
       getRowId={({ date }) => date}
       columns={[
-        { key: "date", title: t("inventory.columns.night"), render: ({ date }) => format.venueDay(date, NIGHT) },
+        { key: "date", title: t("inventory.columns.night"), render: ({ date }) => format.shortDay(date) },
         {
           key: "totalUnits",
           title: t("inventory.columns.units"),
@@ -188,7 +187,7 @@ function AllRooms({ roomTypes }: { roomTypes: RoomNights[] }) {
         {
           key: "night",
           title: t("inventory.columns.night"),
-          render: ({ night }) => format.venueDay(night.date, NIGHT),
+          render: ({ night }) => format.shortDay(night.date),
         },
         ...roomTypes.map(({ roomTypeId, name, currency, nights }) => ({
           key: roomTypeId,
