@@ -2,10 +2,10 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Link } from "react-router";
 import { listQuery } from "@/kernel/cache/queries";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Part } from "@/kit/layout/Part";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
@@ -88,27 +88,23 @@ function Allowances({ organisation }: { organisation: Organisation }) {
       }
     >
       {organisation.allowances.length ? (
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {organisation.allowances.map((allowance) => (
-            <li key={allowance.groupId} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-              <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1.5">
-                <span className="tw:font-medium">{allowance.name}</span>
-                <AllowanceLine allowance={allowance} />
-              </div>
-              <RowMenu
-                name={allowance.name}
-                actions={[
-                  { label: t("actions.edit"), onClick: () => setEdited(allowance) },
-                  !allowance.named && {
-                    label: t("allowanceForm.remove"),
-                    variant: "danger",
-                    onClick: () => removeAllowance.start(allowance),
-                  },
-                ]}
-              />
-            </li>
+            <RecordRow
+              key={allowance.groupId}
+              title={allowance.name}
+              notes={<AllowanceLine allowance={allowance} />}
+              rowMenu={[
+                { label: t("actions.edit"), onClick: () => setEdited(allowance) },
+                !allowance.named && {
+                  label: t("allowanceForm.remove"),
+                  variant: "danger",
+                  onClick: () => removeAllowance.start(allowance),
+                },
+              ]}
+            />
           ))}
-        </ul>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t("drawer.noPasses")}</p>
       )}
@@ -137,17 +133,17 @@ function People({ allowances }: { allowances: OrganisationAllowance[] }) {
         empty={<p className="tw:text-ink-soft">{t("drawer.noPeople")}</p>}
       >
         {() => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {named.map((pass) => (
-              <li key={pass.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-                <span className="tw:min-w-0 tw:wrap-anywhere">
-                  <Link to={sectionAddress(eventId, "passes", { pass: pass.id })}>{pass.personName}</Link>
-                  {pass.role && <span className="tw:text-ink-soft"> · {pass.role}</span>}
-                </span>
+              <RecordRow
+                key={pass.id}
+                title={<Link to={sectionAddress(eventId, "passes", { pass: pass.id })}>{pass.personName}</Link>}
+                notes={pass.role}
+              >
                 <PassStatusPill status={stateOfPass(pass)} late={pass.late} waitsForApproval={waitsForApproval(pass)} />
-              </li>
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
     </Part>

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
-import { NotedCell } from "@/kit/table/NotedCell";
 import type { ExportRun } from "./regular-lists";
 
 interface ExportRunRowProps {
@@ -21,15 +21,14 @@ export function ExportRunRow({ run, isDownloading, onDownload }: ExportRunRowPro
     ? t("fileReady", { rows: rowCount, date: format.moment(expiresAt, { fallback: "" }) })
     : t("fileExpired");
   return (
-    <li className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2.5">
-      <NotedCell notes={status === "failed" ? t("fileFailed") : ready}>
-        {`${format.moment(createdAt)} · ${scheduleId ? t("emailed", { people: recipientCount }) : t("madeByHand")}`}
-      </NotedCell>
+    <RecordRow
+      title={`${format.moment(createdAt)} · ${scheduleId ? t("emailed", { people: recipientCount }) : t("madeByHand")}`}
+      notes={status === "failed" ? t("fileFailed") : ready}
+    >
       {canDownload && (
         <Button
           size="sm"
           variant="tertiary"
-          className="tw:shrink-0"
           startIcon={<Icon name="download" size={16} />}
           disabled={isDownloading}
           onClick={onDownload}
@@ -37,6 +36,6 @@ export function ExportRunRow({ run, isDownloading, onDownload }: ExportRunRowPro
           {t("download")}
         </Button>
       )}
-    </li>
+    </RecordRow>
   );
 }

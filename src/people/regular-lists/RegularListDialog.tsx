@@ -10,6 +10,7 @@ import { currentOf } from "@/kernel/lists/current-of";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
@@ -141,10 +142,6 @@ function Schedules({ eventId, kind, lists }: Omit<RegularListDialogProps, "onClo
 
 const Rows = ({ title, none, children }: { title: string; none: string; children: ReactNode[] }) => (
   <Part title={title}>
-    {children.length ? (
-      <ul className="tw:divide-y tw:divide-line">{children}</ul>
-    ) : (
-      <p className="tw:text-ink-soft">{none}</p>
-    )}
+    {children.length ? <RecordList>{children}</RecordList> : <p className="tw:text-ink-soft">{none}</p>}
   </Part>
 );

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { NotedCell } from "@/kit/table/NotedCell";
+import { RecordRow } from "@/kit/display/RecordList";
 import type { Schedule } from "./regular-lists";
 
 interface ScheduleRowProps {
@@ -21,27 +21,21 @@ export function ScheduleRow({ schedule, isSaving, onEdit, onPause, onStop }: Sch
   const when =
     frequency === "daily" ? t("everyDay", { time }) : t("everyWeekday", { day: t(`weekdays.${weekday}`), time });
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-2.5">
-      <NotedCell
-        isStacked
-        notes={[includeContacts && t("withContacts"), pausedReason && t(`pausedReasons.${pausedReason}`, "")]}
-      >
-        <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-          {when}
-          {isPaused && <Badge variant="pending" size="small" text={t("paused")} />}
-        </span>
-      </NotedCell>
-      <div className="tw:flex tw:flex-wrap tw:gap-2">
-        <Button size="sm" variant="tertiary" onClick={onEdit}>
-          {common("edit")}
-        </Button>
-        <Button size="sm" variant="tertiary" data-confirms disabled={isSaving} onClick={() => onPause(!isPaused)}>
-          {t(isPaused ? "resume" : "pause")}
-        </Button>
-        <Button size="sm" variant="tertiary" onClick={onStop}>
-          {t("stop")}
-        </Button>
-      </div>
-    </li>
+    <RecordRow
+      title={when}
+      isStacked
+      notes={[includeContacts && t("withContacts"), pausedReason && t(`pausedReasons.${pausedReason}`, "")]}
+    >
+      {isPaused && <Badge variant="pending" size="small" text={t("paused")} />}
+      <Button size="sm" variant="tertiary" onClick={onEdit}>
+        {common("edit")}
+      </Button>
+      <Button size="sm" variant="tertiary" data-confirms disabled={isSaving} onClick={() => onPause(!isPaused)}>
+        {t(isPaused ? "resume" : "pause")}
+      </Button>
+      <Button size="sm" variant="tertiary" onClick={onStop}>
+        {t("stop")}
+      </Button>
+    </RecordRow>
   );
 }

@@ -1,6 +1,6 @@
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { NotedCell } from "@/kit/table/NotedCell";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { usePeopleLabels } from "../usePeopleLabels";
 import type { ShiftOffer } from "./rota";
 import { useShiftOfferActions } from "./useShiftOfferActions";
@@ -18,12 +18,9 @@ export function OfferList({
   const { t } = usePeopleLabels();
   const { withdraw } = useShiftOfferActions(eventId);
   return (
-    <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
+    <RecordList>
       {offers.map((offer) => (
-        <li key={offer.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-2">
-          <div className="tw:min-w-0 tw:grow">
-            <NotedCell notes={t(`offerSources.${offer.source}`)}>{offer.personName}</NotedCell>
-          </div>
+        <RecordRow key={offer.id} title={offer.personName} notes={t(`offerSources.${offer.source}`)}>
           <StatusBadge status={offer.status} texts="eventPeople:offerStatuses" exceptions={{ filled: "silver" }} />
           {canManage && offer.status === "offered" && (
             <Button
@@ -36,8 +33,8 @@ export function OfferList({
               {t("offers.withdraw")}
             </Button>
           )}
-        </li>
+        </RecordRow>
       ))}
-    </ul>
+    </RecordList>
   );
 }

@@ -9,9 +9,9 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Part } from "@/kit/layout/Part";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { organisations as organisationList } from "../organisations";
@@ -126,29 +126,26 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
 
       <Part title={t("rota.filledOf", { filled: shift.filled, needed: shift.headcountNeeded })}>
         {!places.length && <p className="tw:text-ink-soft">{t("rota.nobodyYet")}</p>}
-        <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
+        <RecordList>
           {places.map((place) => (
-            <li key={place.assignmentId} className="tw:flex tw:items-center tw:gap-2 tw:py-2">
-              <div className="tw:min-w-0 tw:grow">
-                <NotedCell
-                  isStacked
-                  notes={[
-                    place.stillComing.askedAt && t(`rota.stillComing.${place.stillComing.answer ?? "waiting"}`),
-                    place.missingReason && t("rota.places.missingReason", { reason: place.missingReason }),
-                  ]}
-                >
-                  {place.personName}
-                </NotedCell>
-              </div>
+            <RecordRow
+              key={place.assignmentId}
+              title={place.personName}
+              isStacked
+              notes={[
+                place.stillComing.askedAt && t(`rota.stillComing.${place.stillComing.answer ?? "waiting"}`),
+                place.missingReason && t("rota.places.missingReason", { reason: place.missingReason }),
+              ]}
+              rowMenu={canManage && stepsOf(place)}
+            >
               <StatusBadge
                 status={place.status}
                 texts="eventStaffing:placeStatuses"
                 exceptions={{ declined: "danger" }}
               />
-              {canManage && <RowMenu name={place.personName} actions={stepsOf(place)} />}
-            </li>
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
         {canManage && !isCancelled && (
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <Button

@@ -1,7 +1,7 @@
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
 import type { VolunteerDocument } from "./volunteering";
@@ -20,37 +20,36 @@ export function VolunteerDocuments({ eventId, documents, canOpen }: VolunteerDoc
   return (
     <Part title={t("detail.documents")}>
       {!documents.length && <p>{t("detail.noDocuments")}</p>}
-      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+      <RecordList>
         {documents.map((document) => (
-          <li key={document.id} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2">
-            <NotedCell notes={document.filename}>
-              {document.title || t(`detail.documentKinds.${document.kind}`, t("detail.documentKinds.other"))}
-            </NotedCell>
-            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-              <StatusBadge status={document.status} texts="eventVolunteering:detail.documentStatus" />
-              {canOpen && document.filename && (
-                <Button size="sm" variant="tertiary" onClick={() => downloadDocument.start(document)}>
-                  {t("detail.download")}
+          <RecordRow
+            key={document.id}
+            title={document.title || t(`detail.documentKinds.${document.kind}`, t("detail.documentKinds.other"))}
+            notes={document.filename}
+          >
+            <StatusBadge status={document.status} texts="eventVolunteering:detail.documentStatus" />
+            {canOpen && document.filename && (
+              <Button size="sm" variant="tertiary" onClick={() => downloadDocument.start(document)}>
+                {t("detail.download")}
+              </Button>
+            )}
+            {canOpen &&
+              document.status === "received" &&
+              (["accept", "reject"] as const).map((step) => (
+                <Button
+                  key={step}
+                  size="sm"
+                  variant="tertiary"
+                  data-confirms
+                  disabled={checkDocument.isPending}
+                  onClick={() => checkDocument.start({ document, step })}
+                >
+                  {t(`detail.${step}Document`)}
                 </Button>
-              )}
-              {canOpen &&
-                document.status === "received" &&
-                (["accept", "reject"] as const).map((step) => (
-                  <Button
-                    key={step}
-                    size="sm"
-                    variant="tertiary"
-                    data-confirms
-                    disabled={checkDocument.isPending}
-                    onClick={() => checkDocument.start({ document, step })}
-                  >
-                    {t(`detail.${step}Document`)}
-                  </Button>
-                ))}
-            </div>
-          </li>
+              ))}
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       <p className="tw:text-sm tw:text-ink-soft">{t("detail.privateDocument")}</p>
     </Part>
   );

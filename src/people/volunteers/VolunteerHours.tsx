@@ -4,6 +4,7 @@ import { useColumn } from "@/kernel/lists/columns";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -73,21 +74,21 @@ export function VolunteerHours() {
             />
             {rewards.length > 0 && (
               <Card title={t("hours.rewards")}>
-                <ul className="tw:divide-y tw:divide-line">
+                <RecordList>
                   {rewards.map((rule) => (
-                    <li
+                    <RecordRow
                       key={rule.key}
-                      className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2"
+                      title={rule.label}
+                      notes={t("rewards.rule", { shifts: rule.shiftsNeeded })}
                     >
-                      <NotedCell notes={t("rewards.rule", { shifts: rule.shiftsNeeded })}>{rule.label}</NotedCell>
                       {canManage && (
                         <Button size="sm" variant="tertiary" onClick={() => setGiven(rule)}>
                           {t("hours.giveRewards", { label: rule.label })}
                         </Button>
                       )}
-                    </li>
+                    </RecordRow>
                   ))}
-                </ul>
+                </RecordList>
               </Card>
             )}
             <FilterBar search={{ ...filterBar.search, placeholder: t("hours.search") }} />

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -54,16 +55,13 @@ export function VolunteerRewardDialog({ eventId, rule, canGive, onClose }: Volun
           empty={<p>{t("rewards.empty")}</p>}
         >
           {(people) => (
-            <ul className="tw:divide-y tw:divide-line">
+            <RecordList>
               {people.map(({ volunteerId, fullName, hasEmail, shiftsWorked }) => (
-                <li key={volunteerId} className="tw:flex tw:justify-between tw:gap-4 tw:py-2">
-                  <span className="tw:min-w-0 tw:wrap-anywhere">{fullName}</span>
-                  <span className="tw:shrink-0 tw:text-ink-soft">
-                    {hasEmail ? t("rewards.worked", { count: shiftsWorked }) : t("rewards.noEmail")}
-                  </span>
-                </li>
+                <RecordRow key={volunteerId} title={fullName}>
+                  {hasEmail ? t("rewards.worked", { count: shiftsWorked }) : t("rewards.noEmail")}
+                </RecordRow>
               ))}
-            </ul>
+            </RecordList>
           )}
         </LoadState>
       </div>

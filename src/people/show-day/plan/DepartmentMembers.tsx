@@ -1,10 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Select } from "@/kit/select/Select";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { useCollection } from "@/workspace/useCollection";
 import { showDayPath } from "../../cues";
 import { crew as crewList } from "../../crew";
@@ -49,26 +48,24 @@ export function DepartmentMembers({ department: { id, members } }: { department:
     <section aria-label={t("members.title")} className="tw:flex tw:flex-col tw:gap-2">
       <h3 className="tw:text-sm tw:font-semibold">{t("members.title")}</h3>
       {!members.length && <p className="tw:text-sm tw:text-ink-soft">{t("members.empty")}</p>}
-      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+      <RecordList>
         {members.map((member) => (
-          <li key={member.id} className="tw:flex tw:items-center tw:gap-2 tw:py-2">
-            <div className="tw:min-w-0 tw:grow">
-              <NotedCell notes={[member.role, member.phone]}>{member.name}</NotedCell>
-            </div>
+          <RecordRow
+            key={member.id}
+            title={member.name}
+            notes={[member.role, member.phone]}
+            rowMenu={[
+              {
+                label: t(member.isLead ? "members.noLead" : "members.makeLead"),
+                onClick: () => setLead.start(member),
+              },
+              { label: t("actions.remove"), variant: "danger", onClick: () => remove.start(member) },
+            ]}
+          >
             {member.isLead && <Badge variant="orin" text={t("members.lead")} />}
-            <RowMenu
-              name={member.name}
-              actions={[
-                {
-                  label: t(member.isLead ? "members.noLead" : "members.makeLead"),
-                  onClick: () => setLead.start(member),
-                },
-                { label: t("actions.remove"), variant: "danger", onClick: () => remove.start(member) },
-              ]}
-            />
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       <Select
         isSearchable
         ariaLabel={t("members.add")}

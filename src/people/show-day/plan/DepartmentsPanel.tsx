@@ -4,6 +4,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { StatusDot } from "@/kit/badges/StatusDot";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { runOfShowWalkthrough } from "@/kit/walkthrough/definitions/people";
@@ -11,7 +12,6 @@ import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList, type Department } from "../../departments";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import { DepartmentForm } from "./DepartmentForm";
-import { PanelRow } from "../PanelRow";
 
 /** The teams on site, and who leads them. */
 export function DepartmentsPanel({ canManage }: { canManage: boolean }) {
@@ -54,19 +54,23 @@ export function DepartmentsPanel({ canManage }: { canManage: boolean }) {
     >
       <LoadState of={departments} empty={<p className="tw:text-ink-soft">{t("departments.empty")}</p>}>
         {(rows) => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {rows.map((department) => {
               const leads = department.members.filter(({ isLead }) => isLead).map(({ name }) => name);
               return (
-                <PanelRow
+                <RecordRow
                   key={department.id}
-                  name={departmentName(department)}
-                  mark={<StatusDot color={department.colour} />}
+                  title={
+                    <>
+                      <StatusDot color={department.colour} className="tw:mr-2.5" />
+                      {departmentName(department)}
+                    </>
+                  }
                   notes={[
                     leads.length ? t("departments.leads", { names: format.and(leads) }) : t("departments.noLead"),
                     t("departments.people", { count: department.members.length }),
                   ]}
-                  menu={
+                  rowMenu={
                     canManage && [
                       { label: t("actions.edit"), onClick: () => setEdited(department) },
                       { label: t("actions.remove"), variant: "danger", onClick: () => void remove(department) },
@@ -75,7 +79,7 @@ export function DepartmentsPanel({ canManage }: { canManage: boolean }) {
                 />
               );
             })}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
       {edited && (

@@ -1,7 +1,7 @@
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { comma } from "@/kit/values/sentences";
 import { useTraderLabels } from "@/site/useTraderLabels";
-import { PanelRow } from "../PanelRow";
 import type { LoadInSlot } from "../run-of-show";
 
 /** When traders arrive to set up. */
@@ -15,27 +15,25 @@ export function LoadInPanel({ slots }: { slots: LoadInSlot[] }) {
       subtitle={t("loadIn.subtitle")}
       data-walkthrough="em-ros-trader-load-in"
     >
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {slots.map(({ id, startsLocal, endsLocal, label, booked, capacity, vehicles, traders }) => {
           const more = booked - traders.length;
           const names = traders.map(({ businessName }) => businessName).join(comma());
           return (
-            <PanelRow
+            <RecordRow
               key={id}
-              name={[format.clockRange(startsLocal, endsLocal), label].filter(Boolean).join(" · ")}
+              title={[format.clockRange(startsLocal, endsLocal), label].filter(Boolean).join(" · ")}
+              isStacked
               notes={[
-                t("loadIn.booked", { booked, capacity }),
-                vehicles > 0 && t("loadIn.vehicles", { count: vehicles }),
+                [t("loadIn.booked", { booked, capacity }), vehicles > 0 && t("loadIn.vehicles", { count: vehicles })]
+                  .filter(Boolean)
+                  .join(" · "),
+                more > 0 ? `${names} ${t("loadIn.more", { count: more })}`.trim() : names,
               ]}
-            >
-              <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
-                {names}
-                {more > 0 && ` ${t("loadIn.more", { count: more })}`}
-              </p>
-            </PanelRow>
+            />
           );
         })}
-      </ul>
+      </RecordList>
     </Card>
   );
 }

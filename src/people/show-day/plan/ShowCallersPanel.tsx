@@ -12,9 +12,9 @@ import { runOfShowWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { toServerId } from "@/workspace/collection";
 import { eventTeamQuery } from "@/workspace/presence";
 import type { StageRecord } from "@/artists/stages";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { showDayPath } from "../../cues";
 import { useShowDayLabels } from "../../useShowDayLabels";
-import { PanelRow } from "../PanelRow";
 import { describeShowDayFailure } from "../run-of-show";
 import { showCallersQuery, type ShowCaller } from "../show-callers";
 
@@ -62,18 +62,18 @@ export function ShowCallersPanel({ stages, stageName, canManage }: ShowCallersPa
     >
       <LoadState of={callers} empty={<p className="tw:text-ink-soft">{t("showCallers.empty")}</p>}>
         {(rows) => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {rows.map((caller) => (
-              <PanelRow
+              <RecordRow
                 key={caller.id}
-                name={caller.name || t("showCallers.unnamed")}
-                notes={[stageOf(caller)]}
-                menu={
+                title={caller.name || t("showCallers.unnamed")}
+                notes={stageOf(caller)}
+                rowMenu={
                   canManage && [{ label: t("actions.remove"), variant: "danger", onClick: () => remove.start(caller) }]
                 }
               />
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
       {isAdding && <AddShowCaller stages={stages} onClose={() => setAdding(false)} />}

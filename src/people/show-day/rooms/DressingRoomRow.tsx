@@ -2,9 +2,9 @@ import { Button } from "@/kit/actions/Button";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusDot } from "@/kit/badges/StatusDot";
+import { NotedCell } from "@/kit/table/NotedCell";
 import type { DressingRoom, RoomBooking } from "../../dressing-rooms";
 import { useShowDayLabels } from "../../useShowDayLabels";
-import { PanelRow } from "../PanelRow";
 
 interface RoomActions {
   /** Changes this booking, or makes a new one. */
@@ -24,27 +24,34 @@ interface DressingRoomRowProps {
 export function DressingRoomRow({ room, bookings, actions }: DressingRoomRowProps) {
   const { t, clocks } = useShowDayLabels();
   return (
-    <PanelRow
-      name={room.name}
-      mark={room.stageColour && <StatusDot shape="square" color={room.stageColour} />}
-      notes={[
-        room.stageName || t("dressingRooms.sharedBySite"),
-        room.capacity ? t("dressingRooms.capacity", { people: room.capacity }) : null,
-      ]}
-      badge={
-        actions && (
-          <Button size="xs" variant="tertiary" className="tw:shrink-0" onClick={() => actions.onBook()}>
-            {t("dressingRooms.bookThis")}
-          </Button>
-        )
-      }
-      menu={
-        actions && [
-          { label: t("actions.edit"), onClick: actions.onEdit },
-          { label: t("actions.remove"), variant: "danger", onClick: actions.onRemove },
-        ]
-      }
-    >
+    <li className="tw:py-2.5">
+      <div className="tw:flex tw:items-start tw:gap-2.5">
+        {room.stageColour && <StatusDot shape="square" color={room.stageColour} className="tw:mt-1.5" />}
+        <div className="tw:min-w-0 tw:grow">
+          <NotedCell
+            notes={[
+              room.stageName || t("dressingRooms.sharedBySite"),
+              room.capacity ? t("dressingRooms.capacity", { people: room.capacity }) : null,
+            ]}
+          >
+            <span className="tw:font-medium">{room.name}</span>
+          </NotedCell>
+        </div>
+        {actions && (
+          <>
+            <Button size="xs" variant="tertiary" className="tw:shrink-0" onClick={() => actions.onBook()}>
+              {t("dressingRooms.bookThis")}
+            </Button>
+            <RowMenu
+              name={room.name}
+              actions={[
+                { label: t("actions.edit"), onClick: actions.onEdit },
+                { label: t("actions.remove"), variant: "danger", onClick: actions.onRemove },
+              ]}
+            />
+          </>
+        )}
+      </div>
       {!bookings.length && (
         <p className="tw:mt-1 tw:mb-0 tw:text-sm tw:text-ink-soft">{t("dressingRooms.freeAllDay")}</p>
       )}
@@ -75,6 +82,6 @@ export function DressingRoomRow({ room, bookings, actions }: DressingRoomRowProp
           </li>
         ))}
       </ul>
-    </PanelRow>
+    </li>
   );
 }

@@ -1,10 +1,10 @@
 import type { UseQueryResult } from "@tanstack/react-query";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { useShowDayLabels } from "../../useShowDayLabels";
 import type { DaySheetLink, DaySheetOptions } from "./day-sheet-links";
-import { PanelRow } from "../PanelRow";
 
 interface SheetLinksPanelProps {
   links: UseQueryResult<DaySheetLink[]>;
@@ -35,31 +35,30 @@ export function SheetLinksPanel({ links, options, isRevoking, onRevoke }: SheetL
         empty={<p className="tw:text-ink-soft">{t("share.noLinks")}</p>}
       >
         {() => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {active.map((link) => (
-              <PanelRow
+              <RecordRow
                 key={link.id}
-                name={`${nameOf(link)} · ${dayLabel(link.dayDate)}`}
+                title={`${nameOf(link)} · ${dayLabel(link.dayDate)}`}
                 notes={[
                   t("share.expiresOn", { date: dayLabel(link.expiresAt.slice(0, 10)) }),
                   t("share.views", { count: link.viewCount }),
                 ]}
-                badge={
-                  onRevoke && (
-                    <Button
-                      size="sm"
-                      variant="tertiary"
-                      data-confirms
-                      disabled={isRevoking}
-                      onClick={() => onRevoke(link)}
-                    >
-                      {t("share.revoke")}
-                    </Button>
-                  )
-                }
-              />
+              >
+                {onRevoke && (
+                  <Button
+                    size="sm"
+                    variant="tertiary"
+                    data-confirms
+                    disabled={isRevoking}
+                    onClick={() => onRevoke(link)}
+                  >
+                    {t("share.revoke")}
+                  </Button>
+                )}
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
     </Card>
