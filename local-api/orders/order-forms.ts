@@ -3,7 +3,7 @@ import { clockAt } from "../events/event-rules.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { customers } from "../sales/customers.ts";
-import { depositOf, isLive, paidOf, revenueOf, toDecimal } from "../sales/figures.ts";
+import { depositOf, isLive, itemsOf, paidOf, returnableOf, revenueOf, toDecimal } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
@@ -101,7 +101,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
       promoterEmail: promoter?.email,
       ...(order.depositPercent !== undefined && {
         currentDeposit: toDecimal(depositOf(order), currency),
-        pendingToPay: toDecimal(Math.max(0, revenueOf(order) - depositOf(order)), currency),
+        pendingToPay: toDecimal(revenueOf(order) - returnableOf(order, itemsOf(order).filter(isLive)), currency),
       }),
       guestCount: order.guestCount,
       gift,

@@ -162,13 +162,21 @@ export function refundablesOf({ order, tickets, addOns }: OrderListItem) {
   const isOpen = (one: { status: string }) =>
     order.status === "Cancelled" ? statusOf(one) === "cancelled" : !isVoid(one) && statusOf(one) !== "sold";
   const priced = [
-    ...tickets.filter(isOpen).map((one) => ({ one, left: minor(one.cost) - minor(one.refunded) })),
-    ...addOns.filter(isOpen).map((one) => ({ one, left: minor(one.price) - minor(one.refunded) })),
+    ...tickets.map((one) => ({ one, price: one.cost, refunded: one.refunded })),
+    ...addOns.map((one) => ({ one, price: one.price, refunded: one.refunded })),
   ];
-  // Of a table or a payment plan, only what has been paid so far goes back.
-  const whole = priced.reduce((sum, { left }) => sum + left, 0);
-  const paidShare = order.currentDeposit && whole ? Math.min(1, minor(order.currentDeposit) / whole) : 1;
-  return priced.map(({ one, left }) => ({ one, left: paidShare * left }));
+  // Of a table or a payment plan, only what has been paid so far goes back, for what was called off too.
+  const paidFor = priced.filter(({ one }) => !["refunded", "sold"].includes(statusOf(one)));
+  const totalOf = (name: "price" | "refunded") =>
+    sumOf(
+      paidFor.map((each) => each[name]),
+      order.currency,
+    );
+  const paid = minor(order.currentDeposit) + totalOf("refunded");
+  const paidShare = order.currentDeposit && totalOf("price") ? Math.min(1, paid / totalOf("price")) : 1;
+  return priced
+    .filter(({ one }) => isOpen(one))
+    .map(({ one, price, refunded }) => ({ one, left: Math.max(0, paidShare * minor(price) - minor(refunded)) }));
 }
 
 export const refundableTotal = (item: OrderListItem): number =>

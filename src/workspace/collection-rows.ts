@@ -67,15 +67,17 @@ async function readRows<Row extends WorkspaceRecord>(
   showFirst: (rows: Row[]) => unknown,
 ): Promise<Row[]> {
   const rows = new Map<string, Row>();
-  for (;;) {
+  for (let page = 1; ; page++) {
     // Some lists go by the offset, some by the page.
-    const place = { limit: pageSize, offset: rows.size, per_page: pageSize };
-    const params = pageSize && { ...place, page: Math.floor(rows.size / pageSize) + 1 };
-    const page = readPage(of, (await apiClient.get<unknown>(path, { params: params || undefined, signal })).data).rows;
+    const params = pageSize ? { limit: pageSize, offset: rows.size, per_page: pageSize, page } : undefined;
+    const part = readPage(of, (await apiClient.get<unknown>(path, { params, signal })).data);
     const known = rows.size;
-    for (const row of page) rows.set(row.id, row);
-    if (!pageSize || page.length < pageSize || rows.size === known) return [...rows.values()];
-    if (!known) showFirst(page);
+    for (const row of part.rows) rows.set(row.id, row);
+    // The server may give fewer at once than it was asked for.
+    const isFull = !!pageSize && part.rows.length >= pageSize;
+    const hasMore = !!pageSize && (part.hasMore ?? (isFull || rows.size < (part.total ?? 0)));
+    if (!hasMore || rows.size === known) return [...rows.values()];
+    if (!known) showFirst(part.rows);
   }
 }
 

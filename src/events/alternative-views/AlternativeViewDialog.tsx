@@ -10,6 +10,7 @@ import { useField, useForm } from "@/kit/form/useForm";
 import { fetchAlternativeViews, isDuplicateLink, saveAlternativeView } from "../alternative-view-service";
 import { eventUrlPrefix, useIsVlDomain } from "../form/form-config";
 import { SLUG_LIMIT } from "../form/field-rules";
+import { withPlace } from "../form/venue/place-lookup";
 import {
   toViewPayload,
   toViewValues,
@@ -34,10 +35,12 @@ export function AlternativeViewDialog({ event, view, onClose }: AlternativeViewD
       // The server takes the whole view, so the changes go onto its copy of this moment.
       const now = view && (await fetchAlternativeViews(event.id)).find(({ viewId }) => viewId === view.viewId);
       const whole = now ? layOver(toViewValues(event, now), saved, values) : values;
-      await saveAlternativeView(event.id, toViewPayload(whole, event), attempt).catch((failure: unknown) => {
-        if (!isDuplicateLink(failure)) throw failure;
-        throw new ShownFailure(t("alternativeView.urlAlreadyExists"), { field: "slug" });
-      });
+      await saveAlternativeView(event.id, toViewPayload(await withPlace(whole), event), attempt).catch(
+        (failure: unknown) => {
+          if (!isDuplicateLink(failure)) throw failure;
+          throw new ShownFailure(t("alternativeView.urlAlreadyExists"), { field: "slug" });
+        },
+      );
     },
     refreshes: { eventId: event.id },
     success: t(view ? "details.successfullyUpdated" : "details.successfullyCreated"),

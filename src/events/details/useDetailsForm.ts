@@ -10,6 +10,8 @@ import { form_helper_reset, form_helper_set } from "@/kit/form/edited-fields";
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import type { Event } from "@/kernel/events/event";
 import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
+import { withPlace } from "../form/venue/place-lookup";
+import { addressText } from "../form/venue/venue-values";
 import { standingRefusals, type Refusal } from "../form/refused-fields";
 import { useScrollToTopmostError } from "../form/useScrollToTopmostError";
 import { validateDetails } from "./details-validation";
@@ -71,8 +73,10 @@ export function useDetailsForm(event: Event) {
     }
     const options = { asDraft: asDraft.current, isVlDomain, notifyTicketHolders: agreed.has("venueChanged") };
     const flagApplyTax = values.flagApplyTax || agreed.has("localTaxes");
+    const isMoved = addressText(values) !== addressText(saved);
     try {
-      await UPDATE_EVENT(event.id, toDetailsSave({ ...values, flagApplyTax }, base, options));
+      const placed = isMoved ? await withPlace(values) : values;
+      await UPDATE_EVENT(event.id, toDetailsSave({ ...placed, flagApplyTax }, base, options));
     } catch (failure) {
       return takeRefusal(failure, values);
     }

@@ -1,4 +1,5 @@
 import { useEventFields } from "../form/useEventFields";
+import { NO_POSITION } from "../form/venue/venue-values";
 import { toEventPayload } from "./create/event-payload";
 import { isSaved, rowsOf } from "./rows/rows";
 import { ROW_KINDS } from "./templates/template";
@@ -28,8 +29,16 @@ export const useWizardFields = () => useEventFields<WizardForm>();
 
 /** Whether leaving would lose anything typed since the form last stood as `saved`. Choosing a brand is no loss. */
 export function hasUnsavedInput(values: WizardForm, saved: WizardForm): boolean {
+  // An address finds its place by itself, maybe only once it is saved.
   const typed = (form: WizardForm) =>
-    JSON.stringify(toEventPayload({ values: form, currencyCode: currencyCodeOf(form), slugSeed: "", isDraft: true }));
+    JSON.stringify(
+      toEventPayload({
+        values: { ...form, ...NO_POSITION },
+        currencyCode: currencyCodeOf(form),
+        slugSeed: "",
+        isDraft: true,
+      }),
+    );
   const isBlank = !values.displayName && !values.venueName && !values.startDate && !values.start.choice.templateId;
   const hasOpenRows = ROW_KINDS.some((kind) => !rowsOf(values, kind).every(isSaved));
   const hasOtherChoice = values.start.choice !== saved.start.choice && !values.eventId;

@@ -8,7 +8,7 @@ import { testUser } from "@/test/users";
 import { offeredActions } from "../detail/order-actions";
 import { bulkUpdateNotice, groupAddOns } from "../detail/order-rules";
 import { buildOrdersCopyText, buildOrdersCsv, toExportFilters } from "../exports/order-exports";
-import { OrderListItem } from "../order";
+import { OrderListItem, refundablesOf } from "../order";
 import { orderRightsOf } from "../order-rights";
 import { taskMatchesTarget } from "../useEventListExport";
 import { applyOrderFilters, buildOrderFiltersConfig, buildOrderStatusTabs, readFilters } from "./order-filters";
@@ -163,6 +163,16 @@ test("a group of add-ons costs what its variants cost together", () => {
     ["valid", 3255],
     ["pending", 9000],
   ]);
+});
+
+test("of an order paid in parts, each ticket returns its own share of what is paid, less what has gone back", () => {
+  const tickets = ["valid", "valid", "cancelled", "refunded"].map((status, at) => ({
+    status,
+    cost: "24.00",
+    refunded: ["2.00", "0.00", "0.00", "6.00"][at],
+  }));
+  const items = refundablesOf(item({ currentDeposit: "16.00" }, { tickets }));
+  expect(items.map(({ left }) => left)).toEqual([400, 600]);
 });
 
 test("exports count valid tickets, keep the currency's digits and defuse what buyers typed", () => {

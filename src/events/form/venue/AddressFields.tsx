@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Place, PlaceAddress } from "@/kernel/places/place";
-import { geocodeAddress } from "@/kernel/places/places-service";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { useIsVlDomain } from "../form-config";
 import { useEventFields } from "../useEventFields";
 import { CountrySelect } from "./CountrySelect";
 import { PlaceSearch } from "@/kernel/places/PlaceSearch";
+import { lookUpPlace } from "./place-lookup";
 import { addressText, NO_ADDRESS, NO_POSITION, placeToVenueFields, type AddressValues } from "./venue-values";
 import { VenueMap } from "./VenueMap";
 
@@ -43,7 +43,7 @@ export function AddressFields({
     if (!typedAddress) return undefined;
     let isCurrent = true;
     const lookUp = () =>
-      geocodeAddress(typedAddress).then(
+      lookUpPlace(typedAddress).then(
         ({ venue }) => isCurrent && venue && locate(venue),
         (reason: unknown) => console.error("Geocoding error:", reason),
       );

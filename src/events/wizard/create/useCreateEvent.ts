@@ -9,11 +9,13 @@ import { showToast } from "@/kit/popups/toast";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import { refreshInventory } from "@/tickets/inventory-queries";
+import { withPlace } from "../../form/venue/place-lookup";
 import { questionBeforeCreate, validateTemplateRows } from "../rows/row-checks";
 import { figuresOf, ROWS_FIELD, rowsOf, type WizardRows } from "../rows/rows";
 import type { RowKind } from "../templates/template";
 import type { WizardForm } from "../wizard-form";
 import type { Work } from "../WizardToolbar";
+import type { SaveInput } from "./event-payload";
 import { rowsToSeed, seedRow, withTypeIds, type PlacedRow } from "./seed-rows";
 import type { EventSave } from "./useEventSave";
 
@@ -44,11 +46,16 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
 
   const { values } = form;
   const set = (name: string, value: unknown) => void form.setFieldValue(name, value, false);
-  const input = {
-    values: { ...values, displayName: values.displayName.trim() || t("wizard.untitledEvent") },
-    currencyCode: context.currencyCode,
-    slugSeed: values.slugSeed,
-  };
+
+  async function toInput(kind: Work["kind"]) {
+    setWork({ kind, label: t("wizard.progress.event") });
+    const displayName = values.displayName.trim() || t("wizard.untitledEvent");
+    return {
+      values: { ...(await withPlace(values)), displayName },
+      currencyCode: context.currencyCode,
+      slugSeed: values.slugSeed,
+    };
+  }
 
   /** One run at a time, and none while rows are wrong or a picture is on its way. */
   async function run(kind: Work["kind"], road: () => Promise<void>) {
@@ -72,8 +79,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
   }
 
   /** The event's id once it and all its finished rows are on the server; nothing when a row didn't get there. */
-  async function saveWithRows(kind: Work["kind"]): Promise<string | undefined> {
-    setWork({ kind, label: t("wizard.progress.event") });
+  async function saveWithRows(kind: Work["kind"], input: Omit<SaveInput, "isDraft">): Promise<string | undefined> {
     const eventId = values.eventId || (await createFromForm({ ...input, isDraft: true })).id;
     set("eventId", eventId);
     // Rows are priced in the event's currency and checked against its settings, so those go first.
@@ -139,7 +145,9 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
 
   const create = () =>
     run("create", async () => {
-      const eventId = (await isConfirmed()) && (await saveWithRows("create"));
+      if (!(await isConfirmed())) return;
+      const input = await toInput("create");
+      const eventId = await saveWithRows("create", input);
       if (!eventId) return;
       setWork({ kind: "create", label: t("wizard.progress.finish") });
       onCreated((await updateFromForm({ ...input, eventId, isDraft: false })).id);
@@ -148,7 +156,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
 
   const saveDraft = (onSaved: () => void) =>
     run("draft", async () => {
-      if (!(await saveWithRows("draft"))) return;
+      if (!(await saveWithRows("draft", await toInput("draft")))) return;
       showToast(t("wizard.draftSaved"), "success");
       onSaved();
     });

@@ -18,3 +18,15 @@ test("saving a draft leaves alone what a colleague has changed in it since", asy
   }
   expect(world.events.find("103")!.eventType).toEqual({ festival: true });
 });
+
+test("an address that is saved as soon as it is typed has its place on the map", async () => {
+  const world = new World();
+  const { venue } = world.events.find("101")!;
+  world.events.change("103", { flagDraft: true, venue: { ...venue!, latitude: 51.45, longitude: -2.59 } });
+  const { user } = await openScreen("/events/new?eventId=103", { world });
+  await fill({ Street: "Gas Ferry Road", "Street Number": "7", "Postal Code": "BS1 6UN" });
+  await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  await expect
+    .poll(() => world.events.find("103")!.venue)
+    .toMatchObject({ street: "Gas Ferry Road", latitude: 51.4474 });
+});
