@@ -93,12 +93,12 @@ export function useStepBackTo() {
   );
 }
 
-/** Between a page and its list may lie the page's other tabs, and what stands below it. */
-function stepsBackTo(list: string | undefined, page: string): number {
+/** Between a page and its list may lie the page's other tabs, and other pages of the list, such as a new record's form. */
+function stepsBackTo(list = "", page: string): number {
   let steps = 0;
   for (let entry = entries.get(shown); entry; entry = entries.get(entry.before ?? "")) {
     if (entry.path === list) return steps;
-    if (!isAtOrBelow(entry.path, page)) return 0;
+    if (!isAtOrBelow(entry.path, page) && !isAtOrBelow(entry.path, list)) return 0;
     steps++;
   }
   return 0;

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Link, useLocation, useParams } from "react-router";
+import { Link, useLocation, useNavigate, useParams } from "react-router";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
@@ -26,12 +26,14 @@ const myPayoutsQuery = pagedQuery({ path: myCommissionPath("payouts"), of: Commi
 export function MyCommissionPayoutsPage() {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "myPayouts" });
   const format = useFormat();
+  const navigate = useNavigate();
   const closeToList = useCloseToList();
   const { search } = useLocation();
   const { statementId = "" } = useParams();
   const statements = usePagedList(myPayoutsQuery, { staleTime: 0 });
   useWalkthrough(myPayoutsWalkthrough, { enabled: !!statements.data && !statementId });
   const addressOf = ({ id }: CommissionStatementRow) => `${ADDRESS}/${id}${search}`;
+  const overList = { state: OVER_LIST, preventScrollReset: true };
   const organiserOf = ({ id, brandName }: { id: string; brandName: string }) =>
     brandName || statements.data?.find((row) => row.id === id)?.brandName || t("organiserFallback");
 
@@ -65,7 +67,7 @@ export function MyCommissionPayoutsPage() {
       align: "right",
       isMobileSummary: true,
       render: (row) => (
-        <Button as={Link} to={addressOf(row)} state={OVER_LIST} preventScrollReset variant="tertiary" size="xs">
+        <Button as={Link} to={addressOf(row)} {...overList} variant="tertiary" size="xs">
           {t("open")}
         </Button>
       ),
@@ -81,7 +83,14 @@ export function MyCommissionPayoutsPage() {
           isEmpty={() => statements.isEmpty}
           empty={<EmptyState iconName="cash-money" title={t("emptyTitle")} description={t("emptyBody")} />}
         >
-          {() => <DataTable {...statements.table} aria-label={t("title")} columns={columns} />}
+          {() => (
+            <DataTable
+              {...statements.table}
+              aria-label={t("title")}
+              columns={columns}
+              onRowClick={(row) => void navigate(addressOf(row), overList)}
+            />
+          )}
         </LoadState>
       </div>
       {/^\d+$/.test(statementId) && (

@@ -16,6 +16,7 @@ import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
 import { Skeleton } from "@/kit/status/Skeleton";
 import { labelBefore } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { describeEventManagementFailure } from "../describe-failure";
 import { taskDetails } from "../task-details";
 import { unwatchTask, watchTask } from "../task-people";
@@ -141,7 +142,7 @@ export function TaskDependencies({ task, mayEdit, tasks, addressOf }: TaskDepend
           {labelBefore(t("blocks"))}
           {later.map(({ id, title }, place) => (
             <span key={id}>
-              {place > 0 && ", "}
+              {place > 0 && comma()}
               <Link to={addressOf(id)}>{title}</Link>
             </span>
           ))}

@@ -6,6 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Callout } from "@/kit/status/Callout";
 import { groupBy } from "@/kit/values/group-by";
+import { comma } from "@/kit/values/sentences";
 import type { TodayProposal } from "../proposals";
 import {
   createsTasks,
@@ -118,7 +119,7 @@ export function ProposalRow({ proposal, ...actions }: ProposalActions & { propos
               const hub = hubOf(each);
               return (
                 <span key={place}>
-                  {place > 0 && ", "}
+                  {place > 0 && comma()}
                   {hub ? (
                     <HubLink hub={hub} className="tw:font-medium tw:text-ink">
                       {each.label}

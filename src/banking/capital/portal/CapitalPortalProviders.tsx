@@ -8,6 +8,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { RowLink } from "@/kit/table/RowLink";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { capitalPortalProvidersWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -27,11 +28,7 @@ export function CapitalPortalProviders() {
       key: "name",
       title: t("providers.name"),
       width: "minmax(220px, 2fr)",
-      render: ({ id, displayName }) => (
-        <Link to={providerAddress(id)} className="tw:link">
-          {displayName}
-        </Link>
-      ),
+      render: ({ id, displayName }) => <RowLink to={providerAddress(id)}>{displayName}</RowLink>,
     },
     { key: "providerReference", title: t("providers.reference"), width: "minmax(160px, 1fr)", isMobileSummary: true },
   ];

@@ -6,6 +6,7 @@ import { Card } from "@/kit/layout/Card";
 import { NumberedSteps } from "@/kit/layout/NumberedSteps";
 import { eventEmbedsBuilderWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { labelled } from "@/kit/values/labelled";
+import { sentenceGap } from "@/kit/values/sentences";
 import { EMBED_FORMS, type EmbedForm, type EmbedWidget } from "../embed-widgets";
 
 /** The website builders that many use, with the pages of our own plugins for them. */
@@ -59,7 +60,8 @@ function EmbedInstallSteps({ offerPlugins = isKestruneHost() || isDesktop() }) {
           {Object.entries(BUILDERS).map(([builder, plugin]) =>
             plugin && offerPlugins ? (
               <li key={builder}>
-                {t(`platform${builder}Plugin`)}{" "}
+                {t(`platform${builder}Plugin`)}
+                {sentenceGap()}
                 <a
                   href={plugin}
                   target="_blank"
