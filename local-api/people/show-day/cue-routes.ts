@@ -174,8 +174,9 @@ export function addCueRoutes(api: Api): void {
   });
 
   addDeskRoute(api, ["GET", "now-next"], ["backstage_screen"], ({ event, stageId }) => {
-    // A night lasts until five in the morning.
-    const day = clockAt(event, new Date(+world.now() - 5 * HOUR)).slice(0, 10);
+    // A night lasts until five in the morning, where there was one.
+    const [night, today] = [5 * HOUR, 0].map((ago) => clockAt(event, new Date(+world.now() - ago)).slice(0, 10));
+    const day = cuesOn(world, event.id, night!).length ? night! : today!;
     return liveDay(world, event, day, stageId ? String(stageId) : "all");
   });
 
