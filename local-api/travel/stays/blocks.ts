@@ -85,7 +85,9 @@ function nightsIn(world: World, block: BlockRow, guest: ReturnType<typeof guests
   const chosen = hotelBlocks(world).find(linked?.blockId ?? "");
   if (linked && (!linked.blockId || (chosen && isAtHotel(chosen)))) return chosen?.id === block.id ? nights : [];
   const open = hotelBlocks(world).all((each) => isAtHotel(each) && isHolding(each));
-  return nights.filter((night) => open.find(({ rooms }) => night in rooms)?.id === block.id);
+  // One that has given its rooms of that night back has a guest only where no other has any.
+  const holderOf = (night: string) => open.find(({ rooms }) => rooms[night]) ?? open.find(({ rooms }) => night in rooms);
+  return nights.filter((night) => holderOf(night)?.id === block.id);
 }
 
 /** Who has rooms in a block. */
