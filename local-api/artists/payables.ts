@@ -4,6 +4,7 @@ import { payeePaymentOf } from "../banking/batches.ts";
 import { beingPaidFor, payees, paymentsOfSuggestion } from "../banking/home/payee-rows.ts";
 import { payments as bankPayments } from "../banking/payments.ts";
 import { groupBy, sum } from "../rows.ts";
+import { dayAt } from "../events/event-rules.ts";
 import { toApiDay } from "../times.ts";
 import { isAgreed, offersAt } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
@@ -182,8 +183,8 @@ const isFee = ({ payable_kind }: Owed) => /^(deposit|balance|fee)$/.test(payable
 
 /** Everything that an event owes, the most urgent first, and what of it is paid. */
 export function payablesAt(world: World, eventId: string): Payable[] {
-  const today = toApiDay(world.now());
-  const soon = toApiDay(+world.now() + 7 * DAY);
+  const today = dayAt(world, eventId);
+  const soon = dayAt(world, eventId, 7);
   /** By act: what was paid for a part of the fee that is smaller by now, or gone. It counts for the other parts. */
   const overpaid = new Map<string, number>();
   const withPayments = owedAt(world, eventId).map((owed) => {

@@ -2,7 +2,7 @@ import { TZDate } from "@date-fns/tz";
 import type { AlternativeView } from "../../src/events/alternative-views/alternative-view.ts";
 import type { EventCurrency } from "../../src/kernel/events/event.ts";
 import { refuseFields } from "../answers.ts";
-import { HOUR } from "../clock.ts";
+import { DAY, HOUR } from "../clock.ts";
 import { slugOf } from "../names.ts";
 import { seededDay, seedEvents } from "../seed.ts";
 import { table } from "../table.ts";
@@ -51,6 +51,16 @@ export function momentAt(event: EventRow, date: string): Date {
   const [year = 0, month = 1, day = 1, hour = 0, minute = 0, second = 0] = date.split(/\D/).map(Number);
   return new Date(+new TZDate(year, month - 1, day, hour, minute, second, event.timezone || "UTC"));
 }
+
+/** When an event begins; NaN while it has no such date. */
+export const startOf = (event: EventRow): number => (event.startDate ? +momentAt(event, event.startDate) : Number.NaN);
+
+/** When an event ends; NaN while it has no such date. */
+export const endOf = (event: EventRow): number => (event.endDate ? +momentAt(event, event.endDate) : Number.NaN);
+
+/** The day that it is at an event's venue, or will be in so many days. */
+export const dayAt = (world: World, eventId: string, days = 0): string =>
+  clockAt(world.events.find(eventId)!, new Date(+world.now() + days * DAY)).slice(0, 10);
 
 /** The moment at which the clocks show this hour on a seeded event's first day, or so many days later. */
 export function seededHour({ startedAt }: { startedAt: Date }, eventId: string, hour: number, days = 0): number {

@@ -2,7 +2,7 @@ import type { Api } from "../api.ts";
 import { readAttributes, refuseFields } from "../answers.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
-import { toApiDay } from "../times.ts";
+import { dayAt } from "../events/event-rules.ts";
 import { addCollection, enter, noText, workspaceTable } from "../workspace/collection.ts";
 import { addTile } from "../workspace/tiles.ts";
 import { draftRisks, type DraftedRisk } from "./risk-draft.ts";
@@ -33,7 +33,7 @@ const checkRisk = ({ title, likelihood, impact }: typeof riskFields) => ({
 addTile("risks", (world, eventId) => {
   const ofEvent = risks(world).all((risk) => risk.eventId === eventId);
   const open = ofEvent.filter(({ status }) => status === "open");
-  const today = toApiDay(world.now());
+  const today = dayAt(world, eventId);
   return {
     total: ofEvent.length,
     done: ofEvent.length - open.length,

@@ -5,7 +5,8 @@ import { sendMessage } from "../outside/messages.ts";
 import { organisations } from "../people/organisations.ts";
 import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals/links.ts";
 import { may } from "../rights.ts";
-import { toApiDay, toIso } from "../times.ts";
+import { dayAt } from "../events/event-rules.ts";
+import { toIso } from "../times.ts";
 import { addCollection, amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import { mapPlaces, pitchOf, zoneOf, type MapPlaceRow } from "./map-places.ts";
@@ -104,13 +105,13 @@ export const isTrading = ({ status }: Pick<TraderRow, "status">): boolean =>
 /** "Pitch A4" on the map is the pitch "A4", and "Lapak 3" or "出店区画3" the pitch "3". */
 export const codeOf = (name: string) => name.replace(/^(pitch\s+|\p{L}{4,}\s*(?=\S*\d\S*$))/iu, "");
 
-function paymentOf(world: World, { invoices, pitch_fee_id, extras }: TraderRow): string {
+function paymentOf(world: World, { eventId, invoices, pitch_fee_id, extras }: TraderRow): string {
   const standing = invoices.filter(({ status }) => status !== "void");
   const open = standing.filter(({ status }) => status === "open");
   const costs = (feeId: number | null) => !!tradeFees(world).find(feeId ?? 0)?.price_cents;
   if (!standing.length) return costs(pitch_fee_id) || extras.some(({ fee_id }) => costs(fee_id)) ? "unpaid" : "none";
   if (!open.length) return "paid";
-  if (open.some(({ due_date }) => due_date < toApiDay(world.now()))) return "overdue";
+  if (open.some(({ due_date }) => due_date < dayAt(world, eventId))) return "overdue";
   return open.length < standing.length ? "part_paid" : "unpaid";
 }
 

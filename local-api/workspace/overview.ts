@@ -7,7 +7,7 @@ import { personOf } from "../people/person.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
-import { fromApiTime } from "../times.ts";
+import { endOf, startOf } from "../events/event-rules.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 import { assignments } from "./assignments.ts";
 import { tellWorkspace } from "./changes.ts";
@@ -81,9 +81,9 @@ export const verticalsOf = ({ eventType }: EventRow): string[] => {
 };
 
 /** "planning", "show_days" or "post_event" */
-function phaseOf(world: World, { startDate, endDate }: EventRow): string {
-  if (+world.now() < fromApiTime(startDate)) return "planning";
-  return +world.now() <= fromApiTime(endDate) ? "show_days" : "post_event";
+function phaseOf(world: World, event: EventRow): string {
+  if (+world.now() < startOf(event)) return "planning";
+  return +world.now() <= endOf(event) ? "show_days" : "post_event";
 }
 
 function showProfile(world: World, event: EventRow, user: UserRow) {

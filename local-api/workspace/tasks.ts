@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
-import { toApiDay, toIso } from "../times.ts";
+import { dayAt } from "../events/event-rules.ts";
+import { toIso } from "../times.ts";
 import { nameOf } from "../names.ts";
 import { table } from "../table.ts";
 import { addCollection, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
@@ -59,7 +60,7 @@ export const isOnList = ({ suggestion_status }: typeof taskFields) =>
 addTile("tasks", (world, eventId) => {
   const ofEvent = tasks(world).all((task) => task.eventId === eventId && isOnList(task));
   const open = ofEvent.filter((task) => !task.completed_at);
-  const today = toApiDay(world.now());
+  const today = dayAt(world, eventId);
   return {
     count: open.length,
     needsAttention: open.filter(({ due_date }) => due_date && due_date < today).length,

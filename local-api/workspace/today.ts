@@ -8,7 +8,8 @@ import { ticketCountOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { USERS } from "../seed.ts";
 import { table } from "../table.ts";
-import { toApiDay, toIso } from "../times.ts";
+import { dayAt } from "../events/event-rules.ts";
+import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { activityOf } from "./activity.ts";
 import { openProposals, proposals, proposeToTeam } from "./proposals.ts";
@@ -19,7 +20,7 @@ import { isOnList, tasks } from "./tasks.ts";
 const checks = table<{ id: string; at: number }>();
 
 const lateTasks = (world: World, eventId: string) => {
-  const today = toApiDay(world.now());
+  const today = dayAt(world, eventId);
   return openTasks(world, eventId).filter(({ due_date }) => due_date && due_date < today);
 };
 const openTasks = (world: World, eventId: string) =>
@@ -90,7 +91,7 @@ export function addTodayRoutes({ app, world }: Api): void {
     const lastScannedAt = lastCheck(world, event.id);
     const open = openProposals(world, event.id);
     const countOf = (impact: string) => open.filter((row) => row.impact === impact).length;
-    const [today, nextWeek] = [world.now(), +world.now() + 7 * DAY].map(toApiDay) as [string, string];
+    const [today, nextWeek] = [dayAt(world, event.id), dayAt(world, event.id, 7)];
     const dueSoon = openTasks(world, event.id).filter(
       ({ due_date }) => due_date && due_date >= today && due_date <= nextWeek,
     );

@@ -8,6 +8,7 @@ import { shifts } from "../../people/shifts.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { seededDay } from "../../seed.ts";
+import { dayAt } from "../../events/event-rules.ts";
 import { fromApiTime, toApiDay } from "../../times.ts";
 import { addCollection, enter, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -92,7 +93,7 @@ function suggestionsFor(world: World, eventId: string) {
 export function kitchenCount(world: World, eventId: string, wanted?: string) {
   const times = mealTimes(world).all((time) => time.eventId === eventId);
   const days = [...new Set(times.map(({ event_day }) => event_day))].toSorted();
-  const today = toApiDay(world.now());
+  const today = dayAt(world, eventId);
   const day = wanted ?? days.find((each) => each >= today) ?? days.at(-1) ?? null;
   const meals = times
     .filter(({ event_day }) => event_day === day)

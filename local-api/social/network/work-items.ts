@@ -1,6 +1,7 @@
 import { HOUR } from "../../clock.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
+import { startOf } from "../../events/event-rules.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { accounts } from "./accounts.ts";
@@ -52,7 +53,7 @@ const HIGH_VALUE = 20_000;
 function newItem(world: World, values: NewItem, at: Date | number): Omit<WorkItemRow, "id"> {
   const fan = fans(world).find(values.social_user_id ?? undefined);
   const event = world.events.find(values.event_id ?? accounts(world).find(values.account_id)?.event_id ?? undefined);
-  const hours = event ? Math.round((fromApiTime(event.startDate) - Number(at)) / HOUR) : null;
+  const hours = event ? Math.round((startOf(event) - Number(at)) / HOUR) : null;
   const event_within_hours = hours !== null && hours > 0 && hours <= 14 * 24 ? hours : null;
   const sentiment = fan ? sentimentOf(values.title) : null;
   const spent = fan ? spentBy(world, fan) : 0;

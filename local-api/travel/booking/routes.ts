@@ -3,7 +3,7 @@ import { userOf, type Api } from "../../api.ts";
 import { newToken } from "../../auth/one-time.ts";
 import { MINUTE } from "../../clock.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
-import { fromApiTime } from "../../times.ts";
+import { endOf } from "../../events/event-rules.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor } from "../../rights.ts";
 import type { UserRow, World } from "../../world.ts";
@@ -73,7 +73,7 @@ export function addTravelBookings(api: Api): void {
       bookings: page.map((row) => answerOf(world, row)),
       next_after_id: start + PAGE_SIZE < rows.length ? page.at(-1)!.id : null,
       can_manage: true,
-      can_book: fromApiTime(event.endDate) > world.now().getTime(),
+      can_book: endOf(event) > world.now().getTime(),
       default_currency: mainCurrencyOf(event),
       currency_options: ["GBP", "EUR", "USD"],
       currency_preference_key: `travel-currency-${event.ownerId}`,

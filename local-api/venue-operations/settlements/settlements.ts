@@ -5,6 +5,7 @@ import { DAY } from "../../clock.ts";
 import { addResource } from "../../resource.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { table } from "../../table.ts";
+import { endOf } from "../../events/event-rules.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -68,8 +69,8 @@ export function unsettledShows(world: World, brandId: string, at: number): Event
     ),
   );
   return world.events.all(
-    ({ id, ownerId, endDate }) =>
-      ownerId === brandId && booked.has(Number(id)) && !settled.has(Number(id)) && fromApiTime(endDate) <= at,
+    (event) =>
+      event.ownerId === brandId && booked.has(Number(event.id)) && !settled.has(Number(event.id)) && endOf(event) <= at,
   );
 }
 

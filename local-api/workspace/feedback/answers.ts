@@ -1,6 +1,7 @@
 import { MINUTE } from "../../clock.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { fromApiTime, toIso } from "../../times.ts";
+import { startOf } from "../../events/event-rules.ts";
+import { toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { amend, noText, workspaceTable, type WorkspaceRow } from "../collection.ts";
 import { proposals, proposeToTeam } from "../proposals.ts";
@@ -98,7 +99,6 @@ function themesIn(comments: string[]) {
 }
 
 const eventOf = (world: World, { eventId }: SurveyRow): EventRow => world.events.find(eventId)!;
-const startOf = ({ startDate }: EventRow) => fromApiTime(startDate);
 
 /** Reads the comments, and would like to take what guests missed into the plan of the next edition. */
 function readComments(world: World, survey: SurveyRow, at = toIso(world.now())): void {

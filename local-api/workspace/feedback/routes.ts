@@ -4,7 +4,8 @@ import { SECOND } from "../../clock.ts";
 import { pageOf, paged } from "../../paging.ts";
 import { showRecord } from "../changes.ts";
 import { eventFor, userFor } from "../../rights.ts";
-import { fromApiTime, toIso } from "../../times.ts";
+import { startOf } from "../../events/event-rules.ts";
+import { toIso } from "../../times.ts";
 import { addCollection } from "../collection.ts";
 import { offerRows } from "../exports.ts";
 import { answers, answersTo, isDetractor, isPromoter, readSoon, resultsOf, wordsOf } from "./answers.ts";
@@ -97,7 +98,7 @@ export function addFeedbackRoutes(api: Api): void {
   app.get(`${survey}/estimate`, async (c) => {
     const { eventId, audience } = await rowFor(c, "event.edit");
     // Nobody knows before the doors open.
-    const isOver = fromApiTime(world.events.find(eventId)!.startDate) < +world.now();
+    const isOver = startOf(world.events.find(eventId)!) < +world.now();
     return c.json({ data: { estimate: isOver ? recipientsOf(world, eventId, audience).length : null } });
   });
 

@@ -6,7 +6,7 @@ import { isLive, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Person } from "../../sales/records.ts";
 import { traders } from "../../site/traders.ts";
-import { fromApiTime } from "../../times.ts";
+import { endOf } from "../../events/event-rules.ts";
 import type { EventRow, World } from "../../world.ts";
 import type { WorkspaceRow } from "../collection.ts";
 
@@ -96,6 +96,6 @@ export function recipientsOf(world: World, eventId: string, audience: Audience):
 /** The morning after the event ends; tomorrow's where that has passed. */
 export function usualSendTime(event: EventRow, now = 0): string {
   // Whoever dances until three gets it that same morning.
-  const lastNight = Math.max(fromApiTime(event.endDate) - 6 * HOUR, now);
+  const lastNight = Math.max(endOf(event) - 6 * HOUR, now);
   return `${venueTimeOf(event, lastNight + DAY).slice(0, 10)} 10:00`;
 }
