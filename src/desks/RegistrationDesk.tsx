@@ -66,7 +66,10 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
   async function underOneKey<Answer>(wish: string, key: string, send: (key: string) => Promise<Answer>) {
     const own = keptKeys.current.get(wish) ?? key;
     try {
-      return await send(own);
+      const answer = await send(own);
+      // The next time it is another wish, though it reads the same.
+      keptKeys.current.delete(wish);
+      return answer;
     } catch (cause) {
       if (MAY_YET_WORK.includes(failureCode(cause) ?? "")) keptKeys.current.set(wish, own);
       else if (failureStatus(cause)) keptKeys.current.delete(wish);

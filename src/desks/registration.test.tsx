@@ -43,6 +43,18 @@ test("a scan checks in and prints the badge, also after a lost answer, and anoth
   await screen.findByRole("dialog", { name: `Badge for ${name}, print 2` });
   expect(printsOf(world, ticket!.id)).toEqual([null, "Fell into the harbour"]);
 
+  // Tried again after "busy" it is one request, and later, for the same reason, another.
+  for (const isBusy of [true, false]) {
+    await userEvent.keyboard("{Escape}");
+    if (isBusy) failNext("registration/print", { status: 409, code: "busy" });
+    await press("Print again");
+    const again = await findDialog();
+    await fill({ "Why do they need a new badge?": "Lost" }, again);
+    await press("Print again", again);
+    if (isBusy) await press("Print again", again);
+    await screen.findByRole("dialog", { name: `Badge for ${name}, print ${isBusy ? 3 : 4}` });
+  }
+
   // The next scan needn't wait until somebody has closed the badge.
   await userEvent.keyboard(`${next!.id}{Enter}`);
   await screen.findByRole("dialog", { name: `Badge for ${next!.holder.firstName} ${next!.holder.lastName}` });

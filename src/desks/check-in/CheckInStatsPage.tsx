@@ -24,15 +24,17 @@ const DETAILS_EVERY_MS = 60_000;
 
 /** While people come in, the page's other figures follow the summary, but each minute at most. */
 function useDetailsFollowing(eventId: string, checkedIn: number | undefined): void {
-  const read = useRef({ checkedIn, at: 0 });
+  const read = useRef<{ checkedIn: number; at: number }>(undefined);
   useEffect(() => {
-    read.current.checkedIn ??= checkedIn;
+    if (checkedIn === undefined) return undefined;
+    // They have been read with the first summary.
+    const { at } = (read.current ??= { checkedIn, at: Date.now() });
     if (read.current.checkedIn === checkedIn) return undefined;
     const follow = () => {
       read.current = { checkedIn, at: Date.now() };
       void refresh({ path: detailPaths(eventId) });
     };
-    const timer = setTimeout(follow, Math.max(0, read.current.at + DETAILS_EVERY_MS - Date.now()));
+    const timer = setTimeout(follow, Math.max(0, at + DETAILS_EVERY_MS - Date.now()));
     return () => clearTimeout(timer);
   }, [eventId, checkedIn]);
 }
