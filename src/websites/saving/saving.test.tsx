@@ -8,7 +8,7 @@ import { pages } from "../../../local-api/websites/records.ts";
 import { SitePage } from "../site-records";
 import { WebsiteBuilderService } from "../website-builder-service";
 import { ConflictChoiceProvider, useConflictChoice } from "./ConflictChoiceProvider";
-import { dropWrites, type RecordChange } from "./site-writes";
+import { dropWrites, siteWrites, type RecordChange } from "./site-writes";
 import { clearFailedWrites, useSaveStatus } from "./useSaveStatus";
 import { useSiteWrite } from "./useSiteWrite";
 import { versionedWrite } from "./versioned-write";
@@ -93,6 +93,13 @@ test.each([
   expect(shownToasts()).toEqual([]);
   act(() => clearFailedWrites("1", "pages"));
   await expectStatus("saved");
+});
+
+test("a change to a page that a colleague has deleted isn't offered again", async () => {
+  const { world } = await open();
+  pages(world).remove(PAGE);
+  await save({ title: "Late" }).catch(() => {});
+  expect(siteWrites()).toEqual([]);
 });
 
 test("a page whose answer was lost is added once, however often it is tried", async () => {

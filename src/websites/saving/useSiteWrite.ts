@@ -1,9 +1,10 @@
 import { useTranslation } from "react-i18next";
-import { isAbortError, isNetworkFailure, isPassingFailure } from "@/kernel/api/failures";
+import { failureStatus, isAbortError, isNetworkFailure, isPassingFailure } from "@/kernel/api/failures";
 import { isVersionConflict, ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
+import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type Write, type WriteOptions } from "@/kernel/form/useWrite";
-import { siteQuery } from "../site-queries";
+import { sitePath, siteQuery } from "../site-queries";
 import { addWrite, dropWrites, failedTwin, failWrite, finishWrite, inLine } from "./site-writes";
 import { isChange, newAttempt, siteWrites, type SiteWrite } from "./site-writes";
 import { ReloadedError } from "./versioned-write";
@@ -55,8 +56,11 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
       } catch (failure) {
         const isHeldBack = isAbortError(failure) || failure instanceof ShownFailure;
         const canRetry = !isHeldBack && isPassingFailure(failure);
+        // What a colleague has deleted leaves the lists, and the changes to it have nowhere to go.
+        const isGone = failureStatus(failure) === 404;
+        if (isGone) void refresh({ path: sitePath(brandId, siteId) });
         // Of what was refused, only unsaved changes are left; there is nothing to try again.
-        if (failure instanceof ReloadedError || !(canRetry || isChange(input))) dropWrites((each) => each === entry);
+        if (isGone || failure instanceof ReloadedError || !(canRetry || isChange(input))) dropWrites((each) => each === entry);
         else failWrite(entry, { canRetry, isCutOff: isNetworkFailure(failure), failure });
         throw failure;
       } finally {
