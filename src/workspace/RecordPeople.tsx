@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { number, oneOf, record, text } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useIsFormOpen } from "@/kernel/form/open-forms";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
@@ -30,7 +31,7 @@ interface RecordPeopleProps {
   namesOwner?: boolean;
   /** The record itself shows what has happened to it. */
   hasOwnHistory?: boolean;
-  /** The record is changed here. In a form it is anyway. */
+  /** The record is changed here. In a form it is anyway, and while one stands over the page. */
   isEdited?: boolean;
 }
 
@@ -49,7 +50,8 @@ function KnownRecordPeople(props: RecordPeopleProps) {
   const [isHistoryOpen, setHistoryOpen] = useState(false);
   const self = useAppSelector((state) => state.auth.user);
   const isInForm = !!useContext(FormExtrasContext);
-  useFocusOn(kind, recordId, isInForm || props.isEdited ? "editing" : "viewing");
+  const isFormOpen = useIsFormOpen();
+  useFocusOn(kind, recordId, isInForm || isFormOpen || props.isEdited ? "editing" : "viewing");
   const isEditing = ({ focus }: PresenceViewer) => focus?.mode === "editing";
   const [editors, others] = [viewers.filter(isEditing), viewers.filter((viewer) => !isEditing(viewer))];
   const namesOf = (people: PresenceViewer[]) => ({

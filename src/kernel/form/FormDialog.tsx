@@ -6,6 +6,7 @@ import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { FormHandle } from "@/kit/form/useForm";
 import { FormBody, type FormProps } from "./Form";
+import { useCountedForm } from "./open-forms";
 import { useFormState } from "./useFormState";
 
 export interface FormDialogProps<Values>
@@ -43,6 +44,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   const id = props.id ?? ownId;
   const question = useConfirm();
   const isClosing = useRef(false);
+  useCountedForm();
   const state = useFormState(props, leave);
   const form = state.handle;
 
