@@ -36,7 +36,8 @@ interface PickerProps {
 function IncidentCategoryPicker({ id, value, onChange, noneLabel }: PickerProps) {
   const { t, categories } = useStaffingLabels();
   // While one types, a word of one's own may read like a known one.
-  const [isOwn, setOwn] = useState(!!value && !INCIDENT_CATEGORIES.some((known) => known === value));
+  const [isTyped, setTyped] = useState(false);
+  const isOwn = isTyped || (!!value && !INCIDENT_CATEGORIES.some((known) => known === value));
   const options = [
     { value: "", label: noneLabel },
     ...categories,
@@ -45,7 +46,7 @@ function IncidentCategoryPicker({ id, value, onChange, noneLabel }: PickerProps)
   const chosen = isOwn ? OWN : (value ?? "");
 
   function choose(option: string) {
-    setOwn(option === OWN);
+    setTyped(option === OWN);
     onChange(option === OWN ? null : option || null);
   }
 
@@ -62,7 +63,10 @@ function IncidentCategoryPicker({ id, value, onChange, noneLabel }: PickerProps)
           aria-label={t("incidents.form.categoryOwnPlaceholder")}
           placeholder={t("incidents.form.categoryOwnPlaceholder")}
           value={value ?? ""}
-          onChange={({ target }) => onChange(target.value || null)}
+          onChange={({ target }) => {
+            setTyped(true);
+            onChange(target.value || null);
+          }}
         />
       )}
     </div>

@@ -55,7 +55,8 @@ function afterAim(add: () => void): void {
   };
   function onClick({ target }: MouseEvent): void {
     // Drawn in the middle of its click, a box or a radio button would lose what it has just become.
-    if (!(target instanceof HTMLInputElement)) addOnce();
+    if (target instanceof HTMLInputElement) setTimeout(addOnce);
+    else addOnce();
   }
   addEventListener("click", onClick, true);
   // A press that ends elsewhere is no click.

@@ -116,6 +116,7 @@ export function NowNextSection() {
       actions={
         canManage && (
           <Button
+            variant="tertiary"
             data-walkthrough={anchors.incident}
             startIcon={<Icon name="warning" />}
             onClick={() => setOpen({ what: "incident" })}
