@@ -86,7 +86,8 @@ function nightsIn(world: World, block: BlockRow, guest: ReturnType<typeof guests
   if (linked && (!linked.blockId || (chosen && isAtHotel(chosen)))) return chosen?.id === block.id ? nights : [];
   const open = hotelBlocks(world).all((each) => isAtHotel(each) && isHolding(each));
   // One that has given its rooms of that night back has a guest only where no other has any.
-  const holderOf = (night: string) => open.find(({ rooms }) => rooms[night]) ?? open.find(({ rooms }) => night in rooms);
+  const holderOf = (night: string) =>
+    open.find(({ rooms }) => rooms[night]) ?? open.find(({ rooms }) => night in rooms);
   return nights.filter((night) => holderOf(night)?.id === block.id);
 }
 

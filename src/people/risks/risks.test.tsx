@@ -77,11 +77,16 @@ test("the crew reads the register and can't change it", async () => {
   expect(screen.queryByRole("button", { name: /add a risk|edit|accept|draft/i })).toBeNull();
 });
 
-test.each(["risks?risk=1", "shifts?shift=1"])("the team learns who edits %s and who only looks at it", async (record) => {
-  const { sent } = await openScreen(`/event/101/management/${record}`);
-  const modes = () =>
-    sent("POST /api/event/101/intelligence/presence").map((body) => (body as { focus?: { mode: string } }).focus?.mode);
-  await waitFor(() => expect(modes().at(-1)).toBe("viewing"));
-  await press("Edit");
-  await waitFor(() => expect(modes().at(-1)).toBe("editing"));
-});
+test.each(["risks?risk=1", "shifts?shift=1"])(
+  "the team learns who edits %s and who only looks at it",
+  async (record) => {
+    const { sent } = await openScreen(`/event/101/management/${record}`);
+    const modes = () =>
+      sent("POST /api/event/101/intelligence/presence").map(
+        (body) => (body as { focus?: { mode: string } }).focus?.mode,
+      );
+    await waitFor(() => expect(modes().at(-1)).toBe("viewing"));
+    await press("Edit");
+    await waitFor(() => expect(modes().at(-1)).toBe("editing"));
+  },
+);

@@ -60,7 +60,8 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
         const isGone = failureStatus(failure) === 404;
         if (isGone) void refresh({ path: sitePath(brandId, siteId) });
         // Of what was refused, only unsaved changes are left; there is nothing to try again.
-        if (isGone || failure instanceof ReloadedError || !(canRetry || isChange(input))) dropWrites((each) => each === entry);
+        if (isGone || failure instanceof ReloadedError || !(canRetry || isChange(input)))
+          dropWrites((each) => each === entry);
         else failWrite(entry, { canRetry, isCutOff: isNetworkFailure(failure), failure });
         throw failure;
       } finally {
