@@ -59,11 +59,15 @@ const plainIcons = (): Plugin => ({
   },
 });
 
+/** All that the groups below name: a test tells when one no longer finds its file. */
+export const groupedModules: string[] = [];
+
 /** Matches these modules below src/; a name that ends in a slash is a whole folder. */
-const modules = (...paths: string[]) =>
-  new RegExp(
-    `src/(${paths.map((path) => (path.endsWith("/") ? path : `${path}\\.`)).join("|")})`.replaceAll("/", "[\\\\/]"),
-  );
+function modules(...paths: string[]): RegExp {
+  const names = paths.map((path) => (path.endsWith("/") ? path : `${path}\\.`));
+  groupedModules.push(...names);
+  return new RegExp(`src/(${names.join("|")})`.replaceAll("/", "[\\\\/]"));
+}
 
 // What the sign-in and the dashboard both need. Whatever is missing here brings the sign-in to every page.
 const START = modules(
@@ -172,11 +176,11 @@ const HTML = modules("kit/html/clean-html");
 // What the panels of the website editor share with it.
 const WEBSITES = modules(
   "websites/saving/",
-  "websites/(SubmitRow|TellUnsaved|editor-view|site-queries|site-settings|website-builder-service)",
+  "websites/(SubmitRow|editor-view|site-queries|site-settings|website-builder-service)",
   "websites/(fields/WritingHelp|page/links|useSiteActions|useSiteEvents|useSiteIdeas)",
 );
 const FIELDS = modules(
-  "kernel/form/(CreateBar|FormDialog|MoneyField|ReasonDialog|SaveBar)",
+  "kernel/form/(CreateBar|FormDialog|MoneyField|ReasonDialog|SaveBar|TellUnsaved)",
   "kit/form/(fields|RowsField)",
 );
 
@@ -186,14 +190,14 @@ const CODE_GROUPS = [
   { name: "start", test: (id: string) => START.test(id) || SIGN_IN_ICONS.test(id) },
   { name: "form", test: FORM },
   // Without the first page itself, whose style sheet must never load after the dashboard's.
-  { name: "sign-in", test: /src.auth.sign-in.PasswordSignIn/ },
-  { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
+  { name: "sign-in", test: modules("auth/sign-in/PasswordSignIn") },
+  { name: "other-ways-in", test: modules("auth/providers/OtherWaysIn") },
   { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
   { name: "linked", test: LINKED },
   { name: "controls", test: (id: string) => CONTROLS.test(id) || SHARED_ICONS.test(id) },
   { name: "records", test: RECORDS },
   { name: "countries", test: COUNTRIES },
-  { name: "dashboard", test: /src.app.AppRoot/ },
+  { name: "dashboard", test: modules("app/AppRoot") },
   { name: "frame", test: FRAME },
   { name: "periods", test: PERIODS },
   { name: "workspace", test: WORKSPACE },
