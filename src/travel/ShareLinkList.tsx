@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { NotedCell } from "@/kit/table/NotedCell";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import type { ShareLink } from "./share-links";
 
 interface ShareLinkListProps {
@@ -17,31 +17,25 @@ export function ShareLinkList({ links, canManage, isRevoking, onRevoke, formatDa
   const { t } = useTranslation("eventManagement", { keyPrefix: "logistics.links" });
   if (!links.length) return <p className="tw:text-ink-soft">{t("none")}</p>;
   return (
-    <ul className="tw:divide-y tw:divide-line">
+    <RecordList>
       {links.map((link) => (
-        <li
+        <RecordRow
           key={link.id}
-          className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-2.5"
+          title={link.label || link.driverName || t("everyone")}
+          notes={[
+            link.isActive ? t("worksUntil", { date: formatDate(link.expiresAt) }) : t("stopped"),
+            t("opened", { views: link.viewCount }),
+          ]}
         >
-          <NotedCell
-            notes={[
-              link.isActive ? t("worksUntil", { date: formatDate(link.expiresAt) }) : t("stopped"),
-              t("opened", { views: link.viewCount }),
-            ]}
-          >
-            {link.label || link.driverName || t("everyone")}
-          </NotedCell>
-          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-            {link.includeContacts && <Badge text={t("withContacts")} />}
-            <Badge variant={link.isActive ? "success" : "silver"} text={t(link.isActive ? "on" : "off")} />
-            {canManage && link.isActive && (
-              <Button size="sm" variant="tertiary" data-confirms disabled={isRevoking} onClick={() => onRevoke(link)}>
-                {t("turnOff")}
-              </Button>
-            )}
-          </div>
-        </li>
+          {link.includeContacts && <Badge text={t("withContacts")} />}
+          <Badge variant={link.isActive ? "success" : "silver"} text={t(link.isActive ? "on" : "off")} />
+          {canManage && link.isActive && (
+            <Button size="sm" variant="tertiary" data-confirms disabled={isRevoking} onClick={() => onRevoke(link)}>
+              {t("turnOff")}
+            </Button>
+          )}
+        </RecordRow>
       ))}
-    </ul>
+    </RecordList>
   );
 }

@@ -6,6 +6,7 @@ import { patchQuery } from "@/kernel/cache/patch";
 import { Form } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -106,13 +107,13 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
               <div className="tw:flex tw:flex-col tw:gap-6">
                 <Part title={t("candidates")}>
                   {candidates.length ? (
-                    <ul className="tw:divide-y tw:divide-line">
+                    <RecordList>
                       {candidates.map((booking) => (
-                        <li
+                        <RecordRow
                           key={booking.bookingRef}
-                          className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-2"
+                          title={nameOf(booking)}
+                          notes={[booking.eventName, booking.guestName]}
                         >
-                          <NotedCell notes={[booking.eventName, booking.guestName]}>{nameOf(booking)}</NotedCell>
                           <Button
                             size="sm"
                             variant="tertiary"
@@ -122,9 +123,9 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
                           >
                             {t("preview")}
                           </Button>
-                        </li>
+                        </RecordRow>
                       ))}
-                    </ul>
+                    </RecordList>
                   ) : (
                     <p className="tw:text-ink-soft">{t("noCandidates")}</p>
                   )}
@@ -158,20 +159,18 @@ export function LineMatch({ actorId, statementId, lineId }: LineMatchProps) {
               empty={<p className="tw:text-ink-soft">{t("noHistory")}</p>}
             >
               {({ rows }) => (
-                <ul className="tw:divide-y tw:divide-line">
+                <RecordList>
                   {rows.map((each) => (
-                    <li key={each.sequence} className="tw:py-2">
-                      <NotedCell
-                        notes={[
-                          format.moment(each.matchedAt),
-                          each.matchedByName && t("matchedBy", { name: each.matchedByName }),
-                        ]}
-                      >
-                        {nameOf(each)}
-                      </NotedCell>
-                    </li>
+                    <RecordRow
+                      key={each.sequence}
+                      title={nameOf(each)}
+                      notes={[
+                        format.moment(each.matchedAt),
+                        each.matchedByName && t("matchedBy", { name: each.matchedByName }),
+                      ]}
+                    />
                   ))}
-                </ul>
+                </RecordList>
               )}
             </CursorPages>
           </Card>

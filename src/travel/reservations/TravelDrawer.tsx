@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
@@ -59,11 +60,11 @@ export function TravelDrawer({ journey, mayEdit, onEdit, onNotify, onRefresh, on
 
       <Part title={t("flightSegments.title")}>
         {segments.length ? (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {segments.map((segment) => (
               <Flight key={segment.segmentOrder} segment={segment} />
             ))}
-          </ul>
+          </RecordList>
         ) : (
           <Nothing>{t("noFlightSegments")}</Nothing>
         )}
@@ -174,24 +175,21 @@ function Flight({ segment }: { segment: TravelSegment }) {
   const arrival = segment.actualArrivalAt ?? segment.estimatedArrivalAt ?? segment.scheduledArrivalAt;
   const detail = (name: string, value: string | null) => value && labelled(t(`fields.${name}`), value);
   return (
-    <li className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-2">
-      <NotedCell
-        notes={[
-          departure && t("segment.departureShort", { time: format.venueTime(departure) }),
-          arrival && t("segment.arrivalShort", { time: format.venueTime(arrival) }),
-          detail("arrivalTerminal", segment.arrivalTerminal),
-          segment.arrivalGate && t("segment.gate", { gate: segment.arrivalGate }),
-          segment.baggageClaim && t("segment.bags", { bags: segment.baggageClaim }),
-          detail("seats", segment.seatAssignments),
-          detail("ticketNumber", segment.ticketNumber),
-          segment.notes,
-        ]}
-      >
-        {segment.flightNumber || t("flightTbc")} · {segment.originIata || t("tbc")} →{" "}
-        {segment.destinationIata || t("tbc")}
-      </NotedCell>
+    <RecordRow
+      title={`${segment.flightNumber || t("flightTbc")} · ${segment.originIata || t("tbc")} → ${segment.destinationIata || t("tbc")}`}
+      notes={[
+        departure && t("segment.departureShort", { time: format.venueTime(departure) }),
+        arrival && t("segment.arrivalShort", { time: format.venueTime(arrival) }),
+        detail("arrivalTerminal", segment.arrivalTerminal),
+        segment.arrivalGate && t("segment.gate", { gate: segment.arrivalGate }),
+        segment.baggageClaim && t("segment.bags", { bags: segment.baggageClaim }),
+        detail("seats", segment.seatAssignments),
+        detail("ticketNumber", segment.ticketNumber),
+        segment.notes,
+      ]}
+    >
       <StatusBadge status={segment.status} texts="eventManagement:travel.flightStatus" />
-    </li>
+    </RecordRow>
   );
 }
 
@@ -203,11 +201,9 @@ interface Person {
   notes: (string | null | undefined)[];
 }
 const People = ({ people }: { people: Person[] }) => (
-  <ul className="tw:divide-y tw:divide-line">
+  <RecordList>
     {people.map(({ id, name, notes }) => (
-      <li key={id} className="tw:py-2">
-        <NotedCell notes={notes}>{name}</NotedCell>
-      </li>
+      <RecordRow key={id} title={name} notes={notes} />
     ))}
-  </ul>
+  </RecordList>
 );

@@ -1,9 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { SafeHtml } from "@/kit/html/SafeHtml";
-import { NotedCell } from "@/kit/table/NotedCell";
 import type { AccommodationRecord } from "../accommodations";
 import { periodOf, type Stay } from "./stays";
 
@@ -28,22 +27,21 @@ export function PlaceGuests({ place, stays, mayEdit, onPlace, onEdit, onRemove }
     <div className="tw:flex tw:flex-col tw:gap-3 tw:py-2">
       {place.specification && <SafeHtml html={place.specification} />}
       {stays.length ? (
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {stays.map((stay) => (
-            <li key={stay.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-              <NotedCell notes={datesOf(stay)}>{stay.name}</NotedCell>
-              {mayEdit && (
-                <RowMenu
-                  name={stay.name}
-                  actions={[
-                    { label: t("editStay"), onClick: () => onEdit(stay) },
-                    { label: t("removeStay"), variant: "danger", onClick: () => onRemove(stay) },
-                  ]}
-                />
-              )}
-            </li>
+            <RecordRow
+              key={stay.id}
+              title={stay.name}
+              notes={datesOf(stay)}
+              rowMenu={
+                mayEdit && [
+                  { label: t("editStay"), onClick: () => onEdit(stay) },
+                  { label: t("removeStay"), variant: "danger", onClick: () => onRemove(stay) },
+                ]
+              }
+            />
           ))}
-        </ul>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t("nobody")}</p>
       )}

@@ -8,8 +8,8 @@ import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { sum } from "@/kit/charts/figures";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { roomingListWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useShareLinks } from "../share-links";
@@ -118,32 +118,28 @@ function HotelGuests({ eventId, canManage, hotel, isSharing, onShared }: HotelGu
             <p className="tw:font-medium">
               {t("totals", { people: sum(all.map(({ people }) => people)), rooms: sum(all.map(roomsOf)) })}
             </p>
-            <ul className="tw:divide-y tw:divide-line">
+            <RecordList>
               {all.map((guest) => (
-                <li
+                <RecordRow
                   key={idOf(guest)}
-                  className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-4 tw:gap-y-2 tw:py-3"
+                  title={guest.name}
+                  isStacked
+                  notes={[
+                    [t(`guestKinds.${guest.guestKind}`), t("people", { people: guest.people }), stayOf(guest)].join(
+                      " · ",
+                    ),
+                    [guest.roomType ?? t("roomTypeMissing"), t("rooms", { rooms: roomsOf(guest) })].join(" · "),
+                    guest.hotelNotes,
+                  ]}
                 >
-                  <NotedCell
-                    isStacked
-                    notes={[
-                      [t(`guestKinds.${guest.guestKind}`), t("people", { people: guest.people }), stayOf(guest)].join(
-                        " · ",
-                      ),
-                      [guest.roomType ?? t("roomTypeMissing"), t("rooms", { rooms: roomsOf(guest) })].join(" · "),
-                      guest.hotelNotes,
-                    ]}
-                  >
-                    <span className="tw:font-medium">{guest.name}</span>
-                  </NotedCell>
                   {canManage && (
                     <Button size="sm" variant="tertiary" onClick={() => setEdited(idOf(guest))}>
                       {t("editRoom")}
                     </Button>
                   )}
-                </li>
+                </RecordRow>
               ))}
-            </ul>
+            </RecordList>
           </div>
         )}
       </LoadState>

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import type { ReactNode } from "react";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
 
 interface RosterListProps<Row> {
@@ -33,7 +33,7 @@ export function RosterList<Row extends { id: string }>(props: RosterListProps<Ro
         </div>
       )}
       {rows.length > 0 && (
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {rows.map((row) => {
             const name = nameOf(row);
             if (row.id === edited)
@@ -43,32 +43,22 @@ export function RosterList<Row extends { id: string }>(props: RosterListProps<Ro
                 </li>
               );
             return (
-              <li key={row.id} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2.5">
-                <NotedCell notes={notesOf(row)}>
-                  <span className="tw:font-medium">{name}</span>
-                </NotedCell>
-                <div className="tw:flex tw:gap-2">
-                  <Button
-                    size="sm"
-                    variant="tertiary"
-                    aria-label={labelled(t("edit"), name)}
-                    onClick={() => onEdit(row)}
-                  >
-                    {t("edit")}
-                  </Button>
-                  <Button
-                    size="sm"
-                    variant="tertiary"
-                    aria-label={labelled(t("remove"), name)}
-                    onClick={() => onRemove(row)}
-                  >
-                    {t("remove")}
-                  </Button>
-                </div>
-              </li>
+              <RecordRow key={row.id} title={name} notes={notesOf(row)}>
+                <Button size="sm" variant="tertiary" aria-label={labelled(t("edit"), name)} onClick={() => onEdit(row)}>
+                  {t("edit")}
+                </Button>
+                <Button
+                  size="sm"
+                  variant="tertiary"
+                  aria-label={labelled(t("remove"), name)}
+                  onClick={() => onRemove(row)}
+                >
+                  {t("remove")}
+                </Button>
+              </RecordRow>
             );
           })}
-        </ul>
+        </RecordList>
       )}
       {children}
     </Part>

@@ -7,9 +7,9 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Part } from "@/kit/layout/Part";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
 import { roomingListQuery } from "../rooming-list";
@@ -165,12 +165,13 @@ function Stays({ block, link, mayLink }: StaysProps) {
     .filter(({ stayKey }) => !block.stays.some((stay) => stay.stayKey === stayKey));
 
   const listOf = (stays: BlockStay[], blockId: string | null) => (
-    <ul className="tw:divide-y tw:divide-line">
+    <RecordList>
       {stays.map(({ stayKey, name, checkIn, checkOut }) => (
-        <li key={stayKey} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-          <NotedCell notes={checkIn && checkOut && t("card.range", { from: day(checkIn), to: day(checkOut) })}>
-            {name}
-          </NotedCell>
+        <RecordRow
+          key={stayKey}
+          title={name}
+          notes={checkIn && checkOut && t("card.range", { from: day(checkIn), to: day(checkOut) })}
+        >
           {mayChange && (
             <Button
               size="sm"
@@ -183,9 +184,9 @@ function Stays({ block, link, mayLink }: StaysProps) {
               {t(blockId ? "stays.link" : "stays.unlink")}
             </Button>
           )}
-        </li>
+        </RecordRow>
       ))}
-    </ul>
+    </RecordList>
   );
   return (
     <>

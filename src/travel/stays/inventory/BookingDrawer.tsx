@@ -10,9 +10,9 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { mailTo } from "@/kit/values/email-address";
 import { labelled } from "@/kit/values/labelled";
 import { orderAddress } from "@/orders/order-service";
@@ -111,15 +111,15 @@ function Details({ booking }: { booking: Booking }) {
         )}
       </DefinitionList>
       <Part title={t("details.stayingGuests")}>
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {guests.map(({ name, dietaryRequirements: diet }, place) => (
-            <li key={place} className="tw:py-2">
-              <NotedCell notes={diet && labelled(t("details.dietaryRequirements"), diet)}>
-                {name || t("guestFallback")}
-              </NotedCell>
-            </li>
+            <RecordRow
+              key={place}
+              title={name || t("guestFallback")}
+              notes={diet && labelled(t("details.dietaryRequirements"), diet)}
+            />
           ))}
-        </ul>
+        </RecordList>
       </Part>
     </>
   );
