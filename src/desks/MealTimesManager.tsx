@@ -3,6 +3,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { currentOf } from "@/kernel/lists/current-of";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
+import { RecordList } from "@/kit/display/RecordList";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -73,7 +74,7 @@ export function MealTimesManager({ eventId, canManage, onSuggest, onShareKitchen
           <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough={anchors.days}>
             {[...groupBy(rows.toSorted(inOrder), ({ eventDay }) => eventDay)].map(([day, ofDay]) => (
               <Card key={day} title={dayLabel(day)}>
-                <ul className="tw:divide-y tw:divide-line">
+                <RecordList>
                   {ofDay.map((time) => (
                     <KitchenMealLine key={time.id} meal={time}>
                       {canManage && (
@@ -87,7 +88,7 @@ export function MealTimesManager({ eventId, canManage, onSuggest, onShareKitchen
                       )}
                     </KitchenMealLine>
                   ))}
-                </ul>
+                </RecordList>
               </Card>
             ))}
           </div>

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { readAnswer } from "@/kernel/api/record";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
+import { RecordList } from "@/kit/display/RecordList";
 import { FormControl } from "@/kit/form/FormControl";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -48,11 +49,11 @@ export function KitchenLinkBody({ token }: { token: string }) {
               )}
               {options.length === 1 && <h2 className="tw:text-lg tw:font-semibold">{dayLabel(day)}</h2>}
               {meals.length ? (
-                <ul className="tw:divide-y tw:divide-line tw:rounded-card tw:border tw:border-line tw:px-4 tw:py-0">
+                <RecordList isFramed>
                   {meals.map((meal) => (
                     <KitchenMealLine key={meal.id} meal={meal} />
                   ))}
-                </ul>
+                </RecordList>
               ) : (
                 <EmptyState iconName="utensils" titleAs="h2" title={t("kitchen.emptyTitle")} />
               )}
