@@ -6,6 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { NumberField, TagsField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
@@ -98,16 +99,13 @@ function PersonFacts({ person }: { person: PersonDetail }) {
         </Part>
       )}
       <Part title={t("person.events")}>
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {worked.map(({ id, name, startsOn }) => (
-            <li key={id} className="tw:flex tw:justify-between tw:gap-4 tw:py-2">
-              <Link to={`/event/${id}/management/shifts`} className="tw:wrap-anywhere">
-                {name}
-              </Link>
-              <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">{format.day(startsOn)}</span>
-            </li>
+            <RecordRow key={id} title={<Link to={`/event/${id}/management/shifts`}>{name}</Link>}>
+              {format.day(startsOn)}
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
       </Part>
       {edited === "skills" && <SkillsDialog person={person} onClose={() => setEdited(undefined)} />}
       {edited === "age" && <AgeDialog person={person} onClose={() => setEdited(undefined)} />}

@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { Card } from "@/kit/layout/Card";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
@@ -119,14 +120,13 @@ function WhereItWent({ report: { sections, suppliers } }: { report: SpendReport 
       </Card>
       <Card title={t("suppliers")}>
         {!suppliers.length && <p className="tw:text-ink-soft">{t("noSuppliers")}</p>}
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {suppliers.map(({ name, currency, totalCents }) => (
-            <li key={`${name} ${currency}`} className="tw:flex tw:justify-between tw:gap-4 tw:py-2">
-              <span className="tw:wrap-anywhere">{name}</span>
+            <RecordRow key={`${name} ${currency}`} title={name}>
               <span className="tw:tabular-nums">{money(totalCents, currency)}</span>
-            </li>
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
       </Card>
     </div>
   );

@@ -7,6 +7,8 @@ import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
+import { cn } from "@/kit/cn";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { Stack } from "@/kit/layout/Stack";
 import { Callout } from "@/kit/status/Callout";
@@ -103,27 +105,23 @@ function FeeAnswer({
   return (
     <>
       {bookings.length ? (
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {bookings.map(({ id, showDate, venueName, ticketsSold, feeCents, currency, isAgreed }) => (
-            <li key={id} className="tw:flex tw:items-baseline tw:justify-between tw:gap-3 tw:py-2">
-              <span className="tw:min-w-0">
-                <span className="tw:block tw:font-medium tw:wrap-anywhere">{venueName || t("noVenue")}</span>
-                <span className="tw:text-sm tw:text-ink-soft">
-                  {[
-                    format.day(showDate, { fallback: "" }),
-                    ticketsSold === null ? t("booking") : t("ticketsSold", { count: ticketsSold }),
-                    !isAgreed && t("contextOnly"),
-                  ]
-                    .filter(Boolean)
-                    .join(" · ")}
-                </span>
-              </span>
-              <span className={isAgreed ? "tw:tabular-nums" : "tw:text-ink-soft tw:tabular-nums"}>
+            <RecordRow
+              key={id}
+              title={venueName || t("noVenue")}
+              notes={[
+                format.day(showDate, { fallback: "" }),
+                ticketsSold === null ? t("booking") : t("ticketsSold", { count: ticketsSold }),
+                !isAgreed && t("contextOnly"),
+              ]}
+            >
+              <span className={cn("tw:tabular-nums", isAgreed && "tw:text-ink")}>
                 {format.money(feeCents, currency)}
               </span>
-            </li>
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t("noHistory")}</p>
       )}

@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -47,21 +48,12 @@ export function OfferTemplatesPanel({ onUse }: { onUse: (template: OfferTemplate
         empty={<EmptyState title={t("templates.empty.title")} description={t("templates.empty.body")} />}
       >
         {(all) => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {all.map((template) => (
-              <li
-                key={template.id}
-                className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3 tw:py-3"
-              >
-                <div className="tw:min-w-0">
-                  <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium tw:wrap-anywhere">
-                    {template.name}
-                    {template.isStarter && <Badge variant="tertiary" text={t("templates.starter")} />}
-                  </div>
-                  {template.dealType && <div className="tw:text-sm tw:text-ink-soft">{template.dealType}</div>}
-                </div>
+              <RecordRow key={template.id} title={template.name} notes={template.dealType}>
+                {template.isStarter && <Badge variant="tertiary" text={t("templates.starter")} />}
                 {canEdit && (
-                  <div className="tw:flex tw:gap-2">
+                  <>
                     <Button size="sm" variant="tertiary" onClick={() => onUse(template)}>
                       {t("templates.use")}
                     </Button>
@@ -71,11 +63,11 @@ export function OfferTemplatesPanel({ onUse }: { onUse: (template: OfferTemplate
                     <Button size="sm" variant="ghost" data-confirms onClick={() => remove.start(template)}>
                       {t("shared.remove")}
                     </Button>
-                  </div>
+                  </>
                 )}
-              </li>
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
       {edited && (
