@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { useSectionLabels } from "../useSectionLabels";
 import { approverLinksPath, approverLinksQuery, type Approver } from "./approvals";
@@ -48,45 +49,39 @@ export function ApproverLinksPanel({ eventId, approvers }: ApproverLinksPanelPro
   if (!approvers.length) return null;
   return (
     <Card title={t("links.title")} subtitle={t("links.intro")}>
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {approvers.map((approver) => {
           const { customerId, name } = approver;
           const isSending = send.pendingInput?.customerId === customerId;
           const isBusy = isSending || revoke.pendingInput?.customerId === customerId;
           return (
-            <li key={customerId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2 tw:py-3">
-              <div className="tw:min-w-0 tw:grow tw:basis-60">
-                <p className="tw:font-medium tw:wrap-anywhere">{name}</p>
-                <p className="tw:text-sm tw:text-ink-soft">{statusOf(approver)}</p>
-              </div>
-              <div className="tw:flex tw:flex-wrap tw:gap-2">
-                {!!linkOf(approver)?.active && (
-                  <Button
-                    size="sm"
-                    variant="ghost"
-                    aria-label={`${t("links.revoke")}, ${name}`}
-                    disabled={isBusy}
-                    onClick={() => revoke.start(approver)}
-                  >
-                    {t("links.revoke")}
-                  </Button>
-                )}
+            <RecordRow key={customerId} title={name} notes={statusOf(approver)}>
+              {!!linkOf(approver)?.active && (
                 <Button
                   size="sm"
-                  variant="tertiary"
-                  data-confirms
-                  aria-label={`${t("links.send")}, ${name}`}
-                  isLoading={isSending}
+                  variant="ghost"
+                  aria-label={`${t("links.revoke")}, ${name}`}
                   disabled={isBusy}
-                  onClick={() => send.start(approver)}
+                  onClick={() => revoke.start(approver)}
                 >
-                  {t("links.send")}
+                  {t("links.revoke")}
                 </Button>
-              </div>
-            </li>
+              )}
+              <Button
+                size="sm"
+                variant="tertiary"
+                data-confirms
+                aria-label={`${t("links.send")}, ${name}`}
+                isLoading={isSending}
+                disabled={isBusy}
+                onClick={() => send.start(approver)}
+              >
+                {t("links.send")}
+              </Button>
+            </RecordRow>
           );
         })}
-      </ul>
+      </RecordList>
       {revoke.dialog}
     </Card>
   );
