@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { LoadState } from "@/kit/status/LoadState";
 import { ChannelIcons } from "./ChannelIcons";
 import { personMessagesQuery } from "./messages";
@@ -29,32 +30,38 @@ export function PersonMessagesDialog({ personKey, name, onClose, onOpenMessage }
         {({ messages }) => (
           <div className="tw:flex tw:flex-col tw:gap-4">
             {!messages.length && <p>{t("person.none")}</p>}
-            <ul className="tw:divide-y tw:divide-line">
+            <RecordList>
               {messages.map(({ messageId, subject, at, preview, channels, emailStatus, smsStatus }) => (
-                <li key={messageId} className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3">
-                  <button
-                    type="button"
-                    className="tw:cursor-pointer tw:border-0 tw:bg-transparent tw:p-0 tw:text-left tw:font-medium tw:text-accent tw:wrap-anywhere tw:hover:underline"
-                    onClick={() => onOpenMessage(messageId)}
-                  >
-                    {subject ?? t("list.textOnly")}
-                  </button>
-                  <span className="tw:text-ink-soft tw:wrap-anywhere">{preview}</span>
-                  <span className="tw:flex tw:flex-wrap tw:gap-x-4 tw:text-sm tw:text-ink-soft">
-                    <span>{when(at, timezone)}</span>
-                    <ChannelIcons channels={channels} />
-                    <span>
-                      {[
-                        emailStatus !== "none" && emailStatusLabel(emailStatus),
-                        smsStatus !== "none" && smsStatusLabel(smsStatus),
-                      ]
-                        .filter(Boolean)
-                        .join(" · ")}
-                    </span>
-                  </span>
-                </li>
+                <RecordRow
+                  key={messageId}
+                  title={
+                    <button
+                      type="button"
+                      className="tw:cursor-pointer tw:border-0 tw:bg-transparent tw:p-0 tw:text-left tw:font-medium tw:text-accent tw:wrap-anywhere tw:hover:underline"
+                      onClick={() => onOpenMessage(messageId)}
+                    >
+                      {subject ?? t("list.textOnly")}
+                    </button>
+                  }
+                  isStacked
+                  notes={[
+                    preview,
+                    <span key="facts" className="tw:flex tw:flex-wrap tw:gap-x-4">
+                      <span>{when(at, timezone)}</span>
+                      <ChannelIcons channels={channels} />
+                      <span>
+                        {[
+                          emailStatus !== "none" && emailStatusLabel(emailStatus),
+                          smsStatus !== "none" && smsStatusLabel(smsStatus),
+                        ]
+                          .filter(Boolean)
+                          .join(" · ")}
+                      </span>
+                    </span>,
+                  ]}
+                />
               ))}
-            </ul>
+            </RecordList>
             <p className="tw:text-sm tw:text-ink-soft">{t("person.replies")}</p>
           </div>
         )}
