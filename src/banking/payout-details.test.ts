@@ -22,6 +22,11 @@ test.each([
   expect(validateBrandPayoutDetails({ payout_mode: "1", ...values }, { t, isVlDomain: false })).toEqual(errors);
 });
 
+test("numbers go out as one, also those typed before another country was chosen", () => {
+  const typed = { payout_mode: "1", country: "uk", bsb: "062-000", clabe: "0321 8000", accountNumber: "12-3456" };
+  expect(toBrandAttributes(typed)).toMatchObject({ bsb: "062000", clabe: "03218000", accountNumber: "12-3456" });
+});
+
 test("saving the form as it opened changes neither the brand's town nor a country that the form doesn't know", () => {
   const saved = (country: string) => toBrandAttributes(brandPayoutDetailsInitialValues({ country, city: "Bath" }));
   expect(saved("gb")).toMatchObject({ country: "uk", city: "Bath" });

@@ -102,13 +102,18 @@ const countryRules: Record<string, Rule[] | undefined> = {
 
 const rulesIn = (country = ""): Rule[] => [["nzbn", digits(13), "errorInvalidNzbn"], ...(countryRules[country] ?? [])];
 
-/** The same, with the numbers whose shape is known in the country as one, however they were typed. */
+const numbersOf = (rules: Rule[] = []) => rules.flatMap(([field, check]) => (shapeChecks.has(check) ? field : []));
+/** They look the same wherever they are known; an account number is written in each country's own way. */
+const WORLDWIDE = numbersOf(Object.values(countryRules).flatMap((rules = []) => rules)).filter(
+  (field) => field !== "accountNumber",
+);
+
+/** The same, with the numbers whose shape is known as one, however and for whichever country they were typed. */
 export function withPlainNumbers<Values extends Partial<Record<string, unknown>>>(
   values: Values,
   country?: string,
 ): Values {
-  const numbers = rulesIn(country).flatMap(([field, check]) => (shapeChecks.has(check) ? field : []));
-  const plain = numbers.flatMap((field) => {
+  const plain = [...WORLDWIDE, ...numbersOf(rulesIn(country))].flatMap((field) => {
     const value = values[field];
     return typeof value === "string" ? [[field, ungrouped(value)]] : [];
   });

@@ -29,7 +29,7 @@ export function ScoreForm({ applicationId, own, onSave, isBeside }: ScoreFormPro
   const label = t(own ? "yourScoreChange" : "yourScore");
   return (
     <Form
-      draftName={applicationId}
+      draftPlace={`score/${applicationId}`}
       initialValues={{ score: own?.score ?? null, comment: own?.comment ?? "" }}
       onSubmit={({ score, comment }) => onSave({ score: score!, comment: comment.trim() })}
     >

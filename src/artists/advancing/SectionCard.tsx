@@ -108,7 +108,7 @@ function SectionForm({ section, participantKind, actions, onUnsaved }: Omit<Sect
   return (
     <Form
       aria-label={section.label || section.sectionKey}
-      draftName={`advance section ${section.id}`}
+      draftPlace={`advance-section/${section.id}`}
       initialValues={initialValues}
       onSubmit={({ fields, notes, version }, { saved, intent = "" }) => {
         const [what, value = ""] = intent.split(" ");

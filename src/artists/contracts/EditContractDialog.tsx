@@ -31,7 +31,7 @@ export function EditContractDialog({ contract, needsEmail, onSave, onClose }: Ed
     <FormDialog
       size="lg"
       title={t("drawer.edit")}
-      draftName={`contract ${contract.id}`}
+      draftPlace={`contract/${contract.id}`}
       initialValues={draftOf(contract)}
       valuesOf={(copy) => draftOf(parse(Contract, copy))}
       onSubmit={onSave}

@@ -41,7 +41,8 @@ export function HireLineForm(props: HireLineFormProps) {
   return (
     <FormDialog
       title={line?.name ?? t("add.title")}
-      draftName={`item ${line?.id ?? `new ${list}`}`}
+      draftName={list}
+      draftPlace={line && `item/${line.id}`}
       submitLabel={line ? t("actions.save") : t("add.confirm")}
       cancelLabel={t("actions.cancel")}
       initialValues={valuesOf(line)}

@@ -37,7 +37,8 @@ export function HireNeedEditor(props: HireNeedEditorProps) {
   return (
     <SurfaceCard>
       <Form
-        draftName={`need ${need?.id ?? `new ${lineId}`}`}
+        draftName={`need of ${lineId}`}
+        draftPlace={need && `need/${need.id}`}
         initialValues={{
           quantity: (need?.quantity ?? 1) as number | null,
           actId: need?.act?.id ?? null,

@@ -117,7 +117,7 @@ function PackageForm({ pkg, list, onSave, onClose }: PackageFormProps) {
     <FormDialog<PackageValues>
       size="lg"
       title={pkg ? pkg.name : t("packages.new")}
-      draftName={`package ${pkg?.id ?? "new"}`}
+      draftPlace={pkg && `package/${pkg.id}`}
       submitLabel={t("actions.save")}
       cancelLabel={t("actions.cancel")}
       initialValues={pkg ? valuesOf(pkg) : { name: "", items: [newRow], version: 0 }}

@@ -58,7 +58,7 @@ export function RiderFieldModal({ eventId, source, actName, onClose }: RiderFiel
   return (
     <FormDialog
       title={title}
-      draftName={`rider ${section.id} ${source.field}`}
+      draftPlace={`rider/${section.id}/${source.field}`}
       submitLabel={t("rider.save")}
       cancelLabel={t("actions.cancel")}
       initialValues={valuesOf(section)}

@@ -31,7 +31,7 @@ export function SupplierForm({ supplier, mutations, onClose }: SupplierFormProps
   return (
     <FormDialog
       title={supplier?.name ?? t("suppliers.new")}
-      draftName={`supplier ${supplier?.id ?? "new"}`}
+      draftPlace={supplier && `supplier/${supplier.id}`}
       submitLabel={t("actions.save")}
       cancelLabel={t("actions.cancel")}
       initialValues={valuesOf(supplier)}

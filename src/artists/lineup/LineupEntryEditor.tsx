@@ -50,6 +50,7 @@ export function LineupEntryEditor({ eventId, entry, timezone, onClose }: EditorP
     <FormDialog
       size="lg"
       title={entry.name}
+      draftPlace={`line-up/${eventId}/${entry.key}`}
       initialValues={valuesOf(entry)}
       valuesOf={(copy) => valuesOf(parse(LineupEntry, copy))}
       validate={check}

@@ -80,7 +80,7 @@ export function PackEditor({ pack: opened, onMade, onClose }: PackEditorProps) {
       size="lg"
       title={t(pack ? "editor.editTitle" : "editor.newTitle")}
       submitLabel={pack ? undefined : t("editor.make")}
-      draftName={`pack ${pack?.id ?? "new"}`}
+      draftPlace={pack && `pack/${pack.id}`}
       initialValues={draftOf(pack ?? parse(DocumentPack, { id: "new" }))}
       valuesOf={(copy) => draftOf(parse(DocumentPack, copy))}
       validate={messagesFor}

@@ -52,7 +52,7 @@ export function InvoiceSection({ eventId, paper, canEdit }: InvoiceSectionProps)
   return (
     <Part title={t("paperwork.invoice.title")}>
       <Form<InvoiceDraft>
-        draftName={`invoice ${paperId}`}
+        draftPlace={`paper-invoice/${paperId}`}
         initialValues={draftOf(paper, booking?.performanceFeeCurrency ?? "")}
         onSubmit={(invoice) => addInvoice({ paperId, version, invoice })}
       >

@@ -45,7 +45,7 @@ export function OrderForm({ eventId, currency, order: opened, needsEmail, onSave
     <FormDialog<OrderDraft>
       size="lg"
       title={order ? t("orders.drawer.edit") : t("orders.new")}
-      draftName={`order ${order?.id ?? "new"}`}
+      draftPlace={order && `purchase-order/${order.id}`}
       submitLabel={order ? undefined : t("orders.form.create")}
       initialValues={order ? draftOf(order) : fresh}
       valuesOf={(copy) => draftOf(parse(PurchaseOrder, copy))}

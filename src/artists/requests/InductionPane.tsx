@@ -56,7 +56,7 @@ function InductionForm({ saved }: { saved: Induction }) {
   });
 
   return (
-    <Form initialValues={saved} valuesOf={(copy) => parse(Induction, copy)} onSubmit={save}>
+    <Form draftPlace={path} initialValues={saved} valuesOf={(copy) => parse(Induction, copy)} onSubmit={save}>
       {({ values, patch }) => (
         <>
           <Card title={t("induction.title")}>

@@ -123,7 +123,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
       initialValues={initialValues}
       valuesOf={(copy) => valuesOf(form.valuesOf(copy))}
       title={savedLabel ? t("editPerformer", { performer: savedLabel }) : t("actions.addPerformance")}
-      draftName={performanceId ? `performance ${performanceId}` : "new performance"}
+      draftPlace={performanceId && `performance/${performanceId}`}
       submitLabel={performanceId ? undefined : t("actions.addPerformance")}
       validate={(values) => ({
         performers: values.performers.length || values.label.trim() ? undefined : t("form.nobody"),

@@ -35,6 +35,7 @@ export function TemplateFormDialog({ brandId, template, onClose }: Props) {
   return (
     <FormDialog
       title={t(template ? "form.editTitle" : "form.shareTitle")}
+      draftPlace={template && `event-template/${template.id}`}
       initialValues={draftOf(template)}
       onSubmit={save}
       onClose={onClose}

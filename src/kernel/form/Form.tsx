@@ -19,7 +19,7 @@ export interface FormProps<Values> extends FormOptions<Values> {
    * Names the saved record whose input it is, where the values hold no `id` or the address changes under the open form.
    * The input is then found again after somebody else's save.
    */
-  draftPlace?: string;
+  draftPlace?: string | null;
   /** Input also waits for a user who looks elsewhere and comes back, as an answer in a conversation does. */
   draftStays?: boolean;
   /** In place of the usual words, where the screen knows who saved first. */
@@ -75,7 +75,7 @@ export function FormBody<Values extends object>(props: FormProps<Values> & { sta
 
 interface KeptDraftProps<Values extends object> extends Pick<FormState<Values>, "formik" | "restore"> {
   name: string;
-  place?: string;
+  place?: string | null;
   stays?: boolean;
 }
 

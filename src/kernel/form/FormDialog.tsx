@@ -38,7 +38,9 @@ export function FormDialog<Values extends object>({ isOpen = true, ...props }: F
 }
 
 function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
-  const { title, onClose, submitLabel, cancelLabel, tone, isSubmitDisabled, actions, draftName = title } = props;
+  const { title, onClose, submitLabel, cancelLabel, tone, isSubmitDisabled, actions } = props;
+  // The record's name may be in the title.
+  const { draftName = props.draftPlace ? "" : title } = props;
   const { t } = useTranslation();
   const ownId = useId();
   const id = props.id ?? ownId;

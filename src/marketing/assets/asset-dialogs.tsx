@@ -164,7 +164,7 @@ export function AssetDialog({ scope, folders, asset, onClose }: DialogProps & { 
   return (
     <FormDialog
       title={t("editAsset")}
-      draftName={`asset-${asset.id}`}
+      draftPlace={`asset/${asset.id}`}
       initialValues={draftOf(asset)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}

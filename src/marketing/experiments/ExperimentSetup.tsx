@@ -102,6 +102,7 @@ export function ExperimentSetup({ eventId, experiment, onCreated, onDirtyChange 
 
   return (
     <Form
+      draftPlace={experiment && `experiment/${experiment.id}`}
       initialValues={experiment ? formOf(experiment) : blank}
       valuesOf={(copy) => formOf(parse(Experiment, copy))}
       validate={(form) => validateExperiment(form, t)}

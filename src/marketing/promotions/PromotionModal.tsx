@@ -57,7 +57,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
     <FormDialog
       id={`promotion-${promotion ? "edit" : "create"}-form`}
       title={t(promotion ? "editTitle" : "createTitle")}
-      draftName={`promotion-${promotion?.id ?? "create"}`}
+      draftPlace={promotion && `promotion/${promotion.id}`}
       size="lg"
       submitLabel={promotion ? undefined : t("createTitle")}
       isSubmitDisabled={isCancelled}

@@ -49,7 +49,7 @@ export function AutomationEditor({ brandId, recipe, automation, forEvent, onClos
       <FormDialog
         title={name}
         size="lg"
-        draftName={`automation-${automation?.id ?? recipe.key}`}
+        draftPlace={automation && `automation/${automation.id}`}
         initialValues={initialValues}
         valuesOf={(copy) => valuesOf(parse(MessagingAutomation, copy))}
         validate={checkDesign}

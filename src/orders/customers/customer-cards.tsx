@@ -105,7 +105,7 @@ export function CustomerNoteCard({ note, ...of }: CustomerRef & { note: string }
       <FormDialog
         isOpen={isEditing}
         title={t(note ? "editNoteTitle" : "addNoteTitle")}
-        draftName={`customer-note-${of.customerId}`}
+        draftPlace={`customer-note/${of.customerId}`}
         initialValues={{ note }}
         onSubmit={save}
         onClose={() => setEditing(false)}

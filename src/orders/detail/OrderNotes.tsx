@@ -67,7 +67,7 @@ export function OrderNotes({ order, notes, mayWrite }: { order: OrderRef; notes:
         <FormDialog
           size="sm"
           title={t(edited.id ? "editTitle" : "addTitle")}
-          draftName={`order-note ${order.orderId} ${edited.id}`}
+          draftPlace={`order-note/${order.orderId}/${edited.id ?? ""}`}
           initialValues={{ note: edited.note ?? "" }}
           onSubmit={save}
           onClose={() => setEdited(undefined)}

@@ -56,6 +56,7 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
     <FormDialog
       size="lg"
       title={t(booking ? "form.editTitle" : "form.createTitle")}
+      draftPlace={booking && `group-booking/${booking.id}`}
       initialValues={buildGroupBookingFormValues(booking, currency)}
       validate={(values) =>
         Object.fromEntries(

@@ -80,7 +80,7 @@ function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
   return (
     <Form
       aria-label={sectionLabel({ sectionKey: key, label }, page.performer.kind)}
-      draftName={`advance section ${key}`}
+      draftPlace={`advance-section/${key}`}
       initialValues={initialValues}
       onSubmit={async (values, { saved, intent }) => {
         const changed = Object.entries(values.fields).filter(([name, text]) => text !== saved.fields[name]);

@@ -20,7 +20,7 @@ export function AvailabilityCard({ token, eventId, availability }: AvailabilityC
     <Card title={t("mine.availabilityTitle")} subtitle={t("mine.availabilityHint")}>
       <Form
         aria-label={t("mine.availabilityTitle")}
-        draftName={`availability ${eventId}`}
+        draftPlace={`availability/${eventId}`}
         initialValues={availability}
         onSubmit={(said) => actions.availability({ eventId, ...said })}
       >

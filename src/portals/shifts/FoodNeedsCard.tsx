@@ -24,7 +24,7 @@ export function FoodNeedsCard({ token, eventId, foodNeeds }: FoodNeedsCardProps)
     >
       <Form
         aria-label={t("mine.foodTitle")}
-        draftName={`food ${eventId}`}
+        draftPlace={`food/${eventId}`}
         initialValues={saved}
         onSubmit={(needs) => setDietary({ eventId, ...needs })}
       >

@@ -30,7 +30,7 @@ export function TraderListingCard({ token, listing, readOnly }: TraderListingCar
       {note && <Callout>{t("portal.listing.asked", { note })}</Callout>}
       <ReadOnlySection disabled={readOnly}>
         <Form
-          draftName="listing"
+          draftPlace="listing"
           initialValues={values}
           onSubmit={({ version, ...fields }) => saveListing({ fields, version })}
         >

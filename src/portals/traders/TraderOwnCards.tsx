@@ -22,7 +22,7 @@ export function TraderDetails({ token, page: { trader, readOnly } }: TraderCardP
     <CollapsibleCard closed title={t("portalPage.details.title")}>
       <ReadOnlySection disabled={readOnly}>
         <Form
-          draftName="details"
+          draftPlace="details"
           initialValues={details}
           onSubmit={(_, { changes, saved }) => update({ changes, seen: saved, version: saved.version })}
         >
@@ -127,7 +127,7 @@ export function LoadInTime({ token, page }: TraderCardProps) {
       status={chosen && describe(chosen)}
     >
       <Form
-        draftName="load-in"
+        draftPlace="load-in"
         initialValues={{ slotId: loadInSlotId ?? "" }}
         onSubmit={({ slotId }) => bookLoadIn(slotId)}
       >

@@ -123,6 +123,7 @@ export function StructureEditor(props: EditorProps & { structure?: CommissionStr
       size="lg"
       title={structure ? t("editor.editTitle", { name: structureName(structure) }) : t("editor.newTitle")}
       submitLabel={t(structure ? "editor.save" : "structures.create")}
+      draftPlace={structure && `commission-structure/${structure.id}`}
       initialValues={valuesOf(structure)}
       valuesOf={(copy) => valuesOf(parse(CommissionStructure, copy))}
       validate={(values) => messagesOf(values, validateCommissionStructure(values, { options, scope }))}

@@ -66,7 +66,7 @@ export function PlacePanel({ eventId, place, data, savePlace, onUnsaved, onClose
     >
       <Form
         key={place.id}
-        draftName={`place ${place.id}`}
+        draftPlace={`place/${place.id}`}
         initialValues={values}
         onSubmit={(typed, { changes, saved }) => {
           // Moving a place, or the trader on it, is no reason to ask.

@@ -71,7 +71,7 @@ export function DraftEditor({ suggestion, accounts, onApprove, onClose, onUnsave
     <Form
       aria-label={suggestion.title}
       className="tw:max-w-2xl"
-      draftName={`suggestion ${suggestion.id}`}
+      draftPlace={`suggestion/${suggestion.id}`}
       initialValues={draftOf(suggestion)}
       valuesOf={(copy) => draftOf(parse(AssistantSuggestion, copy))}
       onSubmit={async ({ version }, { changes }) => {

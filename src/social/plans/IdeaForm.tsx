@@ -85,7 +85,7 @@ export function IdeaForm({ address, plan, idea, onClose }: IdeaFormProps) {
       title={t(item ? "ideaForm.editTitle" : "ideaForm.addTitle")}
       submitLabel={t(isGone ? "ideaForm.addAgain" : "ideaForm.save")}
       cancelLabel={t("ideaForm.cancel")}
-      draftName={`idea:${plan.id}:${item?.id ?? "new"}`}
+      draftPlace={item && `idea/${item.id}`}
       initialValues={item ? valuesOf(item) : blank}
       onSubmit={submit}
       onClose={onClose}

@@ -101,6 +101,7 @@ export function PlanForm({ brandId, accounts, plan, onCreated, onClose }: PlanFo
       title={t(plan ? "editPlan" : "form.title")}
       submitLabel={plan ? undefined : t("form.save")}
       cancelLabel={t("form.cancel")}
+      draftPlace={plan && `content-plan/${plan.id}`}
       initialValues={plan ? valuesOf(plan) : blank}
       valuesOf={(copy) => valuesOf(parse(ContentPlan, copy))}
       validate={({ startsOn, endsOn }) => ({ endsOn: !!endsOn && endsOn < startsOn && t("form.daysTurned") })}

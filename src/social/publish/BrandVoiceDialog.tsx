@@ -199,7 +199,7 @@ function BrandVoiceEditor({ brandId, accounts, profile, onClose }: BrandVoiceEdi
     <FormDialog
       size="lg"
       title={editor(profile ? "editTitle" : "createTitle")}
-      draftName={`brand-voice:${profile?.id ?? "new"}`}
+      draftPlace={profile && `brand-voice/${profile.id}`}
       submitLabel={editor("save")}
       cancelLabel={editor("cancel")}
       initialValues={valuesOf(profile)}

@@ -141,7 +141,7 @@ function EditTimesDialog({ brandId, name, schedule, onClose }: EditTimesDialogPr
   return (
     <FormDialog<PostingTimes>
       title={name}
-      draftName={`posting-times:${schedule.accountId}`}
+      draftPlace={`posting-times/${schedule.accountId}`}
       submitLabel={t("save")}
       initialValues={timesOf(schedule)}
       onSubmit={save}

@@ -67,6 +67,7 @@ export function TicketDesigner({ brandId, designId, showStaffOnlyBadge }: Props)
           {(stored) => (
             <Form
               aria-label={stored.name}
+              draftPlace={`ticket-design/${stored.id}`}
               initialValues={{ name: stored.name, document: stored.document, version: stored.version }}
               validate={validate}
               onSubmit={save}

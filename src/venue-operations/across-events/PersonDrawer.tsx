@@ -127,7 +127,7 @@ function SkillsDialog({ person, onClose }: EditorProps) {
     <FormDialog
       size="sm"
       title={t("person.changeSkills")}
-      draftName={`skills ${person.ref}`}
+      draftPlace={`skills/${person.ref}`}
       initialValues={{ skills, version }}
       onSubmit={updateSkills}
       onClose={onClose}
@@ -146,7 +146,7 @@ function AgeDialog({ person, onClose }: EditorProps) {
       size="sm"
       title={t("person.confirmAge")}
       submitLabel={t("person.confirmAgeSubmit")}
-      draftName={`age ${person.ref}`}
+      draftPlace={`minimum-age/${person.ref}`}
       initialValues={{ minimumAge: minimumAge ?? 18, version }}
       onSubmit={confirmAge}
       onClose={onClose}

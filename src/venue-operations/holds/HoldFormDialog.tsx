@@ -49,7 +49,7 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
     <VenueFormDialog
       title={t(hold ? "form.editTitle" : "form.title")}
       submitLabel={hold ? undefined : t("form.submit")}
-      draftName={`hold ${hold?.id ?? day}`}
+      draftPlace={hold && `hold/${hold.id}`}
       initialValues={hold ? holdDraftOf(hold) : { ...emptyHold, spaceId, startsOn: day, endsOn: day }}
       valuesOf={(copy) => holdDraftOf(parse(VenueHold, copy))}
       onSubmit={save}

@@ -64,7 +64,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
       size={hasDeal ? "xl" : "lg"}
       title={t(offer ? "editTitle" : "title")}
       submitLabel={offer ? undefined : t("submit")}
-      draftName={`offer ${offer?.id ?? hold?.id ?? template?.id ?? ""}`}
+      draftPlace={offer && `offer/${offer.id}`}
       initialValues={initialValues}
       valuesOf={(copy) => offerValuesOf(parse(VenueOffer, copy))}
       validate={({ showDate, showEndDate }) => ({

@@ -69,7 +69,7 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
   return (
     <VenueFormDialog
       title={t("terms.title")}
-      draftName={`terms ${offer.id}`}
+      draftPlace={`offer-terms/${offer.id}`}
       initialValues={valuesOf(offer)}
       valuesOf={(copy) => valuesOf(parse(VenueOffer, copy))}
       validate={(values) => {

@@ -42,7 +42,7 @@ export function TemplateDialog({ template, offer, onClose }: TemplateDialogProps
     <VenueFormDialog
       size="lg"
       title={t(template ? "templates.editTitle" : "templates.addTitle")}
-      draftName={`offer template ${template?.id ?? offer?.id ?? ""}`}
+      draftPlace={template && `offer-template/${template.id}`}
       initialValues={template ? valuesOf(template) : (kept ?? fresh)}
       valuesOf={(copy) => valuesOf(parse(OfferTemplate, copy))}
       onSubmit={save}

@@ -84,7 +84,7 @@ export function DesignPanel({ brandId, site, onUnsaved }: PanelProps) {
             </DisclosurePanel>
           </Part>
           <Form
-            draftName={`design:${site.id}`}
+            draftPlace={`site-design/${site.id}`}
             // What saves the look stays in view beside the themes too.
             className="tw:contents"
             initialValues={tokens}

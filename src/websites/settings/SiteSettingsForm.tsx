@@ -56,7 +56,7 @@ export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDom
 
   return (
     <Form
-      draftName={`settings:${site.id}`}
+      draftPlace={`site-settings/${site.id}`}
       initialValues={toValues(site)}
       validate={checkRedirects}
       onSubmit={async (values, { saved }) => {

@@ -81,7 +81,7 @@ function TravelForm({
   const fixedHint = t("fixedHint", { max: format.money(most, currency) });
   return (
     <Form
-      draftName={`travel:${eventId}`}
+      draftPlace={`travel-settings/${eventId}`}
       initialValues={toValues(settings)}
       valuesOf={(copy) => toValues(parse(TravelSettings, copy))}
       conflictTexts={{ message: t("conflict"), loadTheirs: t("reload") }}

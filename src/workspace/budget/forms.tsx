@@ -182,7 +182,7 @@ export function BudgetPlanItemForm({ item, currency, onClose }: PlanItemFormProp
   return (
     <FormDialog
       title={t("edit", { name: item.label })}
-      draftName={`budget-line-${item.id}`}
+      draftPlace={`budget-line/${item.id}`}
       initialValues={{
         label: item.label,
         amountCents: item.amountCents,

@@ -43,6 +43,7 @@ export function FeedbackSurveyEditor({ eventId, survey, onClose }: FeedbackSurve
     <FormDialog<Values>
       size="lg"
       title={t("actions.edit")}
+      draftPlace={`feedback-survey/${survey.id}`}
       initialValues={valuesOf(survey)}
       valuesOf={(copy) => valuesOf(parse(FeedbackSurvey, copy))}
       onSubmit={({ version, ...values }) =>

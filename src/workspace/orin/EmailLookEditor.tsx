@@ -39,7 +39,7 @@ export function EmailLookEditor({ eventId, look, language, mayEdit, onClose, onU
     <Form
       initialValues={saved}
       onSubmit={save}
-      draftName={`email look ${eventId} ${language}`}
+      draftPlace={`email-look/${eventId}/${language}`}
       className="tw:grid tw:items-start tw:gap-6 tw:md:grid-cols-2"
     >
       <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">

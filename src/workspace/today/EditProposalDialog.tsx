@@ -31,7 +31,7 @@ function EmailDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogPr
       size="lg"
       title={t("edit.emailTitle")}
       data-walkthrough="em-today-edit"
-      draftName={`proposal ${proposal.id}`}
+      draftPlace={`proposal/${proposal.id}`}
       initialValues={{
         to: textsOf(to).join(", "),
         cc: textsOf(cc).join(", "),
@@ -88,7 +88,7 @@ function TaskDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogPro
       size="lg"
       title={t("tasksTitle")}
       data-walkthrough="em-today-edit"
-      draftName={`proposal ${proposal.id}`}
+      draftPlace={`proposal/${proposal.id}`}
       initialValues={{ tasks: proposed.map(({ title }) => ({ isKept: true, title: readText(title) ?? "" })) }}
       staysWhileSubmitting
       submitLabel={({ tasks }) => t("tasks.add", { count: tasks.filter(({ isKept }) => isKept).length })}

@@ -62,7 +62,7 @@ function Wizard(props: { draft?: AdsCampaign }) {
   return (
     <Form
       initialValues={valuesOf(draft ?? parse(AdsCampaign, blank))}
-      draftName={campaignId ?? "new"}
+      draftPlace={campaignId && `ads-campaign/${campaignId}`}
       validate={validate}
       onSubmit={submit}
     >

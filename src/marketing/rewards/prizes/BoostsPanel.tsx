@@ -142,7 +142,7 @@ function BoostDialog({ scope, boost, metrics, onClose }: BoostDialogProps) {
     <FormDialog
       title={boost ? t("boosts.editTitle") : t("boosts.newTitle")}
       submitLabel={boost ? t("actions.saveChanges") : t("boosts.create")}
-      draftName={`boost:${boost?.id ?? ""}`}
+      draftPlace={boost && `boost/${boost.id}`}
       initialValues={initialValues}
       isSubmitDisabled={(draft) => !isComplete(draft)}
       onSubmit={(values, { saved }) => save({ values, saved })}

@@ -118,7 +118,7 @@ export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: Pr
       size="lg"
       title={prize ? t("dialog.editTitle") : t("dialog.newTitle")}
       submitLabel={prize ? t("actions.saveChanges") : t("dialog.add")}
-      draftName={`prize:${prize?.id ?? ""}`}
+      draftPlace={prize && `prize/${prize.id}`}
       initialValues={saved}
       validate={validate}
       onSubmit={(values, submission) => save({ values, saved: submission.saved })}

@@ -81,7 +81,7 @@ export function RewardsSection<Values extends object>(props: RewardsSectionProps
     <Card title={title} subtitle={hint} data-walkthrough={anchor}>
       <Form
         aria-label={title}
-        draftName={anchor}
+        draftPlace={`${rewardsPath(scope, "settings")}/${anchor}`}
         initialValues={saved}
         validate={validate}
         onSubmit={(values, submission) => save({ values, saved: submission.saved })}

@@ -34,6 +34,7 @@ export function TemplateDialog({ origin, template, onClose }: TemplateDialogProp
       size="lg"
       title={template ? t("emailTemplates.edit") : t("emailTemplates.create")}
       submitLabel={template ? undefined : t("emailTemplates.create")}
+      draftPlace={template && `email-template/${template.id}`}
       initialValues={draftOf(template)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}

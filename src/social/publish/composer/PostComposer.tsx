@@ -136,7 +136,7 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
     <FormDialog<ComposerValues>
       size="lg"
       title={t(post ? "composer.editTitle" : "composer.title")}
-      draftName={`post:${post?.id ?? "new"}`}
+      draftPlace={post && `post/${post.id}`}
       initialValues={first}
       validate={(values, intent) => {
         const problems = composerProblems(values, accounts, { isDraft: intent === "draft" });
