@@ -83,7 +83,12 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
   if (offer.isPending && !offer.isFetched) return <LoadingPanel rows={6} />;
   const isLocked = !!invoice && invoice.status !== "draft";
   return (
-    <Form initialValues={initialValues} validate={(values) => checkInvoice(values, t)} onSubmit={submit}>
+    <Form
+      initialValues={initialValues}
+      draftPlace={invoice && invoicesPath(eventId, invoice.id)}
+      validate={(values) => checkInvoice(values, t)}
+      onSubmit={submit}
+    >
       {({ values, submit: submitFor, isDirty, isSubmitting }) => (
         <>
           {isLocked && !isSubmitting && <Callout iconName="info">{t("notADraft")}</Callout>}

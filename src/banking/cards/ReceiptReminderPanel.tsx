@@ -23,10 +23,8 @@ export function ReceiptReminderPanel() {
   );
   const save = useBankingWrite({
     brandId,
-    write({ threshold }: { threshold: string }, attempt) {
-      const body = { threshold, expected_version: settings.data?.item.version };
-      return apiClient.put(bankingPath(brandId, "card-settings"), body, attempt);
-    },
+    write: ({ threshold, version }: { threshold: string; version: number }, attempt) =>
+      apiClient.put(bankingPath(brandId, "card-settings"), { threshold, expected_version: version }, attempt),
     success: t("toast.saved"),
     failure: { version_conflict: t("errors.conflict"), 403: t("errors.ownerOnly"), otherwise: t("errors.failed") },
   });
@@ -41,12 +39,12 @@ export function ReceiptReminderPanel() {
         loading={<output className="tw:text-ink-soft">{t("loading")}</output>}
         failedTitle={t("errors.load")}
       >
-        {({ item: { threshold, currency } }) => (
+        {({ item: { threshold, currency, version } }) => (
           <>
             <p>{t("body", { amount: currency ? formatBankingMoney(readMoney(threshold, currency)) : threshold })}</p>
             {isOwner ? (
               <Form
-                initialValues={{ threshold }}
+                initialValues={{ threshold, version }}
                 validate={(values) => ({ threshold: !isThreshold(values.threshold) && t("errors.invalid") })}
                 draftName={false}
                 onSubmit={save}

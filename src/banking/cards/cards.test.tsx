@@ -3,6 +3,7 @@ import { expect, it } from "vitest";
 import { passSecurityCheck } from "@/test/bank";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { cards } from "../../../local-api/banking/cards/card-record.ts";
+import { cardholders } from "../../../local-api/banking/cards/cardholders.ts";
 import { cardPayments, payByCard } from "../../../local-api/banking/cards/spending.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { World } from "../../../local-api/world.ts";
@@ -171,4 +172,17 @@ it("registers a cardholder from the card's dialog, but none under 18, and gives 
   await passSecurityCheck(world);
   await screen.findByText("Card created.");
   expect(cards(world).all().at(-1)).toMatchObject({ nick_name: "Runner", card_status: "ACTIVE" });
+});
+
+it("leaves a cardholder's address as a colleague has corrected it while their name was typed", async () => {
+  const { world, user } = await openScreen("/brand/10/banking/cardholders");
+  await press(/actions.*Nadia Rahman|Nadia Rahman.*actions/i);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  const { values } = cardholders(world).find("holder_3")!;
+  values.city = "Bath";
+  await fill({ "First name": "Nadja" }, await findDialog());
+  for (const box of await screen.findAllByLabelText(/^I accept/)) await user.click(box);
+  await press("Save", await findDialog());
+  await screen.findByText("Cardholder saved.");
+  expect(cardholders(world).find("holder_3")?.values).toMatchObject({ first_name: "Nadja", city: "Bath" });
 });

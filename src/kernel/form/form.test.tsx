@@ -329,6 +329,25 @@ describe("a form on a page", () => {
     await waitFor(() => expect(input("Body").value).toBe("At six"));
   });
 
+  test("a date that can't be read goes with the changes that are discarded", async () => {
+    show(
+      <Form initialValues={{ title: "Doors", body: "At seven", endsOn: "2027-05-01" }} onSubmit={() => {}}>
+        {fields}
+        <DateField name="endsOn" label="Ends on" />
+        <SaveBar />
+      </Form>,
+    );
+    const saved = input("Ends on").value;
+    await type("Title", "Gates");
+    await user.clear(input("Ends on"));
+    await user.type(input("Ends on"), "7/1/27{Tab}");
+    await screen.findByText(/isn't a date/);
+    expect(input("Ends on").value).toBe("7/1/27");
+    await press("Discard");
+    await waitFor(() => expect([input("Title").value, input("Ends on").value]).toEqual(["Doors", saved]));
+    expect(screen.queryByText(/isn't a date/)).toBeNull();
+  });
+
   test("a conflict that the page finds itself is settled with the form's own values", async () => {
     const newer = { ...notes[0]!, title: "Bar" };
     show(

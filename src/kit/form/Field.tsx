@@ -1,9 +1,10 @@
-import { useState, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { RefusalContext } from "./form-field-context";
 import { FormControl } from "./FormControl";
 import { isBlank, useField, type BoundField, type FieldCheck } from "./useForm";
+import { usePickerRefusal } from "./usePickerRefusal";
 
 export interface FieldProps<Value> {
   /** Where the value lies in the form: "name", "address.city", "rows.0.price". */
@@ -39,8 +40,8 @@ interface Control<Value> {
 export function Field<Value>(props: FieldProps<Value> & Control<Value>) {
   const { name, required, check, refusal: givenRefusal, onChange, id: givenId, children, ...frame } = props;
   const { t } = useTranslation();
-  const [pickerRefusal, setPickerRefusal] = useState<string>();
-  const refusal = givenRefusal ?? pickerRefusal;
+  const picker = usePickerRefusal();
+  const refusal = givenRefusal ?? picker.refusal;
   const field = useField<Value>(name, (value) => {
     if (refusal) return refusal;
     if (!isBlank(value)) return check?.(value!);
@@ -53,7 +54,9 @@ export function Field<Value>(props: FieldProps<Value> & Control<Value>) {
   }
   return (
     <FormControl {...frame} data-field-name={name} htmlFor={id} required={!!required} error={refusal ?? field.error}>
-      <RefusalContext value={setPickerRefusal}>{children({ ...field, id, set })}</RefusalContext>
+      <RefusalContext key={picker.round} value={picker.tell}>
+        {children({ ...field, id, set })}
+      </RefusalContext>
     </FormControl>
   );
 }

@@ -1,8 +1,9 @@
 import { useField, useFormikContext, type FieldHelperProps, type FieldInputProps, type FieldMetaProps } from "formik";
-import { useContext, useEffect, useEffectEvent, useState, type ReactNode } from "react";
+import { useContext, useEffect, useEffectEvent, type ReactNode } from "react";
 import { RefusalContext } from "./form-field-context";
 import { FormControl, type FormControlProps } from "./FormControl";
 import { FormExtrasContext } from "./useForm";
+import { usePickerRefusal } from "./usePickerRefusal";
 
 export interface BoundField<Value> {
   /** Carries the id that the label names: `<Input {...field} />` is labelled. */
@@ -18,8 +19,7 @@ export interface FormFieldProps<Value> extends Omit<FormControlProps, "children"
 
 /** A field of the form around it, with its error once the user has been there. */
 export function FormField<Value = string>({ name, htmlFor = name, children, ...rest }: FormFieldProps<Value>) {
-  /** What a picker says of a text that it can't read. */
-  const [unread, setUnread] = useState<string>();
+  const { refusal: unread, tell, round } = usePickerRefusal();
   const [field, meta, helpers] = useField<Value>({ name, validate: unread ? () => unread : undefined });
   const { validateForm } = useFormikContext();
   const checkAgain = useEffectEvent(() => void validateForm());
@@ -29,7 +29,9 @@ export function FormField<Value = string>({ name, htmlFor = name, children, ...r
   const error = unread ?? ((meta.touched && meta.error) || refusal);
   return (
     <FormControl data-field-name={name} htmlFor={htmlFor} error={error} {...rest}>
-      <RefusalContext value={setUnread}>{children({ field: { ...field, id: htmlFor }, helpers, meta })}</RefusalContext>
+      <RefusalContext key={round} value={tell}>
+        {children({ field: { ...field, id: htmlFor }, helpers, meta })}
+      </RefusalContext>
     </FormControl>
   );
 }

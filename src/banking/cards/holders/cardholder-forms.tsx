@@ -2,6 +2,8 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { queryClient } from "@/kernel/cache/query-client";
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, PhoneField } from "@/kit/form/fields";
@@ -14,7 +16,7 @@ import { ConsentChecklist } from "../../ConsentChecklist";
 import { bankCountryCode } from "../../currencies";
 import { useBankingWrite } from "../../useBankingWrite";
 import { FieldGroup } from "../controls/CardControlsEditor";
-import { cardholderPath, type Cardholder } from "./cardholder";
+import { allCardholdersQuery, cardholderPath, type Cardholder } from "./cardholder";
 import { cardholderValues, hasNewIdentity, hasPostalAddress, isEmailAddress, isOldEnough } from "./cardholder-values";
 import { MINIMUM_AGE, toChange, toCreateBody, type CardholderValues } from "./cardholder-values";
 
@@ -130,8 +132,14 @@ export function EditCardholderModal({ cardholder, onClose }: { cardholder: Cardh
   const saved = cardholderValues(cardholder);
   const save = useBankingWrite({
     brandId,
-    write: (values: CardholderValues, attempt) =>
-      apiClient.post(bankingPath(brandId, `${cardholderPath(cardholder)}/update`), toChange(values, saved), attempt),
+    async write(edit: Record<"values" | "saved", CardholderValues>, attempt) {
+      // An identity is sent whole, so the edits go onto what the bank has by now.
+      const all = await queryClient.fetchQuery({ ...allCardholdersQuery(brandId), staleTime: 0 });
+      const held = all.find(({ cardholderId }) => cardholderId === cardholder.cardholderId) ?? cardholder;
+      const now = cardholderValues(held);
+      const change = toChange(layOver(now, edit.saved, edit.values), now);
+      return apiClient.post(bankingPath(brandId, `${cardholderPath(cardholder)}/update`), change, attempt);
+    },
     success: t("toast.success"),
     failure: t("toast.error"),
   });
@@ -141,7 +149,7 @@ export function EditCardholderModal({ cardholder, onClose }: { cardholder: Cardh
       title={t("modalTitle")}
       initialValues={saved}
       draftName={false}
-      onSubmit={save}
+      onSubmit={(values, submission) => save({ values, saved: submission.saved })}
       onClose={onClose}
     >
       <CardholderFields brandId={brandId} saved={saved} />
