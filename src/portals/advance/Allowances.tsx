@@ -3,7 +3,7 @@ import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import { cn } from "@/kit/cn";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "../later-dialog";
@@ -29,15 +29,13 @@ export function Allowances({ token, page }: PortalPartProps) {
       data-walkthrough="em-advance-plan-portal-allowances"
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {items.map((item) => (
-          <li key={item.kind} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2.5">
-            <div className="tw:min-w-40 tw:flex-1">
-              <p className="tw:font-medium">{kindLabel(item.kind)}</p>
-              <p className={cn("tw:text-sm", item.over ? "tw:text-caution" : "tw:text-ink-soft")}>
-                {allowanceLine(item)}
-              </p>
-            </div>
+          <RecordRow
+            key={item.kind}
+            title={kindLabel(item.kind)}
+            notes={item.over ? <span className="tw:text-caution">{allowanceLine(item)}</span> : allowanceLine(item)}
+          >
             {canAsk && (
               <Button
                 size="sm"
@@ -48,9 +46,9 @@ export function Allowances({ token, page }: PortalPartProps) {
                 {t("portal.asks.askForMore")}
               </Button>
             )}
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       {requests.map((ask) => (
         <div key={ask.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
           <span className="tw:wrap-anywhere">

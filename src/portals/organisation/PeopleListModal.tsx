@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
@@ -87,13 +88,9 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
       {people ? (
         <div className="tw:flex tw:flex-col tw:gap-3">
           <p>{t("page.list.check")}</p>
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {people.map((person, place) => (
-              <li key={place} className="tw:flex tw:items-center tw:gap-2 tw:py-2">
-                <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                  <p className="tw:font-medium">{person.personName}</p>
-                  <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{detailsOf(person)}</p>
-                </div>
+              <RecordRow key={place} title={person.personName} notes={detailsOf(person)}>
                 <Button
                   size="icon"
                   variant="transparent"
@@ -102,9 +99,9 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
                 >
                   <Icon name="cross" size={16} />
                 </Button>
-              </li>
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         </div>
       ) : (
         <div className="tw:flex tw:flex-col tw:gap-4">

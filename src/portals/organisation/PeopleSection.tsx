@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { AllowanceLine } from "@/people/AllowanceLine";
@@ -48,44 +48,38 @@ function Group({ token, group, closed }: { token: string; group: PeopleGroup; cl
         {cutoff && <p className="tw:text-sm tw:text-ink-soft">{t("page.people.neededBy", { date: cutoff })}</p>}
       </div>
       {people.length > 0 && (
-        <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+        <RecordList>
           {people.map((person) => (
-            <li key={person.id} className="tw:flex tw:items-center tw:gap-2 tw:py-2.5">
-              <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                <p className="tw:font-medium">{person.personName}</p>
-                <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{detailsOf(person)}</p>
-              </div>
+            <RecordRow
+              key={person.id}
+              title={person.personName}
+              notes={detailsOf(person)}
+              rowMenu={
+                !closed && [
+                  { label: t("actions.edit"), onClick: () => setEdited(person) },
+                  { label: t("page.people.photo"), onClick: () => setPictured(person) },
+                  {
+                    label: t("page.person.remove"),
+                    variant: "danger",
+                    onClick: () => removePerson.start({ person, group }),
+                  },
+                ]
+              }
+            >
               {person.hasPhoto && <Badge variant="success" size="small" text={t("page.people.hasPhoto")} />}
               {!closed && !person.hasPhoto && (
                 <Button
                   size="sm"
                   variant="tertiary"
-                  className="tw:shrink-0"
                   aria-label={labelled(t("page.people.addPhoto"), person.personName)}
                   onClick={() => setPictured(person)}
                 >
                   {t("page.people.addPhoto")}
                 </Button>
               )}
-              {!closed && (
-                <span className="tw:shrink-0">
-                  <RowMenu
-                    name={person.personName}
-                    actions={[
-                      { label: t("actions.edit"), onClick: () => setEdited(person) },
-                      { label: t("page.people.photo"), onClick: () => setPictured(person) },
-                      {
-                        label: t("page.person.remove"),
-                        variant: "danger",
-                        onClick: () => removePerson.start({ person, group }),
-                      },
-                    ]}
-                  />
-                </span>
-              )}
-            </li>
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
       )}
       {canAdd && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">

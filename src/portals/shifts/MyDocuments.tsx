@@ -2,6 +2,7 @@ import { fileRefusal, PAPERWORK_TYPES } from "@/artists/chosen-file";
 import { useStaffDocumentsLabels } from "@/artists/useStaffDocumentsLabels";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { Field } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
@@ -36,29 +37,25 @@ export function MyDocuments({ token, documents: all, embedded }: MyDocumentsProp
       subtitle={t("mine.documentsHint")}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
-      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+      <RecordList>
         {documents.map(({ title, filename, status, expiresOn, rejectedReason }, place) => (
           // oxlint-disable-next-line react/no-array-index-key -- two can be the same
-          <li key={place} className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-2">
-            <span className="tw:min-w-0 tw:wrap-anywhere">
-              {title || filename}
-              <span className="tw:block tw:text-sm tw:text-ink-soft tw:empty:hidden">
-                {[
-                  title && filename,
-                  expiresOn && t("documents.expiresOn", { day: dateLabel(expiresOn) }),
-                  rejectedReason,
-                ]
-                  .filter(Boolean)
-                  .join(" · ")}
-              </span>
-            </span>
+          <RecordRow
+            key={place}
+            title={title || filename}
+            notes={[
+              title && filename,
+              expiresOn && t("documents.expiresOn", { day: dateLabel(expiresOn) }),
+              rejectedReason,
+            ]}
+          >
             <StatusBadge
               status={status}
               text={ofPeople([`mine.documentStatuses.${status}`, `eventStaffDocuments:needs.${status}`])}
             />
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       <Form
         draftName="document"
         clearsOnSubmit

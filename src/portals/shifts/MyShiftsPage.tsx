@@ -1,5 +1,6 @@
 import { useParams } from "react-router";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { myShiftsApi, type MyShiftsPage as Page } from "@/people/my-shifts-api";
 import { useHoursLabels } from "@/people/useHoursLabels";
@@ -58,25 +59,28 @@ function MyHours({ hours }: Pick<Page, "hours">) {
   const { t, shiftWhen, duration, change } = useHoursLabels();
   return (
     <Card title={t("mine.title")} subtitle={t("mine.hint")}>
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {hours.map((line) => (
-          <li key={line.assignmentId} className="tw:py-3 tw:first:pt-0 tw:last:pb-0">
-            <div className="tw:flex tw:justify-between tw:gap-3">
-              <span className="tw:font-medium">{shiftWhen(line)}</span>
-              <StatusBadge
-                status={line.state}
-                size="small"
-                text={t([`mine.states.${line.state}`, `states.${line.state}`])}
-              />
-            </div>
-            <p className="tw:text-sm tw:text-ink-soft">
-              {[line.eventName, line.department, line.role].filter(Boolean).join(" · ")}
-            </p>
-            {line.checkedIn || line.totalMinutes ? duration(line.totalMinutes) : t("mine.notIn")}
-            {line.adjustmentMinutes !== 0 && ` · ${t("mine.changed", { change: change(line.adjustmentMinutes) })}`}
-          </li>
+          <RecordRow
+            key={line.assignmentId}
+            isStacked
+            title={shiftWhen(line)}
+            notes={[
+              [line.eventName, line.department, line.role].filter(Boolean).join(" · "),
+              <span key="worked" className="tw:text-ink">
+                {line.checkedIn || line.totalMinutes ? duration(line.totalMinutes) : t("mine.notIn")}
+                {line.adjustmentMinutes !== 0 && ` · ${t("mine.changed", { change: change(line.adjustmentMinutes) })}`}
+              </span>,
+            ]}
+          >
+            <StatusBadge
+              status={line.state}
+              size="small"
+              text={t([`mine.states.${line.state}`, `states.${line.state}`])}
+            />
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
     </Card>
   );
 }

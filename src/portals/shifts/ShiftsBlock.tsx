@@ -1,6 +1,7 @@
-import { Fragment, type ReactNode } from "react";
+import { Fragment } from "react";
 import { fileAddress } from "@/kernel/api/file-address";
 import { Button } from "@/kit/actions/Button";
+import { RecordList } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import type { MyShiftsPage } from "@/people/my-shifts-api";
@@ -17,9 +18,6 @@ interface ShiftsBlockProps {
   embedded?: boolean;
 }
 
-const List = ({ children }: { children: ReactNode }) => (
-  <ul className="tw:divide-y tw:divide-line tw:empty:hidden">{children}</ul>
-);
 const None = ({ text }: { text: string }) => <p className="tw:text-ink-soft">{text}</p>;
 
 /** What somebody is offered, and where they are expected. */
@@ -37,21 +35,21 @@ export function OffersAndPlaces({ token, page, embedded = false }: ShiftsBlockPr
       {(!embedded || offers.length > 0) && (
         <Card title={t("mine.offersTitle")} subtitle={t("mine.offersHint")}>
           {!offers.length && <None text={t("mine.noOffers")} />}
-          <List>
+          <RecordList>
             {offers.map((offer) => (
               <OfferItem key={offer.id} token={token} offer={offer} />
             ))}
-          </List>
+          </RecordList>
         </Card>
       )}
       {(!embedded || places.length > 0) && (
         <Card title={t(embedded ? "mine.stillComingTitle" : "mine.placesTitle")}>
           {!places.length && <None text={t("mine.noPlaces")} />}
-          <List>
+          <RecordList>
             {places.map((place) => (
               <PlaceItem key={place.assignmentId} token={token} place={place} />
             ))}
-          </List>
+          </RecordList>
           {calendar && page.places.length > 0 && (
             <Button as="a" href={calendar} variant="tertiary" size="lg" fullWidth wraps className="tw:mt-3 tw:min-h-11">
               {t("mine.addAllToCalendar")}

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -32,7 +33,7 @@ export function TeamHours({ token, eventId }: { token: string; eventId: string }
         empty={<p className="tw:text-ink-soft">{t("team.empty")}</p>}
       >
         {(all) => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {all.map((line) => (
               <TeamLine
                 key={line.assignmentId}
@@ -42,7 +43,7 @@ export function TeamHours({ token, eventId }: { token: string; eventId: string }
                 onChange={() => change(line)}
               />
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
       {changed && <AdjustHoursDialog isOpen line={changed} onAdjust={adjust} onClose={() => change(undefined)} />}

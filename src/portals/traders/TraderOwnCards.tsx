@@ -1,6 +1,7 @@
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, NumberField, RadioField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -74,11 +75,10 @@ export function Products({ token, page: { products, currency, readOnly } }: Trad
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       <p className="tw:text-ink-soft">{t("portalPage.products.hint")}</p>
-      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+      <RecordList>
         {products.map((product) => (
-          <li key={product.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
-            <span className="tw:min-w-0 tw:grow tw:wrap-anywhere">{product.name}</span>
-            <span>{money(product.priceCents, currency)}</span>
+          <RecordRow key={product.id} title={product.name}>
+            {money(product.priceCents, currency)}
             {!readOnly && (
               <Button
                 size="sm"
@@ -90,9 +90,9 @@ export function Products({ token, page: { products, currency, readOnly } }: Trad
                 {t("actions.remove")}
               </Button>
             )}
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       {!readOnly && (
         <Form
           draftName="product"

@@ -1,6 +1,7 @@
 import { ContractSignForm } from "@/artists/ContractSignForm";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { DateField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
@@ -53,25 +54,21 @@ export function Certificates({ token, page: { certificates, readOnly } }: Trader
       title={t("portalPage.certificates.title")}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
-      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+      <RecordList>
         {shown.map(({ id, label, filename, status, expiresOn }) => (
-          <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-            <span className="tw:min-w-0 tw:wrap-anywhere">
-              {label}
-              <span className="tw:block tw:text-sm tw:text-ink-soft tw:empty:hidden">
-                {[filename, expiresOn && t("certificates.expires", { date: day(expiresOn) })]
-                  .filter(Boolean)
-                  .join(" · ")}
-              </span>
-            </span>
+          <RecordRow
+            key={id}
+            title={label}
+            notes={[filename, expiresOn && t("certificates.expires", { date: day(expiresOn) })]}
+          >
             <StatusBadge
               status={status}
               texts="eventVendors:paperwork"
               exceptions={{ missing: "pending", received: "success" }}
             />
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       {!readOnly && (
         <Form
           draftName="certificate"

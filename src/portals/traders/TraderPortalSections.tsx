@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
@@ -85,23 +86,16 @@ function TraderDatesCard({ token, page: { dates, readOnly } }: TraderCardProps) 
   const { withdrawDate } = useTraderPortalActions(token);
   return (
     <Card title={t("portal.dates.title")} subtitle={t("portal.dates.hint")}>
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {dates.map((date) => (
-          <li
+          <RecordRow
             key={date.salesVendorId}
-            className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-3"
+            title={[day(date.date), date.eventName].filter(Boolean).join(" · ")}
+            notes={[
+              t([`portal.dates.status.${date.status}`, "portal.dates.status.waiting"]),
+              date.pitchCode && t("portal.pitch.code", { code: date.pitchCode }),
+            ]}
           >
-            <span className="tw:min-w-0 tw:wrap-anywhere">
-              {[day(date.date), date.eventName].filter(Boolean).join(" · ")}
-              <span className="tw:block tw:text-sm tw:text-ink-soft">
-                {[
-                  t([`portal.dates.status.${date.status}`, "portal.dates.status.waiting"]),
-                  date.pitchCode && t("portal.pitch.code", { code: date.pitchCode }),
-                ]
-                  .filter(Boolean)
-                  .join(" · ")}
-              </span>
-            </span>
             {date.canWithdraw && !readOnly && (
               <Button
                 size="sm"
@@ -112,9 +106,9 @@ function TraderDatesCard({ token, page: { dates, readOnly } }: TraderCardProps) 
                 {t("portal.dates.withdraw")}
               </Button>
             )}
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       {withdrawDate.dialog}
     </Card>
   );

@@ -1,5 +1,6 @@
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -23,18 +24,13 @@ export function TraderVehiclesCard({ token, page, vehicles }: TraderCardProps & 
       status={vehicles.length > 0 && vehicles.map(({ vehicle }) => vehicle).join(comma())}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
-      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+      <RecordList>
         {vehicles.map((booking) => (
-          <li
+          <RecordRow
             key={booking.id}
-            className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-3"
+            title={[booking.vehicle, booking.plate].filter(Boolean).join(" · ")}
+            notes={options.find(({ value }) => value === booking.loadInSlotId)?.label}
           >
-            <span className="tw:min-w-0 tw:wrap-anywhere">
-              {[booking.vehicle, booking.plate].filter(Boolean).join(" · ")}
-              <span className="tw:block tw:text-sm tw:text-ink-soft tw:empty:hidden">
-                {options.find(({ value }) => value === booking.loadInSlotId)?.label}
-              </span>
-            </span>
             {!readOnly && (
               <Button
                 size="sm"
@@ -45,9 +41,9 @@ export function TraderVehiclesCard({ token, page, vehicles }: TraderCardProps & 
                 {t("portal.vehicles.cancel")}
               </Button>
             )}
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       {!readOnly && (
         <Form
           draftName="vehicle"

@@ -2,6 +2,7 @@ import { MOST_FILE_BYTES } from "@/artists/chosen-file";
 import { Form } from "@/kernel/form/Form";
 import { PhotoPicker } from "@/kit/files/PhotoPicker";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { SelectField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
@@ -22,17 +23,13 @@ export function VolunteerOwnDocuments({ token, documents }: { token: string } & 
       subtitle={t("portal.documentsHint")}
       contentClassName="tw:flex tw:flex-col tw:gap-3"
     >
-      <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+      <RecordList>
         {documents.map((each) => (
-          <li key={each.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-            <span className="tw:min-w-0 tw:wrap-anywhere">
-              {kindLabel(each.kind)}
-              <span className="tw:block tw:text-sm tw:text-ink-soft">{each.filename}</span>
-            </span>
+          <RecordRow key={each.id} title={kindLabel(each.kind)} notes={each.filename}>
             <StatusBadge status={each.status} texts="eventVolunteering:detail.documentStatus" />
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       {/* A form for its draft: phones may drop the page while their camera is open. */}
       <Form draftName="document" initialValues={{ kind: KINDS[0]! }} onSubmit={() => {}}>
         {({ values: { kind } }) => (

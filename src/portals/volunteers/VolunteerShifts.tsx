@@ -1,7 +1,8 @@
-import { useState, type ReactNode } from "react";
+import { useState } from "react";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
@@ -24,19 +25,17 @@ function useShiftText() {
   };
 }
 
-const List = ({ children }: { children: ReactNode }) => <ul className="tw:divide-y tw:divide-line">{children}</ul>;
-
 /** The shifts that somebody is on. */
 export function OwnShifts({ token, page }: ShiftsProps) {
   const { t } = useVolunteeringLabels();
   return (
     <Card title={t("portal.yourShifts")}>
       {page.shifts.length ? (
-        <List>
+        <RecordList>
           {page.shifts.map((shift) => (
             <OwnShiftItem key={shift.assignmentId} {...{ token, page, shift }} />
           ))}
-        </List>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t("portal.noShifts")}</p>
       )}
@@ -151,27 +150,19 @@ export function OpenShifts({ token, page }: ShiftsProps) {
     );
   return (
     <Card title={t("portal.openShifts")} subtitle={t("portal.openShiftsHint")}>
-      <List>
+      <RecordList>
         {openShifts.map((shift) => (
-          <li
+          <RecordRow
             key={shift.id}
-            className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0"
+            title={when(shift)}
+            notes={[where(shift), t("portal.placesLeft", { count: shift.placesLeft })]}
           >
-            <span className="tw:min-w-0 tw:wrap-anywhere">
-              <span className="tw:font-medium">{when(shift)}</span>
-              <span className="tw:block tw:text-sm tw:text-ink-soft">
-                {[where(shift), t("portal.placesLeft", { count: shift.placesLeft })].filter(Boolean).join(" · ")}
-              </span>
-            </span>
             {shift.reason ? (
-              <span className="tw:max-w-2/5 tw:text-right tw:text-sm tw:text-ink-soft">
-                {t(`portal.reasons.${shift.reason}`, "")}
-              </span>
+              t(`portal.reasons.${shift.reason}`, "")
             ) : (
               <Button
                 size="sm"
                 variant="tertiary"
-                className="tw:shrink-0"
                 aria-label={labelled(t("portal.pick"), when(shift))}
                 isLoading={pick.pendingInput === shift.id}
                 onClick={() => pick.start(shift.id)}
@@ -179,9 +170,9 @@ export function OpenShifts({ token, page }: ShiftsProps) {
                 {t("portal.pick")}
               </Button>
             )}
-          </li>
+          </RecordRow>
         ))}
-      </List>
+      </RecordList>
     </Card>
   );
 }

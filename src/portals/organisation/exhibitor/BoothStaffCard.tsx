@@ -1,9 +1,9 @@
 import { useState } from "react";
 import type { DeskLinkMade } from "@/desks/desk-links";
 import { DeskLinkAddressModal } from "@/desks/DeskLinkAddressModal";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { useLeadLabels } from "@/site/useLeadLabels";
@@ -23,27 +23,24 @@ export function BoothStaffCard({ data: { staff }, closed, actions }: LeadsPartPr
   return (
     <Card title={t("drawer.staff")} subtitle={t("page.staffIntro")} contentClassName="tw:flex tw:flex-col tw:gap-4">
       {staff.length > 0 ? (
-        <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+        <RecordList>
           {staff.map((person) => (
-            <li key={person.id} className="tw:flex tw:items-center tw:gap-2 tw:py-2.5">
-              <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                <p className="tw:font-medium">{person.name}</p>
-                <p className="tw:text-sm tw:text-ink-soft">{person.email}</p>
-              </div>
+            <RecordRow
+              key={person.id}
+              title={person.name}
+              notes={person.email}
+              rowMenu={
+                !closed && [
+                  { label: t("staff.newLink"), onClick: () => renew(person) },
+                  person.linkState === "active" && { label: t("staff.stop"), onClick: () => stopLink.start(person) },
+                  { label: t("staff.remove"), variant: "danger", onClick: () => removeStaff.start(person) },
+                ]
+              }
+            >
               {person.linkState !== "active" && <Badge size="small" variant="silver" text={t("staff.noLink")} />}
-              {!closed && (
-                <RowMenu
-                  name={person.name}
-                  actions={[
-                    { label: t("staff.newLink"), onClick: () => renew(person) },
-                    person.linkState === "active" && { label: t("staff.stop"), onClick: () => stopLink.start(person) },
-                    { label: t("staff.remove"), variant: "danger", onClick: () => removeStaff.start(person) },
-                  ]}
-                />
-              )}
-            </li>
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t("staff.empty")}</p>
       )}

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { useLeadLabels } from "@/site/useLeadLabels";
 import { labelled } from "@/kit/values/labelled";
@@ -22,41 +22,38 @@ export function FollowUps({ data, closed, actions }: LeadsPartProps) {
   return (
     <Card title={t("followUps.title")} subtitle={t("followUps.intro")} contentClassName="tw:flex tw:flex-col tw:gap-4">
       {followUps.length > 0 && (
-        <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+        <RecordList>
           {followUps.map((followUp) => (
-            <li key={followUp.id} className="tw:flex tw:items-center tw:gap-2 tw:py-3">
-              <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                <p className="tw:font-medium">{followUp.name ?? t("list.noName")}</p>
-                <p className="tw:line-clamp-2 tw:text-sm tw:text-ink-soft">{followUp.subject}</p>
-              </div>
+            <RecordRow
+              key={followUp.id}
+              title={followUp.name ?? t("list.noName")}
+              notes={followUp.subject}
+              rowMenu={
+                !closed && [
+                  { label: t("followUps.read"), onClick: () => setEditedId(followUp.id) },
+                  {
+                    label: t("followUps.discard"),
+                    variant: "danger",
+                    onClick: () => moveFollowUp.start({ followUp, move: "discard" }),
+                  },
+                ]
+              }
+            >
               {!closed && (
-                <>
-                  <Button
-                    size="sm"
-                    variant="tertiary"
-                    data-confirms
-                    aria-label={labelled(t("followUps.send"), followUp.name ?? t("list.noName"))}
-                    isLoading={moveFollowUp.pendingInput?.followUp.id === followUp.id}
-                    onClick={() => moveFollowUp.start({ followUp, move: "send" })}
-                  >
-                    {t("followUps.send")}
-                  </Button>
-                  <RowMenu
-                    name={followUp.name ?? t("list.noName")}
-                    actions={[
-                      { label: t("followUps.read"), onClick: () => setEditedId(followUp.id) },
-                      {
-                        label: t("followUps.discard"),
-                        variant: "danger",
-                        onClick: () => moveFollowUp.start({ followUp, move: "discard" }),
-                      },
-                    ]}
-                  />
-                </>
+                <Button
+                  size="sm"
+                  variant="tertiary"
+                  data-confirms
+                  aria-label={labelled(t("followUps.send"), followUp.name ?? t("list.noName"))}
+                  isLoading={moveFollowUp.pendingInput?.followUp.id === followUp.id}
+                  onClick={() => moveFollowUp.start({ followUp, move: "send" })}
+                >
+                  {t("followUps.send")}
+                </Button>
               )}
-            </li>
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
       )}
       {!closed && (
         <Button variant="tertiary" fitContent onClick={() => setDrafting(true)}>

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { RowMenu } from "@/kit/actions/Actions";
+import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatStrip } from "@/kit/display/StatStrip";
@@ -7,6 +7,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { useShowMore } from "@/kernel/lists/usePagedList";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { LeadLinkResultsPanel } from "@/site/LeadLinkResultsPanel";
 import { mayContact, type Lead } from "@/site/leads";
 import { useLeadLabels } from "@/site/useLeadLabels";
@@ -70,30 +71,28 @@ function LeadsCard({ token, data, closed, actions }: LeadsPartProps & { token: s
       {link && <LeadLinkResultsPanel results={link} />}
       <LoadState of={leads} empty={<p className="tw:text-ink-soft">{t("list.organiserEmpty")}</p>}>
         {(rows) => (
-          <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+          <RecordList>
             {rows.map((lead) => (
-              <li key={lead.id} className="tw:flex tw:items-start tw:gap-2 tw:py-3">
-                <LeadLines lead={lead} />
-                {!closed && (
-                  <RowMenu
-                    name={lead.name ?? t("list.noName")}
-                    actions={[
-                      { label: t("actions.edit"), onClick: () => setEditedId(lead.id) },
-                      mayContact(lead) && {
-                        label: t("followUps.draftOne"),
-                        onClick: () => draft.start({ leadId: lead.id }),
-                      },
-                      mayContact(lead) && {
-                        label: t("withdraw.confirm"),
-                        onClick: () => withdrawContact.start(lead),
-                      },
-                      { label: t("remove.confirm"), variant: "danger", onClick: () => removeLead.start(lead) },
-                    ]}
-                  />
-                )}
-              </li>
+              <LeadRow
+                key={lead.id}
+                lead={lead}
+                rowMenu={
+                  !closed && [
+                    { label: t("actions.edit"), onClick: () => setEditedId(lead.id) },
+                    mayContact(lead) && {
+                      label: t("followUps.draftOne"),
+                      onClick: () => draft.start({ leadId: lead.id }),
+                    },
+                    mayContact(lead) && {
+                      label: t("withdraw.confirm"),
+                      onClick: () => withdrawContact.start(lead),
+                    },
+                    { label: t("remove.confirm"), variant: "danger", onClick: () => removeLead.start(lead) },
+                  ]
+                }
+              />
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
       <ShowMoreButton of={leads} />
@@ -116,20 +115,22 @@ function LeadsCard({ token, data, closed, actions }: LeadsPartProps & { token: s
   );
 }
 
-function LeadLines({ lead }: { lead: Lead }) {
+function LeadRow({ lead, rowMenu }: { lead: Lead; rowMenu: Actions | false }) {
   const { t } = useLeadLabels();
   const { name, rating, jobTitle, company, email, phone, notes, staffName } = lead;
-  const reach = mayContact(lead) ? [email, phone].filter(Boolean).join(" · ") : t("contact.refused");
   return (
-    <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
-      <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-medium tw:text-ink">
-        {name ?? t("list.noName")}
-        {rating && <Badge size="small" text={rating} />}
-      </p>
-      <p className="tw:empty:hidden">{[jobTitle, company].filter(Boolean).join(", ")}</p>
-      <p className="tw:empty:hidden">{reach}</p>
-      {notes && <p className="tw:whitespace-pre-line tw:text-ink">{notes}</p>}
-      {staffName && <p>{t("list.by", { name: staffName })}</p>}
-    </div>
+    <RecordRow
+      isStacked
+      title={name ?? t("list.noName")}
+      notes={[
+        [jobTitle, company].filter(Boolean).join(", "),
+        mayContact(lead) ? [email, phone].filter(Boolean).join(" · ") : t("contact.refused"),
+        notes ? <span className="tw:whitespace-pre-line tw:text-ink">{notes}</span> : null,
+        staffName && t("list.by", { name: staffName }),
+      ]}
+      rowMenu={rowMenu}
+    >
+      {rating && <Badge size="small" text={rating} />}
+    </RecordRow>
   );
 }

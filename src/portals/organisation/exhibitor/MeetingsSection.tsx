@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
+import { RecordList } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
@@ -32,7 +33,7 @@ export function MeetingsSection({ token, data, closed }: OrganisationSectionProp
       contentClassName="tw:flex tw:flex-col tw:gap-5"
     >
       {bookings.length > 0 ? (
-        <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+        <RecordList>
           {bookings.map((booking) => (
             <ExhibitorBookingRow
               key={booking.id}
@@ -43,7 +44,7 @@ export function MeetingsSection({ token, data, closed }: OrganisationSectionProp
               onAnswer={(move, slotId) => answer.start({ booking, move, slotId })}
             />
           ))}
-        </ul>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t("exhibitorPage.none")}</p>
       )}

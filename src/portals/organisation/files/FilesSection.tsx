@@ -1,7 +1,8 @@
-import { useState } from "react";
+import { useState, type ReactNode } from "react";
 import { linkClient } from "@/kernel/api/api-client";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { labelled } from "@/kit/values/labelled";
@@ -32,10 +33,9 @@ export function FilesSection({ token, data, closed }: OrganisationSectionProps<F
   });
   return (
     <Card title={t("page.title")} subtitle={t("page.intro")}>
-      <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+      <RecordList>
         {data.requests.map((request) => (
-          <li key={request.id} className="tw:flex tw:flex-wrap tw:items-start tw:justify-between tw:gap-3 tw:py-3">
-            <RequestLines request={request} />
+          <RequestRow key={request.id} request={request}>
             {!closed && request.status !== "accepted" && (
               <Button
                 size="sm"
@@ -46,9 +46,9 @@ export function FilesSection({ token, data, closed }: OrganisationSectionProps<F
                 {t("page.send")}
               </Button>
             )}
-          </li>
+          </RequestRow>
         ))}
-      </ul>
+      </RecordList>
       <SendFileDialog
         isOpen={!!answered}
         title={answered?.title ?? ""}
@@ -59,7 +59,7 @@ export function FilesSection({ token, data, closed }: OrganisationSectionProps<F
   );
 }
 
-function RequestLines({ request }: { request: RequestedFile }) {
+function RequestRow({ request, children }: { request: RequestedFile; children: ReactNode }) {
   const { t, dateTimeLabel, moneyLabel } = useFileRequestLabels();
   const { title, details, minimumCover, currency, status, dueAt, reason, files } = request;
   const wishes = [
@@ -67,20 +67,23 @@ function RequestLines({ request }: { request: RequestedFile }) {
     dueAt && t("drawer.due", { when: dateTimeLabel(dueAt) }),
   ];
   return (
-    <div className="tw:flex tw:min-w-48 tw:flex-1 tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
-      <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-medium tw:text-ink">
-        {title}
-        <StatusBadge
-          size="small"
-          status={status}
-          texts="eventFileRequests:page.status"
-          exceptions={{ received: "orin" }}
-        />
-      </p>
-      <p className="tw:whitespace-pre-line tw:empty:hidden">{details}</p>
-      <p className="tw:empty:hidden">{wishes.filter(Boolean).join(" · ")}</p>
-      {reason && <p className="tw:text-ink">{t("page.reason", { reason })}</p>}
-      <p className="tw:empty:hidden">{files.map(({ name }) => name).join(comma())}</p>
-    </div>
+    <RecordRow
+      isStacked
+      title={title}
+      notes={[
+        details ? <span className="tw:whitespace-pre-line">{details}</span> : null,
+        wishes.filter(Boolean).join(" · "),
+        reason ? <span className="tw:text-ink">{t("page.reason", { reason })}</span> : null,
+        files.map(({ name }) => name).join(comma()),
+      ]}
+    >
+      <StatusBadge
+        size="small"
+        status={status}
+        texts="eventFileRequests:page.status"
+        exceptions={{ received: "orin" }}
+      />
+      {children}
+    </RecordRow>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { useDeliveryTimeLabels } from "@/site/delivery-times";
@@ -22,7 +23,7 @@ export function DeliveriesSection({ token, data, closed }: OrganisationSectionPr
   return (
     <Card title={t("page.title")} subtitle={t("page.intro")} contentClassName="tw:flex tw:flex-col tw:gap-4">
       {bookings.length > 0 ? (
-        <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+        <RecordList>
           {bookings.map((booking) => (
             <li key={booking.id} className="tw:flex tw:items-start tw:gap-2 tw:py-3">
               <DeliveryLines booking={booking} />
@@ -42,7 +43,7 @@ export function DeliveriesSection({ token, data, closed }: OrganisationSectionPr
               )}
             </li>
           ))}
-        </ul>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t(canBook ? "page.none" : "page.noTimes")}</p>
       )}

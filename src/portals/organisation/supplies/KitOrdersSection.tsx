@@ -1,6 +1,7 @@
-import { useState } from "react";
+import { useState, type ReactNode } from "react";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
@@ -23,10 +24,9 @@ export function KitOrdersSection({ token, data, closed }: OrganisationSectionPro
   return (
     <Card title={t("page.title")} subtitle={t("page.intro")} contentClassName="tw:flex tw:flex-col tw:gap-4">
       {orders.length > 0 ? (
-        <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+        <RecordList>
           {orders.map((sent) => (
-            <li key={sent.id} className="tw:flex tw:flex-wrap tw:items-start tw:justify-between tw:gap-3 tw:py-3">
-              <OrderLines order={sent} />
+            <OrderRow key={sent.id} order={sent}>
               {!closed && sent.canCancel && (
                 <Button
                   size="sm"
@@ -38,9 +38,9 @@ export function KitOrdersSection({ token, data, closed }: OrganisationSectionPro
                   {t("cancel.confirm")}
                 </Button>
               )}
-            </li>
+            </OrderRow>
           ))}
-        </ul>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t(canOrder ? "page.none" : "page.notOffered")}</p>
       )}
@@ -60,33 +60,34 @@ export function KitOrdersSection({ token, data, closed }: OrganisationSectionPro
   );
 }
 
-function OrderLines({ order }: { order: KitOrderSent }) {
+function OrderRow({ order, children }: { order: KitOrderSent; children: ReactNode }) {
   const { t, format, days, invoiceLabel } = useEquipmentLabels();
   const { number, progress, lines, totalCents, currency, invoice, neededFrom, neededUntil, deliveryLocation, reason } =
     order;
   return (
-    <div className="tw:flex tw:min-w-48 tw:flex-1 tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
-      <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-medium tw:text-ink">
-        {t("orders.number", { number })}
-        <StatusBadge
-          size="small"
-          status={progress}
-          texts="eventEquipment:progress"
-          exceptions={{ approved: "orin", returned: "silver" }}
-        />
-      </p>
-      <p>{lines.map(({ itemName: item, quantity: count }) => t("page.line", { count, item })).join(comma())}</p>
-      <p className="tw:empty:hidden">
-        {[
+    <RecordRow
+      isStacked
+      title={t("orders.number", { number })}
+      notes={[
+        lines.map(({ itemName: item, quantity: count }) => t("page.line", { count, item })).join(comma()),
+        [
           days(neededFrom, neededUntil),
           deliveryLocation,
           !!totalCents && format.money(totalCents, currency),
           invoice && invoiceLabel(invoice.status),
         ]
           .filter(Boolean)
-          .join(" · ")}
-      </p>
-      {reason && <p>{t("page.reason", { reason })}</p>}
-    </div>
+          .join(" · "),
+        reason && t("page.reason", { reason }),
+      ]}
+    >
+      <StatusBadge
+        size="small"
+        status={progress}
+        texts="eventEquipment:progress"
+        exceptions={{ approved: "orin", returned: "silver" }}
+      />
+      {children}
+    </RecordRow>
   );
 }

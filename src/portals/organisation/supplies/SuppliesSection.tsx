@@ -2,9 +2,11 @@ import { useState } from "react";
 import { useHireListsFormat } from "@/artists/useHireListsFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { labelled } from "@/kit/values/labelled";
+import { sentences } from "@/kit/values/sentences";
 import { laterDialog } from "../../later-dialog";
 import type { OrganisationSectionProps } from "../sections";
 import { SupplierQuoteUpload } from "./SupplierQuoteUpload";
@@ -32,13 +34,13 @@ export function SuppliesSection({ token, data, closed }: OrganisationSectionProp
         lists.map((list) => (
           <section key={`${id} ${list}`} aria-label={t(`lists.${list}`)} className="tw:flex tw:flex-col tw:gap-2">
             <h3 className="tw:font-medium">{t(`lists.${list}`)}</h3>
-            <ul className="tw:divide-y tw:divide-line tw:border-y tw:border-line">
+            <RecordList>
               {lines
                 .filter((line) => line.list === list)
                 .map((line) => (
                   <Line key={line.id} {...{ line, currency, closed, actions }} onOffer={() => setAsked(line)} />
                 ))}
-            </ul>
+            </RecordList>
             {quotes
               .filter((quote) => quote.list === list)
               .map((quote) => (
@@ -104,22 +106,20 @@ function Line({ line, currency, closed, actions: { confirmLines, withdraw }, onO
       .filter(Boolean)
       .join(", ");
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-3">
-      <div className="tw:flex tw:min-w-48 tw:flex-1 tw:flex-col tw:gap-1 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
-        <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-base tw:font-medium tw:text-ink">
-          {t("replies.offer", { count: quantity, item: name })}
-          {promised !== null && !needsAnswer && (
-            <Badge variant="success" size="small" text={t("supplierPage.brings", { count: promised })} />
-          )}
-        </p>
-        <p className="tw:empty:hidden">{[line.period && period(line.period), notes].filter(Boolean).join(" · ")}</p>
-        {reply?.status === "pending" && <p>{t("supplierPage.waiting", { offer })}</p>}
-        {reply?.status === "declined" && needsAnswer && (
-          <p>
-            {t("supplierPage.refused", { offer })} {reply.answerNote}
-          </p>
-        )}
-      </div>
+    <RecordRow
+      isStacked
+      title={t("replies.offer", { count: quantity, item: name })}
+      notes={[
+        [line.period && period(line.period), notes].filter(Boolean).join(" · "),
+        reply?.status === "pending" && t("supplierPage.waiting", { offer }),
+        reply?.status === "declined" &&
+          needsAnswer &&
+          sentences(t("supplierPage.refused", { offer }), reply.answerNote),
+      ]}
+    >
+      {promised !== null && !needsAnswer && (
+        <Badge variant="success" size="small" text={t("supplierPage.brings", { count: promised })} />
+      )}
       {!closed && reply?.status === "pending" && (
         <Button
           size="sm"
@@ -133,7 +133,7 @@ function Line({ line, currency, closed, actions: { confirmLines, withdraw }, onO
         </Button>
       )}
       {!closed && needsAnswer && (
-        <div className="tw:flex tw:flex-wrap tw:gap-2">
+        <>
           <Button
             size="sm"
             variant="tertiary"
@@ -147,8 +147,8 @@ function Line({ line, currency, closed, actions: { confirmLines, withdraw }, onO
           <Button size="sm" variant="tertiary" aria-label={labelled(t("supplierPage.offer"), name)} onClick={onOffer}>
             {t("supplierPage.offer")}
           </Button>
-        </div>
+        </>
       )}
-    </li>
+    </RecordRow>
   );
 }
