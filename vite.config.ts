@@ -100,7 +100,7 @@ const CONTROLS = modules(
   "kit/badges/CountBadge",
   "kit/browser/",
   "kit/dialogs/(RouteLeavingGuard|useConfirm)",
-  "kit/display/(animate-number|DefinitionList)",
+  "kit/display/(animate-number|DefinitionList|RecordList)",
   "kit/form/edited-fields",
   "kit/grid/find-scroll-parent",
   "kit/html/outside-pictures",
@@ -153,7 +153,7 @@ const LISTS = modules(
   "kernel/downloads/csv",
   "kit/display/Timeline",
   "kit/status/RefreshingSection",
-  "kit/table/(DataTable|FilterBar|NotedCell|PersonCell|RowLink|SelectionFrame)",
+  "kit/table/(DataTable|FilterBar|PersonCell|RowLink|SelectionFrame)",
 );
 const EXPORTS = modules("kernel/downloads/(ExportBanner|useQueuedExport)", "orders/useEventListExport");
 const STATS = modules("kit/display/(StatCard|StatStrip)");

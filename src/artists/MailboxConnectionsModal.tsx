@@ -4,6 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
@@ -100,11 +101,11 @@ function Connections({ mode, brandId }: Pick<MailboxConnectionsModalProps, "mode
   }
   if (!data.length) return <Callout>{t("connections.noMailbox")}</Callout>;
   return (
-    <ul className="tw:divide-y tw:divide-line">
+    <RecordList>
       {data.map((connection) => (
         <MailboxConnectionRow key={connection.id} connection={connection} />
       ))}
-    </ul>
+    </RecordList>
   );
 }
 
@@ -115,14 +116,11 @@ function MailboxConnectionRow({ connection }: { connection: MailboxConnection })
   const known = knownProvider(connection);
   const checked = lastSyncedAt && t("lastChecked", { time: format.moment(lastSyncedAt) });
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-1 tw:py-2.5">
-      <div className="tw:min-w-0 tw:wrap-anywhere">
-        <div className="tw:font-medium">{mailboxName(connection) ?? t("unnamedMailbox")}</div>
-        <div className="tw:text-sm tw:text-ink-soft">
-          {[known ? t(`provider.${known}`) : provider, checked].filter(Boolean).join(" · ")}
-        </div>
-      </div>
+    <RecordRow
+      title={mailboxName(connection) ?? t("unnamedMailbox")}
+      notes={[known ? t(`provider.${known}`) : provider, checked]}
+    >
       <StatusBadge status={connectionStatus(connection)} texts="eventManagement:connections.status" />
-    </li>
+    </RecordRow>
   );
 }

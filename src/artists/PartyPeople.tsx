@@ -1,6 +1,6 @@
-import { RowMenu } from "@/kit/actions/Actions";
+import { RecordList } from "@/kit/display/RecordList";
 import type { PartyPerson } from "./advancing";
-import { PersonLine } from "./PersonLine";
+import { PersonRow } from "./PersonRow";
 import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
 
 interface PartyPeopleProps {
@@ -14,24 +14,19 @@ interface PartyPeopleProps {
 export function PartyPeople({ people, canEdit, onEdit, onRemove }: PartyPeopleProps) {
   const { t } = useAdvancePlanLabels();
   return (
-    <ul className="tw:divide-y tw:divide-line">
+    <RecordList>
       {people.map((person) => (
-        <li key={person.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2.5">
-          <div className="tw:min-w-0 tw:grow">
-            <div className="tw:font-medium tw:wrap-anywhere">{person.name}</div>
-            <PersonLine person={person} />
-          </div>
-          {canEdit && (
-            <RowMenu
-              name={person.name}
-              actions={[
-                { label: t("actions.edit"), onClick: () => onEdit(person) },
-                { label: t("actions.remove"), variant: "danger", onClick: () => onRemove(person) },
-              ]}
-            />
-          )}
-        </li>
+        <PersonRow
+          key={person.id}
+          person={person}
+          rowMenu={
+            canEdit && [
+              { label: t("actions.edit"), onClick: () => onEdit(person) },
+              { label: t("actions.remove"), variant: "danger", onClick: () => onRemove(person) },
+            ]
+          }
+        />
       ))}
-    </ul>
+    </RecordList>
   );
 }

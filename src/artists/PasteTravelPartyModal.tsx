@@ -1,11 +1,12 @@
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList } from "@/kit/display/RecordList";
 import { FormControl } from "@/kit/form/FormControl";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Callout } from "@/kit/status/Callout";
 import type { ReadPerson } from "./advancing";
-import { PersonLine } from "./PersonLine";
+import { PersonRow } from "./PersonRow";
 import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
 
 interface PasteTravelPartyModalProps {
@@ -70,14 +71,11 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
       {found && count > 0 && (
         <>
           <p className="tw:mt-0 tw:mb-3">{t("party.paste.found", { count })}</p>
-          <ul className="tw:flex tw:flex-col tw:gap-3">
+          <RecordList>
             {found.map((person, place) => (
-              <li key={place}>
-                <div className="tw:font-medium">{person.name}</div>
-                <PersonLine person={person} />
-              </li>
+              <PersonRow key={place} person={person} />
             ))}
-          </ul>
+          </RecordList>
         </>
       )}
     </BaseModal>

@@ -6,6 +6,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Part } from "@/kit/layout/Part";
 import { extractedDataPoints, type ExtractedDataPoint } from "@/workspace/field-records";
@@ -105,16 +106,13 @@ function ReadFacts({ document: { id, subject } }: { document: ManagedDocument })
       {flags.length > 0 && <ReviewFlagsPanel flags={flags} />}
       {facts.length > 0 && (
         <Part title={t("facts")}>
-          <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
+          <RecordList>
             {facts.map((fact) => (
-              <li key={fact.id} className="tw:flex tw:items-baseline tw:justify-between tw:gap-4 tw:py-2">
-                <span className="tw:min-w-0 tw:wrap-anywhere">{formatExtractedFact(fact, format.number)}</span>
-                <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">
-                  {t([`factTypes.${fact.entityType}`, "factTypes.other"])}
-                </span>
-              </li>
+              <RecordRow key={fact.id} title={formatExtractedFact(fact, format.number)}>
+                {t([`factTypes.${fact.entityType}`, "factTypes.other"])}
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
           {subject.type === "artist" && <AddItems documentId={id} subject={subject} points={facts} />}
         </Part>
       )}

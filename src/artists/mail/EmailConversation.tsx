@@ -6,6 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
+import { RecordList } from "@/kit/display/RecordList";
 import { TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
@@ -116,7 +117,7 @@ export function EmailConversation({ thread, mayAct }: EmailConversationProps) {
       )}
       {actionItems.length > 0 && (
         <Card icon="check-rounded" title={t("followUps")}>
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {actionItems.map((item) => {
               const { id, title, description, suggestedDueDate: dueDate } = item;
               return (
@@ -133,7 +134,7 @@ export function EmailConversation({ thread, mayAct }: EmailConversationProps) {
                 />
               );
             })}
-          </ul>
+          </RecordList>
         </Card>
       )}
       <Card icon="send" title={t("messages")} contentClassName="tw:flex tw:flex-col tw:divide-y tw:divide-line">

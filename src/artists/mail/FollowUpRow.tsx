@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { cn } from "@/kit/cn";
+import { RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { labelled } from "@/kit/values/labelled";
 
@@ -21,19 +21,13 @@ interface FollowUpRowProps {
 /** Something that an email or a call asks for. */
 export function FollowUpRow({ title, badge, description, facts, isTask, isBusy, onAccept }: FollowUpRowProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "followUps" });
-  const known = facts.filter(Boolean).join(" · ");
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-start tw:justify-between tw:gap-x-4 tw:gap-y-2 tw:py-2.5 tw:first:pt-0 tw:last:pb-0">
-      <div className="tw:min-w-0 tw:grow tw:basis-60 tw:wrap-anywhere">
-        <div
-          className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-2", isTask && "tw:text-ink-soft tw:line-through")}
-        >
-          {badge}
-          {title}
-        </div>
-        {description && <div className="tw:text-sm tw:text-ink-soft">{description}</div>}
-        {known && <div className="tw:text-sm tw:text-ink-soft">{known}</div>}
-      </div>
+    <RecordRow
+      isStacked
+      title={isTask ? <span className="tw:text-ink-soft tw:line-through">{title}</span> : title}
+      notes={[description, facts.filter(Boolean).join(" · ")]}
+    >
+      {badge}
       {isTask ? (
         <Badge variant="success" iconName="check" text={t("taskCreated")} />
       ) : (
@@ -51,6 +45,6 @@ export function FollowUpRow({ title, badge, description, facts, isTask, isBusy, 
           </Button>
         )
       )}
-    </li>
+    </RecordRow>
   );
 }

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { RecordList } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import type { EmMeeting } from "@/workspace/conversations";
 import { FollowUpRow } from "./FollowUpRow";
@@ -46,7 +47,7 @@ export function MeetingNotes({ meeting, mayMakeTasks }: MeetingNotesProps) {
           title={t("meetings.actionItems")}
           addition={open > 0 && <Badge size="small" variant="pending" text={t("meetings.open", { count: open })} />}
         >
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {actionItems.map((item) => {
               const { id, priority, description: title, context: description, owner, deadline: dueDate } = item;
               const label = t(`tasks.priorities.${priority}`, { defaultValue: priority });
@@ -68,7 +69,7 @@ export function MeetingNotes({ meeting, mayMakeTasks }: MeetingNotesProps) {
                 />
               );
             })}
-          </ul>
+          </RecordList>
         </Card>
       )}
     </>

@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { RowCard } from "@/kit/layout/RowCard";
 import { Callout } from "@/kit/status/Callout";
@@ -121,16 +122,17 @@ function PackContent({ pack }: { pack: DocumentPack }) {
         {pack.items.length ? (
           <ol className="tw:divide-y tw:divide-line">
             {pack.items.map((part, index) => (
-              <li key={index} className="tw:py-2.5 tw:wrap-anywhere">
-                {nameOf(part)}
-                <div className="tw:text-sm tw:text-ink-soft">
-                  {isFileMissing(part) ? (
+              <RecordRow
+                key={index}
+                title={nameOf(part)}
+                notes={
+                  isFileMissing(part) ? (
                     <span className="tw:text-danger">{t("drawer.fileMissing")}</span>
                   ) : (
                     t(`drawer.partHelp.${part.kind}`)
-                  )}
-                </div>
-              </li>
+                  )
+                }
+              />
             ))}
           </ol>
         ) : (

@@ -4,8 +4,8 @@ import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Callout } from "@/kit/status/Callout";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
 import { SendingProgress, SendingResultsDialog } from "../SendingResultsDialog";
@@ -87,7 +87,7 @@ function PackSendResults({ send, onSendAgain }: { send: PackSend } & Pick<PackSe
           </Button>
         </Callout>
       )}
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {send.recipients.map((recipient) => (
           <RecipientRow
             key={recipient.ref}
@@ -96,7 +96,7 @@ function PackSendResults({ send, onSendAgain }: { send: PackSend } & Pick<PackSe
             onStop={(link) => setStopped({ name: recipient.name, link })}
           />
         ))}
-      </ul>
+      </RecordList>
       {stopped && (
         <ReasonDialog
           title={t("results.stopTitle", stopped)}
@@ -128,28 +128,25 @@ function RecipientRow({ recipient: { name, status, reason, link }, isShared, onS
     link?.stopReason,
   ];
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:py-2.5">
-      <NotedCell notes={notes}>{name}</NotedCell>
-      <div className="tw:flex tw:items-center tw:gap-2">
-        {!isShared && (
-          <StatusBadge
-            size="small"
-            status={status}
-            texts="eventDocumentPacks:status"
-            exceptions={{ waiting: "silver" }}
-          />
-        )}
-        {link?.state === "active" && (
-          <Button
-            size="xs"
-            variant="tertiary"
-            aria-label={labelled(t("results.stop"), name)}
-            onClick={() => onStop(link)}
-          >
-            {t("results.stop")}
-          </Button>
-        )}
-      </div>
-    </li>
+    <RecordRow title={name} notes={notes}>
+      {!isShared && (
+        <StatusBadge
+          size="small"
+          status={status}
+          texts="eventDocumentPacks:status"
+          exceptions={{ waiting: "silver" }}
+        />
+      )}
+      {link?.state === "active" && (
+        <Button
+          size="xs"
+          variant="tertiary"
+          aria-label={labelled(t("results.stop"), name)}
+          onClick={() => onStop(link)}
+        >
+          {t("results.stop")}
+        </Button>
+      )}
+    </RecordRow>
   );
 }

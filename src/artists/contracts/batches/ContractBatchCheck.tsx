@@ -1,4 +1,5 @@
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Callout } from "@/kit/status/Callout";
 import { comma } from "@/kit/values/sentences";
 import type { ContractBatchPreview } from "./contract-batches";
@@ -17,25 +18,27 @@ export function ContractBatchCheck({ preview, sends }: { preview: ContractBatchP
         <Callout iconName="warning">{t("check.hasContract", { count: counts.hasContract })}</Callout>
       )}
       {counts.notFound > 0 && <Callout iconName="warning">{t("check.notFound", { count: counts.notFound })}</Callout>}
-      <ul className="tw:max-h-[420px] tw:divide-y tw:divide-line tw:overflow-y-auto">
-        {contracts.map(({ id, name, hasContract, problem, feeCents, currency, missing }) => (
-          <li key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-2">
-            <div className="tw:mr-auto tw:min-w-0 tw:wrap-anywhere">
-              {name}
-              <div className="tw:text-sm tw:text-ink-soft">
-                {feeCents === null ? t("check.noFee") : money(feeCents, currency)}
-                {missing.length > 0 && ` · ${t("check.missing", { details: missing.map(placeholder).join(comma()) })}`}
-              </div>
-            </div>
-            {hasContract && <Badge size="small" variant="silver" text={t("choose.hasContract")} />}
-            {problem ? (
-              <Badge size="small" variant="pending" text={t(`check.problem.${problem}`)} />
-            ) : (
-              <Badge size="small" variant="success" text={t(sends ? "check.ready" : "check.draftReady")} />
-            )}
-          </li>
-        ))}
-      </ul>
+      <div className="tw:max-h-[420px] tw:overflow-y-auto">
+        <RecordList>
+          {contracts.map(({ id, name, hasContract, problem, feeCents, currency, missing }) => (
+            <RecordRow
+              key={id}
+              title={name}
+              notes={[
+                feeCents === null ? t("check.noFee") : money(feeCents, currency),
+                missing.length > 0 && t("check.missing", { details: missing.map(placeholder).join(comma()) }),
+              ]}
+            >
+              {hasContract && <Badge size="small" variant="silver" text={t("choose.hasContract")} />}
+              {problem ? (
+                <Badge size="small" variant="pending" text={t(`check.problem.${problem}`)} />
+              ) : (
+                <Badge size="small" variant="success" text={t(sends ? "check.ready" : "check.draftReady")} />
+              )}
+            </RecordRow>
+          ))}
+        </RecordList>
+      </div>
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Callout } from "@/kit/status/Callout";
 import { CONTRACT_LOOKS } from "../../contracts";
 import { SendingProgress, SendingResultsDialog } from "../../SendingResultsDialog";
@@ -106,11 +107,11 @@ function ContractBatchResults({
           )}
         </Callout>
       )}
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {batch.contracts.map((item) => (
           <ContractBatchResultRow key={item.id} item={item} onOpenContract={onOpenContract} />
         ))}
-      </ul>
+      </RecordList>
     </>
   );
 }
@@ -123,33 +124,27 @@ function ContractBatchResultRow({
   const { name, status, errorCode, contractId, contractStatus } = item;
   const isMade = contractStatus && (status === "sent" || status === "drafted");
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-2">
-      <div className="tw:min-w-0 tw:grow tw:basis-48 tw:wrap-anywhere">
-        {name}
-        {errorCode && <div className="tw:text-sm tw:text-ink-soft">{reasonLabel(errorCode)}</div>}
-      </div>
-      <div className="tw:flex tw:items-center tw:gap-2">
-        {isMade ? (
-          <StatusBadge size="small" status={contractStatus} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
-        ) : (
-          <StatusBadge
-            size="small"
-            status={status}
-            texts="eventContractBatches:status"
-            exceptions={{ waiting: "silver" }}
-          />
-        )}
-        {contractId && (
-          <Button
-            size="xs"
-            variant="tertiary"
-            aria-label={t("results.openContractFor", { name })}
-            onClick={() => onOpenContract(contractId)}
-          >
-            {t("results.openContract")}
-          </Button>
-        )}
-      </div>
-    </li>
+    <RecordRow title={name} notes={errorCode && reasonLabel(errorCode)}>
+      {isMade ? (
+        <StatusBadge size="small" status={contractStatus} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
+      ) : (
+        <StatusBadge
+          size="small"
+          status={status}
+          texts="eventContractBatches:status"
+          exceptions={{ waiting: "silver" }}
+        />
+      )}
+      {contractId && (
+        <Button
+          size="xs"
+          variant="tertiary"
+          aria-label={t("results.openContractFor", { name })}
+          onClick={() => onOpenContract(contractId)}
+        >
+          {t("results.openContract")}
+        </Button>
+      )}
+    </RecordRow>
   );
 }
