@@ -1,4 +1,5 @@
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { type Trader } from "./traders";
 import { useTraderLabels } from "./useTraderLabels";
@@ -13,16 +14,13 @@ export function CompanyTradersList({ traders = [] }: CompanyTradersListProps) {
   if (!traders.length) return null;
   return (
     <Part title={t("company.tradersTitle")}>
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {traders.map(({ id, businessName, pitchCode, status }) => (
-          <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-            <span className="tw:min-w-0 tw:wrap-anywhere">
-              {[businessName, pitchCode && t("series.pitch", { code: pitchCode })].filter(Boolean).join(" · ")}
-            </span>
+          <RecordRow key={id} title={businessName} notes={pitchCode && t("series.pitch", { code: pitchCode })}>
             <StatusBadge status={status} texts="eventVendors:status" />
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
     </Part>
   );
 }

@@ -3,6 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
@@ -66,23 +67,23 @@ export function KitItemDrawer({ item, loans, mayEdit, onHandOut, onTakeBack, onE
       </DefinitionList>
       {loans.length > 0 && (
         <Part title={t("views.outstanding")}>
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {loans.map((loan) => (
-              <li key={loan.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
-                <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                  {loan.stillOut > 1 ? `${loan.holderName} × ${format.number(loan.stillOut)}` : loan.holderName}
-                  <div className="tw:text-sm tw:text-ink-soft">
-                    {loan.lostAt ? movementLabel("lost") : t("outstanding.since", { when: dateTimeLabel(loan.outAt) })}
-                  </div>
-                </div>
+              <RecordRow
+                key={loan.id}
+                title={loan.stillOut > 1 ? `${loan.holderName} × ${format.number(loan.stillOut)}` : loan.holderName}
+                notes={
+                  loan.lostAt ? movementLabel("lost") : t("outstanding.since", { when: dateTimeLabel(loan.outAt) })
+                }
+              >
                 {mayEdit && (
                   <Button size="sm" variant="tertiary" onClick={() => onTakeBack(loan)}>
                     {t("actions.takeBack")}
                   </Button>
                 )}
-              </li>
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         </Part>
       )}
       <Part title={t("drawer.history")}>

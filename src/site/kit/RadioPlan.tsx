@@ -2,6 +2,7 @@ import { useState } from "react";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -79,31 +80,26 @@ export function RadioPlan({ mayEdit }: { mayEdit: boolean }) {
                       )
                     }
                   >
-                    <ul className="tw:divide-y tw:divide-line tw:empty:hidden">
+                    <RecordList>
                       {channel.callSigns.map((sign) => (
-                        <li key={sign.id} className="tw:flex tw:items-center tw:gap-2 tw:py-1.5">
-                          <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                            <span className="tw:font-medium">{sign.callSign}</span>{" "}
-                            <span className="tw:text-ink-soft">
-                              {[sign.personName, sign.role].filter(Boolean).join(" · ")}
-                            </span>
-                          </div>
-                          {mayEdit && (
-                            <RowMenu
-                              name={sign.callSign}
-                              actions={[
-                                { label: t("common:edit"), onClick: () => setSigning({ channel, sign }) },
-                                {
-                                  label: t("common:remove"),
-                                  variant: "danger",
-                                  onClick: () => removeCallSign.start(sign),
-                                },
-                              ]}
-                            />
-                          )}
-                        </li>
+                        <RecordRow
+                          key={sign.id}
+                          title={sign.callSign}
+                          rowMenu={
+                            mayEdit && [
+                              { label: t("common:edit"), onClick: () => setSigning({ channel, sign }) },
+                              {
+                                label: t("common:remove"),
+                                variant: "danger",
+                                onClick: () => removeCallSign.start(sign),
+                              },
+                            ]
+                          }
+                        >
+                          {[sign.personName, sign.role].filter(Boolean).join(" · ")}
+                        </RecordRow>
                       ))}
-                    </ul>
+                    </RecordList>
                     {!channel.callSigns.length && (
                       <p className="tw:text-sm tw:text-ink-soft">{t("radio.noCallSigns")}</p>
                     )}

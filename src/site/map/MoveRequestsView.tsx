@@ -4,6 +4,7 @@ import { failureCode } from "@/kernel/api/failures";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { CheckboxField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
@@ -41,37 +42,33 @@ export function MoveRequestsView({ eventId, data, canEdit }: MoveRequestsViewPro
     >
       <LoadState of={moves} isEmpty={(all) => !all.length} empty={<EmptyState title={t("moves.empty")} />}>
         {(all) => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {all.map((move) => (
-              <li
+              <RecordRow
                 key={move.id}
-                className="tw:flex tw:flex-wrap tw:items-start tw:justify-between tw:gap-x-4 tw:gap-y-2 tw:py-3"
+                isStacked
+                title={move.traderName}
+                notes={[
+                  move.reason ? <span className="tw:text-ink">{move.reason}</span> : null,
+                  [move.pitchName, format.relative(move.createdAt), move.note].filter(Boolean).join(" · "),
+                ]}
               >
-                <div className="tw:min-w-0 tw:basis-80 tw:grow tw:wrap-anywhere">
-                  <p className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
-                    {move.traderName}
-                    {move.status !== "open" && (
-                      <StatusBadge status={move.status} texts="eventSitePlan:moves.states" size="small" />
-                    )}
-                  </p>
-                  <p>{move.reason}</p>
-                  <p className="tw:text-sm tw:text-ink-soft">
-                    {[move.pitchName, format.relative(move.createdAt), move.note].filter(Boolean).join(" · ")}
-                  </p>
-                </div>
+                {move.status !== "open" && (
+                  <StatusBadge status={move.status} texts="eventSitePlan:moves.states" size="small" />
+                )}
                 {canEdit && move.status === "open" && (
-                  <div className="tw:flex tw:flex-wrap tw:gap-2">
+                  <>
                     <Button size="sm" variant="tertiary" onClick={() => setAnswer({ move, isMove: true })}>
                       {t("moves.move")}
                     </Button>
                     <Button size="sm" variant="ghost" onClick={() => setAnswer({ move, isMove: false })}>
                       {t("moves.decline")}
                     </Button>
-                  </div>
+                  </>
                 )}
-              </li>
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
       {answer && <AnswerDialog {...answer} {...{ eventId, data, context }} onClose={() => setAnswer(undefined)} />}

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { Form, SubmitButton } from "@/kernel/form/Form";
-import { RowMenu } from "@/kit/actions/Actions";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { sitePlanWalkthrough } from "@/kit/walkthrough/definitions/site";
@@ -28,25 +28,21 @@ export function RulesPanel({ eventId, rules, data, context, canEdit }: RulesPane
     <Card title={t("rules.title")} subtitle={t("rules.hint")} data-walkthrough={sitePlanWalkthrough.anchors.rules}>
       <div className="tw:flex tw:flex-col tw:gap-3">
         {rules.length ? (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {rules.map((rule) => (
-              <li key={rule.id} className="tw:flex tw:items-start tw:justify-between tw:gap-2 tw:py-2.5">
-                <div className="tw:min-w-0 tw:wrap-anywhere">
-                  <p className="tw:font-medium">{rule.text}</p>
-                  <p className="tw:text-sm tw:text-ink-soft">{describeSitePlanRule(rule, context)}</p>
-                </div>
-                {canEdit && (
-                  <RowMenu
-                    name={rule.text}
-                    actions={[
-                      { label: t("edit.title"), onClick: () => setCorrectedId(rule.id) },
-                      { label: t("actions.remove"), variant: "danger", onClick: () => removeRule.start(rule) },
-                    ]}
-                  />
-                )}
-              </li>
+              <RecordRow
+                key={rule.id}
+                title={rule.text}
+                notes={describeSitePlanRule(rule, context)}
+                rowMenu={
+                  canEdit && [
+                    { label: t("edit.title"), onClick: () => setCorrectedId(rule.id) },
+                    { label: t("actions.remove"), variant: "danger", onClick: () => removeRule.start(rule) },
+                  ]
+                }
+              />
             ))}
-          </ul>
+          </RecordList>
         ) : (
           <p className="tw:text-ink-soft">{t("rules.empty")}</p>
         )}

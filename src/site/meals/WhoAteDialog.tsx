@@ -6,6 +6,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
@@ -64,11 +65,11 @@ export function WhoAteDialog({ day, group, onClose }: WhoAteDialogProps) {
       <LoadState of={meals} isEmpty={() => !rows.length} empty={<Callout>{t("whoAte.empty")}</Callout>}>
         {({ total }) => (
           <div className="tw:flex tw:flex-col tw:gap-4">
-            <ul className="tw:divide-y tw:divide-line">
+            <RecordList>
               {rows.map((meal) => (
                 <MealLine key={meal.id} meal={meal} />
               ))}
-            </ul>
+            </RecordList>
             {(total ?? 0) > PAGE_SIZE && (
               <Pagination current={page} total={Math.ceil((total ?? 0) / PAGE_SIZE)} onChange={setPage} />
             )}
@@ -87,13 +88,8 @@ function MealLine({ meal }: { meal: MealRedemption }) {
   const time = format.momentClock(at, { timeZone: timezone || undefined });
   const about = [groupName, time, givenBy && t("whoAte.givenBy", { name: givenBy })].filter(Boolean).join(" · ");
   return (
-    <li className="tw:flex tw:items-start tw:justify-between tw:gap-3 tw:py-2.5">
-      <div className="tw:min-w-0">
-        <p className="tw:truncate tw:font-medium">{personName}</p>
-        <p className="tw:text-sm tw:text-ink-soft">{about}</p>
-        {override && reason && <p className="tw:text-sm tw:text-ink-soft">{t("whoAte.reason", { reason })}</p>}
-      </div>
+    <RecordRow isStacked title={personName} notes={[about, override && reason && t("whoAte.reason", { reason })]}>
       {override && <Badge variant="pending" text={t("whoAte.beyond")} />}
-    </li>
+    </RecordRow>
   );
 }

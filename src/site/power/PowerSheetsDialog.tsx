@@ -7,8 +7,8 @@ import { shareableAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { LoadState } from "@/kit/status/LoadState";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { useTraderLabels } from "../useTraderLabels";
 
 const SharedSheet = record({
@@ -54,22 +54,19 @@ export function PowerSheetsDialog({ eventId, canManage, onClose }: PowerSheetsDi
     >
       <LoadState of={sheets}>
         {(rows) => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {rows.map((sheet) => {
               const { link, traders, amps, water } = sheet;
               const isTurning = turn.pendingInput?.sheet.id === sheet.id;
               return (
-                <li key={sheet.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-3">
-                  <div className="tw:grow">
-                    <NotedCell
-                      notes={[
-                        t("powerSheet.totals", { traders, amps, water }),
-                        link?.expiresAt && t("power.until", { when: instant(link.expiresAt) }),
-                      ]}
-                    >
-                      <span className="tw:font-medium">{sheet.name ?? t("power.wholeSite")}</span>
-                    </NotedCell>
-                  </div>
+                <RecordRow
+                  key={sheet.id}
+                  title={sheet.name ?? t("power.wholeSite")}
+                  notes={[
+                    t("powerSheet.totals", { traders, amps, water }),
+                    link?.expiresAt && t("power.until", { when: instant(link.expiresAt) }),
+                  ]}
+                >
                   {link && (
                     <Button
                       size="sm"
@@ -90,10 +87,10 @@ export function PowerSheetsDialog({ eventId, canManage, onClose }: PowerSheetsDi
                       {t(link ? "power.stop" : "power.share")}
                     </Button>
                   )}
-                </li>
+                </RecordRow>
               );
             })}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
     </BaseModal>

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { currentOf } from "@/kernel/lists/current-of";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Card } from "@/kit/layout/Card";
@@ -97,23 +97,22 @@ function Places({ eventId, canManage, places }: SetupProps & { places: MeetingPl
       }
     >
       {places.length ? (
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {places.map((place) => (
-            <li key={place.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
-              <span className="tw:min-w-0 tw:grow tw:font-medium tw:wrap-anywhere">{place.name}</span>
-              <span className="tw:text-ink-soft">{t("places.count", { count: place.tableCount })}</span>
-              {canManage && (
-                <RowMenu
-                  name={place.name}
-                  actions={[
-                    { label: t("actions.edit"), onClick: () => setEdited(place) },
-                    { label: t("actions.remove"), variant: "danger", onClick: () => removePlace.start(place) },
-                  ]}
-                />
-              )}
-            </li>
+            <RecordRow
+              key={place.id}
+              title={place.name}
+              rowMenu={
+                canManage && [
+                  { label: t("actions.edit"), onClick: () => setEdited(place) },
+                  { label: t("actions.remove"), variant: "danger", onClick: () => removePlace.start(place) },
+                ]
+              }
+            >
+              {t("places.count", { count: place.tableCount })}
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t("places.empty")}</p>
       )}

@@ -1,4 +1,5 @@
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { labelled } from "@/kit/values/labelled";
 import { useNetworkingLabels } from "../useNetworkingLabels";
@@ -38,37 +39,30 @@ export function QaQuestions({ eventId, canManage, board }: QaQuestionsProps) {
         return (
           <div key={status} className="tw:mt-3">
             <h4 className="tw:text-sm tw:font-normal tw:text-ink-soft">{t(`questions.groups.${status}`)}</h4>
-            <ul className="tw:divide-y tw:divide-line">
+            <RecordList>
               {group.map(({ id, text, askedBy, votes }) => (
-                <li key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-2.5">
-                  <div className="tw:min-w-0 tw:grow tw:basis-60 tw:wrap-anywhere">
-                    {text}
-                    <p className="tw:text-sm tw:text-ink-soft">
-                      {[askedBy, t("questions.votes", { count: votes, formatted: countLabel(votes) })]
-                        .filter(Boolean)
-                        .join(" · ")}
-                    </p>
-                  </div>
-                  {canManage && (
-                    <div className="tw:flex tw:gap-2">
-                      {MOVES[status].map((move) => (
-                        <Button
-                          key={move}
-                          size="sm"
-                          variant="tertiary"
-                          data-confirms
-                          aria-label={labelled(t(`questions.${WORDS[move]}`), text)}
-                          isLoading={moderate.pendingInput?.questionId === id && moderate.pendingInput.move === move}
-                          onClick={() => moderate.start({ boardId: board.id, questionId: id, move })}
-                        >
-                          {t(`questions.${WORDS[move]}`)}
-                        </Button>
-                      ))}
-                    </div>
-                  )}
-                </li>
+                <RecordRow
+                  key={id}
+                  title={text}
+                  notes={[askedBy, t("questions.votes", { count: votes, formatted: countLabel(votes) })]}
+                >
+                  {canManage &&
+                    MOVES[status].map((move) => (
+                      <Button
+                        key={move}
+                        size="sm"
+                        variant="tertiary"
+                        data-confirms
+                        aria-label={labelled(t(`questions.${WORDS[move]}`), text)}
+                        isLoading={moderate.pendingInput?.questionId === id && moderate.pendingInput.move === move}
+                        onClick={() => moderate.start({ boardId: board.id, questionId: id, move })}
+                      >
+                        {t(`questions.${WORDS[move]}`)}
+                      </Button>
+                    ))}
+                </RecordRow>
               ))}
-            </ul>
+            </RecordList>
           </div>
         );
       })}

@@ -4,10 +4,10 @@ import { useNavigate } from "react-router";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { parse } from "@/kernel/api/record";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { Drawer } from "@/kit/dialogs/Drawer";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
@@ -48,22 +48,20 @@ function Forms({ eventId, forms }: { eventId: string; forms: ReviewSetup["forms"
   return (
     <Card title={t("setup.forms")} contentClassName="tw:flex tw:flex-col tw:gap-3">
       <p className="tw:text-ink-soft">{t(forms.length ? "setup.formsHint" : "setup.noForms")}</p>
-      {forms.map(({ id, title, url, answers }) => (
-        <div key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
-          <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-            <span className="tw:font-medium">{title}</span>
-            <p className="tw:text-sm tw:text-ink-soft">{t("setup.answers", { count: answers })}</p>
-          </div>
-          <Button
-            size="sm"
-            variant="tertiary"
-            startIcon={<Icon name="copy" />}
-            onClick={() => void copyAndTell(url, t("setup.formCopied"))}
-          >
-            {t("setup.copyForm")}
-          </Button>
-        </div>
-      ))}
+      <RecordList>
+        {forms.map(({ id, title, url, answers }) => (
+          <RecordRow key={id} title={title} notes={t("setup.answers", { count: answers })}>
+            <Button
+              size="sm"
+              variant="tertiary"
+              startIcon={<Icon name="copy" />}
+              onClick={() => void copyAndTell(url, t("setup.formCopied"))}
+            >
+              {t("setup.copyForm")}
+            </Button>
+          </RecordRow>
+        ))}
+      </RecordList>
       <Button size="sm" variant="tertiary" fitContent onClick={() => void navigate(`/event/${eventId}/forms`)}>
         {t("setup.makeForm")}
       </Button>
@@ -89,27 +87,24 @@ function Reviewers({ eventId, reviewers }: { eventId: string; reviewers: Reviewe
       }
     >
       {reviewers.length ? (
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {reviewers.map((reviewer) => (
-            <li key={reviewer.id} className="tw:flex tw:items-start tw:gap-3 tw:py-3">
-              <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
-                <span className="tw:font-medium">{reviewer.name}</span>
-                <p className="tw:text-sm tw:text-ink-soft">{reviewer.email}</p>
-                <p className="tw:text-sm tw:text-ink-soft">
-                  {t("setup.scored", { scored: reviewer.scored, total: reviewer.open })} · {linkText(reviewer)}
-                </p>
-              </div>
-              <RowMenu
-                name={reviewer.name}
-                actions={[
-                  { label: t("setup.sendLink"), startIcon: "send", onClick: () => sendLink.start(reviewer) },
-                  reviewer.link && { label: t("setup.stopLink"), onClick: () => stopLink.start(reviewer) },
-                  { label: t("actions.remove"), variant: "danger", onClick: () => removeReviewer.start(reviewer) },
-                ]}
-              />
-            </li>
+            <RecordRow
+              key={reviewer.id}
+              isStacked
+              title={reviewer.name}
+              notes={[
+                reviewer.email,
+                `${t("setup.scored", { scored: reviewer.scored, total: reviewer.open })} · ${linkText(reviewer)}`,
+              ]}
+              rowMenu={[
+                { label: t("setup.sendLink"), startIcon: "send", onClick: () => sendLink.start(reviewer) },
+                reviewer.link && { label: t("setup.stopLink"), onClick: () => stopLink.start(reviewer) },
+                { label: t("actions.remove"), variant: "danger", onClick: () => removeReviewer.start(reviewer) },
+              ]}
+            />
           ))}
-        </ul>
+        </RecordList>
       ) : (
         <p className="tw:text-ink-soft">{t("setup.noReviewers")}</p>
       )}

@@ -4,6 +4,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordRow } from "@/kit/display/RecordList";
 import { DateField } from "@/kit/form/fields";
 import type { Paper } from "../traders";
 import { TraderDocumentButton } from "../TraderDocumentButton";
@@ -32,16 +33,13 @@ export function CertificateRow({ eventId, traderId, certificate, canManage }: Ce
   const expiry = expiresOn ? t("certificates.expires", { date: day(expiresOn) }) : t("certificates.noExpiry");
 
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-2">
-      <span className="tw:min-w-0 tw:wrap-anywhere">
-        {[label, filename].filter(Boolean).join(" · ")}
-        <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
-          {[t([`paperwork.${status}`, "paperwork.received"]), filename && expiry].filter(Boolean).join(" · ")}
-          {isReadByOrin && <Badge variant="orin" size="small" text={t("certificates.readByOrin")} />}
-        </span>
-      </span>
+    <RecordRow
+      title={[label, filename].filter(Boolean).join(" · ")}
+      notes={[t([`paperwork.${status}`, "paperwork.received"]), filename && expiry]}
+    >
+      {isReadByOrin && <Badge variant="orin" size="small" text={t("certificates.readByOrin")} />}
       {filename && (
-        <span className="tw:flex tw:flex-wrap tw:gap-2">
+        <>
           <TraderDocumentButton
             eventId={eventId}
             traderId={traderId}
@@ -65,7 +63,7 @@ export function CertificateRow({ eventId, traderId, certificate, canManage }: Ce
               {t("certificates.changeDate")}
             </Button>
           )}
-        </span>
+        </>
       )}
       {isEditing && (
         <FormDialog
@@ -78,6 +76,6 @@ export function CertificateRow({ eventId, traderId, certificate, canManage }: Ce
           <DateField name="expiresOn" label={t("certificates.expiry")} />
         </FormDialog>
       )}
-    </li>
+    </RecordRow>
   );
 }

@@ -4,6 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { RecordList } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { mailTo } from "@/kit/values/email-address";
@@ -210,11 +211,11 @@ function TraderPaperwork({ trader, canManage }: { trader: Trader; canManage: boo
   if (!trader.paperwork.length) return null;
   return (
     <Part title={t("paperwork.title")}>
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {trader.paperwork.map((certificate) => (
           <CertificateRow key={certificate.id} {...{ eventId, certificate, canManage }} traderId={trader.id} />
         ))}
-      </ul>
+      </RecordList>
     </Part>
   );
 }

@@ -1,5 +1,6 @@
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
@@ -22,48 +23,39 @@ export function TraderSeries({ trader, canManage }: TraderSeriesProps) {
   return (
     <Part title={t("series.title")}>
       <p className="tw:text-sm tw:text-ink-soft">{t("series.hint")}</p>
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {trader.seriesDates.map((date) => {
           const isHere = date.eventId === eventId;
           const isRunning = running?.date.salesVendorId === date.salesVendorId;
           const name = [day(date.date), date.eventName].filter(Boolean).join(" · ");
           const decisions = (["approve", "decline"] as const).filter((each) => date.nextDecisions.includes(each));
           return (
-            <li
+            <RecordRow
               key={date.salesVendorId}
-              className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-2"
+              title={isHere ? `${name} · ${t("series.thisDate")}` : name}
+              notes={date.pitchCode && t("series.pitch", { code: date.pitchCode })}
             >
-              <span className="tw:min-w-0 tw:wrap-anywhere">
-                {isHere ? `${name} · ${t("series.thisDate")}` : name}
-                {date.pitchCode && (
-                  <span className="tw:block tw:text-sm tw:text-ink-soft">
-                    {t("series.pitch", { code: date.pitchCode })}
-                  </span>
-                )}
-              </span>
-              <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-                <StatusBadge status={date.status} texts="eventVendors:status" />
-                {canManage &&
-                  !isHere &&
-                  decisions.map((decision) => (
-                    <Button
-                      key={decision}
-                      size="sm"
-                      variant="tertiary"
-                      data-confirms
-                      aria-label={labelled(t(`series.${decision}`), name)}
-                      isLoading={isRunning && running.decision === decision}
-                      disabled={isRunning}
-                      onClick={() => decideSeriesDate.start({ trader, date, decision })}
-                    >
-                      {t(`series.${decision}`)}
-                    </Button>
-                  ))}
-              </span>
-            </li>
+              <StatusBadge status={date.status} texts="eventVendors:status" />
+              {canManage &&
+                !isHere &&
+                decisions.map((decision) => (
+                  <Button
+                    key={decision}
+                    size="sm"
+                    variant="tertiary"
+                    data-confirms
+                    aria-label={labelled(t(`series.${decision}`), name)}
+                    isLoading={isRunning && running.decision === decision}
+                    disabled={isRunning}
+                    onClick={() => decideSeriesDate.start({ trader, date, decision })}
+                  >
+                    {t(`series.${decision}`)}
+                  </Button>
+                ))}
+            </RecordRow>
           );
         })}
-      </ul>
+      </RecordList>
     </Part>
   );
 }

@@ -1,12 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState, type ReactNode } from "react";
+import { useState } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { currentOf } from "@/kernel/lists/current-of";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
@@ -137,27 +137,22 @@ function Fees({ eventId, setup }: PartProps) {
         if (!fees.length) return null;
         return (
           <Part title={t(kind === "pitch" ? "fees.pitch" : "fees.extras")} key={kind}>
-            <Rows>
+            <RecordList>
               {fees.map((fee) => (
-                <Row
+                <RecordRow
                   key={fee.id}
                   title={fee.name}
-                  note={[
+                  notes={[
                     money(fee.priceCents, fee.currency),
-                    fee.depositCents && t("fees.depositOf", { amount: money(fee.depositCents, fee.currency) }),
+                    !!fee.depositCents && t("fees.depositOf", { amount: money(fee.depositCents, fee.currency) }),
                   ]}
-                  action={
-                    <RowMenu
-                      name={fee.name}
-                      actions={[
-                        { label: t("fees.edit"), onClick: () => setEdited(fee) },
-                        { label: t("fees.remove"), variant: "danger", onClick: () => void remove(fee) },
-                      ]}
-                    />
-                  }
+                  rowMenu={[
+                    { label: t("fees.edit"), onClick: () => setEdited(fee) },
+                    { label: t("fees.remove"), variant: "danger", onClick: () => void remove(fee) },
+                  ]}
                 />
               ))}
-            </Rows>
+            </RecordList>
           </Part>
         );
       })}
@@ -192,29 +187,28 @@ function LoadIn({ eventId, setup }: PartProps) {
     <>
       <p className="tw:text-ink-soft">{t("setup.loadInHint")}</p>
       {setup.loadInSlots.length === 0 && <p>{t("setup.noSlots")}</p>}
-      <Rows>
+      <RecordList>
         {setup.loadInSlots.map(({ id, label, startsAt, endsAt, bookedCount, capacity }) => (
-          <Row
+          <RecordRow
             key={id}
             title={[[startsAt, endsAt].map((at) => instant(at, { timeZone })).join(" – "), label]
               .filter(Boolean)
               .join(" · ")}
-            note={[t("setup.booked", { booked: bookedCount, capacity })]}
-            action={
-              <Button
-                size="sm"
-                variant="tertiary"
-                data-confirms
-                disabled={bookedCount > 0}
-                isLoading={removeSlot.pendingInput === id}
-                onClick={() => removeSlot.start(id)}
-              >
-                {t("actions.remove")}
-              </Button>
-            }
-          />
+            notes={t("setup.booked", { booked: bookedCount, capacity })}
+          >
+            <Button
+              size="sm"
+              variant="tertiary"
+              data-confirms
+              disabled={bookedCount > 0}
+              isLoading={removeSlot.pendingInput === id}
+              onClick={() => removeSlot.start(id)}
+            >
+              {t("actions.remove")}
+            </Button>
+          </RecordRow>
         ))}
-      </Rows>
+      </RecordList>
       <Button fitContent onClick={() => setAdding(true)}>
         {t("setup.addSlot")}
       </Button>
@@ -233,15 +227,15 @@ function Terms({ eventId, setup }: PartProps) {
         <p className="tw:wrap-anywhere tw:whitespace-pre-line">{contractTerms || t("setup.noTerms")}</p>
       </Part>
       <Part title={t("setup.emails")}>
-        <Rows>
+        <RecordList>
           {DECISIONS.map((decision) => (
-            <Row
+            <RecordRow
               key={decision}
               title={t(`setup.emailFor.${decision}`)}
-              note={[emailTemplates[decision]?.subject || t("setup.usualEmail")]}
+              notes={emailTemplates[decision]?.subject || t("setup.usualEmail")}
             />
           ))}
-        </Rows>
+        </RecordList>
       </Part>
       <Button fitContent onClick={() => setEditing(true)}>
         {t("setup.editTerms")}
@@ -250,21 +244,3 @@ function Terms({ eventId, setup }: PartProps) {
     </>
   );
 }
-
-const Rows = ({ children }: { children: ReactNode }) => <ul className="tw:divide-y tw:divide-line">{children}</ul>;
-
-interface RowProps {
-  title: string;
-  note: (string | number | null | false)[];
-  action?: ReactNode;
-}
-
-const Row = ({ title, note, action }: RowProps) => (
-  <li className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-    <span className="tw:min-w-0 tw:wrap-anywhere">
-      {title}
-      <span className="tw:block tw:text-sm tw:text-ink-soft">{note.filter(Boolean).join(" · ")}</span>
-    </span>
-    <span className="tw:shrink-0">{action}</span>
-  </li>
-);

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -24,26 +25,24 @@ export function TraderTakingsCard({ trader }: { trader: Trader }) {
     <Part title={t("takings.title")}>
       <LoadState of={takings} empty={<p className="tw:text-ink-soft">{t("takings.noneYet")}</p>}>
         {(rows) => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {rows.slice(0, MOST_SHOWN).map(({ id, grossCents, currency, feeCents, feeCurrency, status }) => (
-              <li key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-2">
-                <span className="tw:grow">
-                  {[
-                    money(grossCents, currency),
-                    feeCents !== null && t("takings.row.share", { amount: money(feeCents, feeCurrency ?? currency) }),
-                  ]
-                    .filter(Boolean)
-                    .join(" · ")}
-                </span>
+              <RecordRow
+                key={id}
+                title={money(grossCents, currency)}
+                notes={
+                  feeCents !== null && t("takings.row.share", { amount: money(feeCents, feeCurrency ?? currency) })
+                }
+              >
                 <StatusBadge status={status} text={takingsStatus(status)} />
                 {status !== "superseded" && (
                   <Button size="sm" variant="tertiary" onClick={() => setOpenId(id)}>
                     {t("takings.actions.open")}
                   </Button>
                 )}
-              </li>
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
       <Button size="sm" variant="tertiary" fitContent onClick={() => setEntering(true)}>
