@@ -5,8 +5,8 @@ import type { RefreshTarget } from "@/kernel/cache/refresh";
 import { withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { AccessTokenField } from "./pixels/AccessTokenField";
@@ -73,28 +73,19 @@ export function MetaPixelsList(props: MetaPixelsListProps) {
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       {pixels.length > 0 && (
-        <ul
-          aria-label={t("eventSettings.metaPixels")}
-          className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line"
-        >
+        <RecordList isFramed aria-label={t("eventSettings.metaPixels")}>
           {pixels.map((pixel) => (
-            <li key={pixel.id} className="tw:flex tw:items-center tw:gap-2 tw:py-2 tw:pr-2 tw:pl-3">
-              <div className="tw:min-w-0 tw:grow">
-                <p className="tw:font-medium tw:wrap-anywhere">{pixel.pixelId}</p>
-                <p className="tw:text-sm tw:text-ink-soft">
-                  {t(`ticketAdvancedOptions.${pixel.hasAccessToken ? "withAccessToken" : "noAccessToken"}`)}
-                </p>
-              </div>
-              <RowMenu
-                name={pixel.pixelId}
-                actions={[
-                  { label: t("common:edit"), onClick: () => setEditing(pixel) },
-                  { label: t("networkPixels.removeConfirm"), variant: "danger", onClick: () => remove.start(pixel) },
-                ]}
-              />
-            </li>
+            <RecordRow
+              key={pixel.id}
+              title={pixel.pixelId}
+              notes={t(`ticketAdvancedOptions.${pixel.hasAccessToken ? "withAccessToken" : "noAccessToken"}`)}
+              rowMenu={[
+                { label: t("common:edit"), onClick: () => setEditing(pixel) },
+                { label: t("networkPixels.removeConfirm"), variant: "danger", onClick: () => remove.start(pixel) },
+              ]}
+            />
           ))}
-        </ul>
+        </RecordList>
       )}
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <Button variant="tertiary" fitContent startIcon={<Icon name="download" />} onClick={startImport}>

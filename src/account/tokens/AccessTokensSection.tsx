@@ -5,6 +5,7 @@ import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Callout } from "@/kit/status/Callout";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
@@ -95,16 +96,16 @@ export function AccessTokensSection() {
       {tokens.isPending && <LoadingPanel rows={1} />}
       {tokens.isError && <SectionFailure of={tokens} message={t("pat.loadFailed")} retryLabel={t("common:tryAgain")} />}
       {tokens.data?.length === 0 && <p className="tw:text-ink-soft">{t("pat.none")}</p>}
-      <ul className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line tw:empty:hidden">
+      <RecordList isFramed>
         {tokens.data?.map((token) => (
-          <li key={token.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:px-3 tw:py-2.5">
-            <div className="tw:min-w-0 tw:grow tw:basis-56">
-              <p className="tw:truncate tw:font-medium">{token.name}</p>
-              <p className="tw:text-xs tw:text-ink-soft">
-                {expiryOf(token)} ·{" "}
-                {token.lastUsedAt ? t("pat.lastUsed", { date: dayOf(token.lastUsedAt) }) : t("pat.neverUsed")}
-              </p>
-            </div>
+          <RecordRow
+            key={token.id}
+            title={token.name}
+            notes={[
+              expiryOf(token),
+              token.lastUsedAt ? t("pat.lastUsed", { date: dayOf(token.lastUsedAt) }) : t("pat.neverUsed"),
+            ]}
+          >
             {(["rotate", "revoke"] as const).map((action) => (
               <Button
                 key={action}
@@ -117,9 +118,9 @@ export function AccessTokensSection() {
                 {t(`pat.${action}.action`)}
               </Button>
             ))}
-          </li>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       <Button variant="tertiary" fitContent startIcon={<Icon name="plus" />} onClick={() => setIsCreating(true)}>
         {t("pat.new")}
       </Button>

@@ -11,6 +11,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { FieldRow } from "@/kit/form/Field";
 import { RadioField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -95,14 +96,14 @@ export function VenueTeamSection({ venueId }: { venueId: string }) {
             }
           >
             {(members) => (
-              <ul aria-label={t("title")} className="tw:divide-y tw:divide-line">
+              <RecordList aria-label={t("title")}>
                 {members.map(({ id: key, name, email, role }) => (
                   <li key={key} className={ROW}>
                     <PersonCell variant="condensed" name={name || email} email={name && email} />
                     <Badge variant="silver" text={t(`role.${role}`)} />
                   </li>
                 ))}
-              </ul>
+              </RecordList>
             )}
           </LoadState>
           {roster.hasMore && <p className="tw:text-sm tw:text-ink-soft">{t("capped")}</p>}
@@ -149,32 +150,28 @@ function PendingInvitations({ venueId, invitations }: InvitationsProps) {
   return (
     <Part title={t("pending.title")}>
       <p className="tw:text-sm tw:text-ink-soft">{t("pending.intro")}</p>
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {invitations.map((invitation) => (
-          <li key={invitation.id} className={ROW}>
-            <div className="tw:min-w-0">
-              <p className="tw:font-medium tw:wrap-anywhere">{invitation.email}</p>
-              <p className="tw:text-sm tw:text-ink-soft">
-                {t(`role.${invitation.role}`)} · {t("pending.sent", { when: format.moment(invitation.sentAt) })}
-              </p>
-            </div>
-            <div className="tw:flex tw:gap-2">
-              <Button
-                variant="tertiary"
-                size="sm"
-                isLoading={resend.pendingInput?.id === invitation.id}
-                data-confirms
-                onClick={() => resend.start(invitation)}
-              >
-                {t("pending.resend")}
-              </Button>
-              <Button variant="ghost" size="sm" onClick={() => revoke.start(invitation)}>
-                {t("pending.cancel")}
-              </Button>
-            </div>
-          </li>
+          <RecordRow
+            key={invitation.id}
+            title={invitation.email}
+            notes={[t(`role.${invitation.role}`), t("pending.sent", { when: format.moment(invitation.sentAt) })]}
+          >
+            <Button
+              variant="tertiary"
+              size="sm"
+              isLoading={resend.pendingInput?.id === invitation.id}
+              data-confirms
+              onClick={() => resend.start(invitation)}
+            >
+              {t("pending.resend")}
+            </Button>
+            <Button variant="ghost" size="sm" onClick={() => revoke.start(invitation)}>
+              {t("pending.cancel")}
+            </Button>
+          </RecordRow>
         ))}
-      </ul>
+      </RecordList>
       {revoke.dialog}
     </Part>
   );

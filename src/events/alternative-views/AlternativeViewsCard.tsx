@@ -8,6 +8,7 @@ import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import type { Event } from "@/kernel/events/event";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { labelled } from "@/kit/values/labelled";
 import { eventUrlPrefix } from "../form/form-config";
 import type { AlternativeView } from "./alternative-view";
@@ -39,13 +40,9 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
       <p className="tw:text-ink-soft">{t("alternativeView.about")}</p>
       <LoadState of={views}>
         {(rows) => (
-          <ul className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line tw:empty:hidden">
+          <RecordList isFramed>
             {rows.map((view) => (
-              <li key={view.viewId} className="tw:flex tw:items-center tw:gap-1 tw:py-2 tw:pr-2 tw:pl-3">
-                <div className="tw:min-w-0 tw:grow">
-                  <p className="tw:truncate tw:font-medium">{nameOf(view)}</p>
-                  <p className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">{addressOf(view)}</p>
-                </div>
+              <RecordRow key={view.viewId} title={nameOf(view)} notes={addressOf(view)}>
                 <Clipboard
                   text={addressOf(view)}
                   iconSize={16}
@@ -58,7 +55,6 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
                   size="icon-compact"
                   aria-label={labelled(t("common:edit"), nameOf(view))}
                   startIcon={<Icon name="edit" size={16} />}
-                  className="tw:shrink-0"
                   onClick={() => setEditing({ view })}
                 />
                 <Button
@@ -67,12 +63,11 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
                   aria-label={labelled(t("common:delete"), nameOf(view))}
                   isLoading={remove.pendingInput === view}
                   startIcon={<Icon name="trash" size={16} />}
-                  className="tw:shrink-0"
                   onClick={() => remove.start(view)}
                 />
-              </li>
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
       <Button

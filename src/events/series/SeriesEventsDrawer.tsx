@@ -6,6 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { EventSeriesService, seriesEventsQuery, seriesPath, type EventSeries } from "../event-series-service";
@@ -42,19 +43,20 @@ export function SeriesEventsDrawer({ brandId, series, onClose }: Props) {
         <p className="tw:text-sm tw:text-ink-soft">{t("hint")}</p>
         <LoadState of={events} empty={<EmptyState iconName="events" title={t("empty")} />}>
           {(rows) => (
-            <ul className="tw:divide-y tw:divide-line">
+            <RecordList>
               {rows.map(({ id, displayName, startDate }) => (
-                <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-                  <div className="tw:min-w-0">
+                <RecordRow
+                  key={id}
+                  title={
                     <Link to={`/event/${id}`} className="tw:link">
                       {displayName}
                     </Link>
-                    <p className="tw:text-sm tw:text-ink-soft">{format.venueDay(startDate)}</p>
-                  </div>
+                  }
+                  notes={format.venueDay(startDate)}
+                >
                   <Button
                     variant="tertiary"
                     size="xs"
-                    className="tw:shrink-0"
                     data-confirms
                     aria-label={t("removeNamed", { name: displayName })}
                     isLoading={move.pendingInput?.eventId === id}
@@ -62,9 +64,9 @@ export function SeriesEventsDrawer({ brandId, series, onClose }: Props) {
                   >
                     {t("remove")}
                   </Button>
-                </li>
+                </RecordRow>
               ))}
-            </ul>
+            </RecordList>
           )}
         </LoadState>
       </div>

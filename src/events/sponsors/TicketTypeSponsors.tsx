@@ -6,6 +6,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { CheckboxGroupField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { eventSponsorsQuery, type EventSponsor, type SponsoredTicketType } from "../event-sponsors";
@@ -41,29 +42,24 @@ export function TicketTypeSponsors({ eventId, sponsors, ticketTypes }: Props) {
 
   return (
     <Card title={t("title")} subtitle={t("hint")} data-walkthrough="event-sponsors-ticket-types">
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {ticketTypes.map((type) => {
           const names = namesOf(({ id, showOnTickets }) => showOnTickets || type.sponsorIds.includes(id));
           return (
-            <li key={type.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
-              <div className="tw:grid tw:min-w-0 tw:grow tw:gap-x-3 tw:sm:grid-cols-[1fr_2fr]">
-                <span className="tw:font-medium">{type.name}</span>
-                <span className="tw:text-ink-soft">{names.length > 0 ? format.and(names) : t("none")}</span>
-              </div>
+            <RecordRow key={type.id} title={type.name} notes={names.length > 0 ? format.and(names) : t("none")}>
               <Button
                 variant="tertiary"
                 size="xs"
-                className="tw:shrink-0"
                 aria-label={t("chooseFor", { name: type.name })}
                 disabled={options.length === 0}
                 onClick={() => setChosen(type)}
               >
                 {t("choose")}
               </Button>
-            </li>
+            </RecordRow>
           );
         })}
-      </ul>
+      </RecordList>
       {chosen && (
         <FormDialog
           title={t("chooseFor", { name: chosen.name })}

@@ -3,9 +3,9 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { shareableAddressOf } from "@/kernel/shareable-address";
-import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
@@ -72,18 +72,18 @@ export function CodeLinksCard({ promotion }: { promotion: Promotion }) {
       </div>
       {obstacle && <p className="tw:text-sm tw:text-ink-soft">{obstacle}</p>}
       {linked.length > 0 && (
-        <ul aria-label={t("linksTitle")} className="tw:divide-y tw:divide-line">
+        <RecordList aria-label={t("linksTitle")}>
           {linked.map((code) => (
-            <li key={code} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
-              <div className="tw:min-w-0 tw:grow">
-                <div className="tw:font-medium">{code}</div>
-                <div className="tw:truncate tw:text-sm tw:text-ink-soft">{addressOf(tokenOf(code))}</div>
-              </div>
+            <RecordRow
+              key={code}
+              title={code}
+              notes={addressOf(tokenOf(code))}
+              rowMenu={[{ label: t("regenerateLink"), onClick: () => regenerate.start(code) }]}
+            >
               <Clipboard text={addressOf(tokenOf(code))} ariaLabel={labelled(t("copySalesLink"), code)} />
-              <RowMenu name={code} actions={[{ label: t("regenerateLink"), onClick: () => regenerate.start(code) }]} />
-            </li>
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
       )}
       {regenerate.dialog}
     </Card>

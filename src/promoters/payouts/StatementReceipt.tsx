@@ -4,6 +4,7 @@ import { refresh } from "@/kernel/cache/refresh";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
@@ -12,8 +13,6 @@ import { formatCommissionMoney } from "../describe-commission";
 import { statementRequestQuery, type StatementRequest } from "./statement-requests";
 
 const SKIP_REASONS = ["nothing_ready", "nothing_owed"];
-const LIST = "tw:divide-y tw:divide-line tw:empty:hidden";
-const ROW = "tw:flex tw:items-center tw:gap-3 tw:py-2";
 
 interface StatementReceiptProps {
   brand: CommissionTenant;
@@ -65,12 +64,12 @@ export function StatementReceipt({ brand, first, onClose, onOpen }: StatementRec
         ) : (
           <>
             {state === "stopped" && <Callout iconName="warning">{t("createStatements.stopped")}</Callout>}
-            <ul className={LIST}>
+            <RecordList>
               {statements.map(({ id, person, commissionMinor, currency, exponent }) => (
-                <li key={id} className={ROW}>
-                  <span id={`made-statement-${id}`} className="tw:min-w-0 tw:grow">
-                    {person?.name || t("bankDetails.unnamed")}
-                  </span>
+                <RecordRow
+                  key={id}
+                  title={<span id={`made-statement-${id}`}>{person?.name || t("bankDetails.unnamed")}</span>}
+                >
                   <span className="tw:tabular-nums">
                     {commissionMinor === null ? currency : formatCommissionMoney(commissionMinor, currency, exponent)}
                   </span>
@@ -85,23 +84,21 @@ export function StatementReceipt({ brand, first, onClose, onOpen }: StatementRec
                   >
                     {t("createStatements.open")}
                   </Button>
-                </li>
+                </RecordRow>
               ))}
-            </ul>
+            </RecordList>
             {skipped.length > 0 && (
               <Part title={t("createStatements.skippedTitle")}>
-                <ul className={LIST}>
+                <RecordList>
                   {skipped.map(({ customerId, name, currency, reason }) => (
-                    <li key={customerId + currency} className={ROW}>
-                      <span className="tw:min-w-0 tw:grow">
-                        {name || t("bankDetails.unnamed")} {currency && `(${currency})`}
-                      </span>
-                      <span className="tw:text-right tw:text-ink-soft">
-                        {t(`createStatements.skipped.${SKIP_REASONS.includes(reason) ? reason : "other"}`)}
-                      </span>
-                    </li>
+                    <RecordRow
+                      key={customerId + currency}
+                      title={`${name || t("bankDetails.unnamed")} ${currency && `(${currency})`}`}
+                    >
+                      {t(`createStatements.skipped.${SKIP_REASONS.includes(reason) ? reason : "other"}`)}
+                    </RecordRow>
                   ))}
-                </ul>
+                </RecordList>
               </Part>
             )}
           </>

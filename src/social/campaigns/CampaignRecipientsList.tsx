@@ -4,6 +4,7 @@ import { getFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -58,18 +59,18 @@ export function CampaignRecipientsList({ brandId, campaignId, locale }: Campaign
       {!data && !isError && <LoadingPanel rows={3} />}
       {data?.length === 0 && !isError && <EmptyState title={t("emptyTitle")} description={t("emptyBody")} />}
       {!!data?.length && (
-        <ul className="tw:divide-y tw:divide-line">
+        <RecordList>
           {data.map((each) => (
-            <li key={each.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:py-2.5">
-              <span className="tw:min-w-0 tw:grow tw:truncate tw:font-medium">
-                {each.fanUsername ? `@${each.fanUsername}` : each.fanName || t("unknownFan")}
-              </span>
-              <span className="tw:text-sm tw:text-ink-soft">{conversionDay(each.occurredAt, locale)}</span>
+            <RecordRow
+              key={each.id}
+              title={each.fanUsername ? `@${each.fanUsername}` : each.fanName || t("unknownFan")}
+              notes={conversionDay(each.occurredAt, locale)}
+            >
               <span className="tw:tabular-nums">{conversionValue(each, locale)}</span>
               <Badge size="small" variant={TYPE_LOOKS[each.conversionType]} text={t(`types.${each.conversionType}`)} />
-            </li>
+            </RecordRow>
           ))}
-        </ul>
+        </RecordList>
       )}
       <ShowMoreButton of={conversions} label={t(conversions.isLoadingMore ? "loadingMore" : "loadMore")} />
     </section>

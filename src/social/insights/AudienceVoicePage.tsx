@@ -6,6 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -198,20 +199,13 @@ function CountedList({ rows, empty }: CountedListProps) {
   const format = useFormat();
   if (!rows.length) return <p className="tw:text-ink-soft">{empty}</p>;
   return (
-    <ul className="tw:divide-y tw:divide-line">
+    <RecordList>
       {rows.map(({ name, count, sentiment, note }) => (
-        <li key={name} className="tw:py-2.5 tw:first:pt-0 tw:last:pb-0">
-          <p className="tw:flex tw:items-baseline tw:justify-between tw:gap-3">
-            <span className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium tw:wrap-anywhere">
-              {name} <SentimentBadge sentiment={sentiment} />
-            </span>
-            <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">
-              {t("comments", { count, formatted: format.number(count) })}
-            </span>
-          </p>
-          {note && <p className="tw:mt-0.5 tw:text-sm tw:text-ink-soft tw:wrap-anywhere">{note}</p>}
-        </li>
+        <RecordRow key={name} title={name} notes={note}>
+          <SentimentBadge sentiment={sentiment} />
+          {t("comments", { count, formatted: format.number(count) })}
+        </RecordRow>
       ))}
-    </ul>
+    </RecordList>
   );
 }

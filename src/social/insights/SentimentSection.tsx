@@ -6,6 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { SingleSeriesChart } from "@/kit/charts/SingleSeriesChart";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -82,7 +83,7 @@ function Alerts({ brandId, alerts }: { brandId: string; alerts: SentimentAlert[]
   return (
     <section className="tw:flex tw:flex-col tw:gap-1">
       <SectionTitle level={3} title={t("alertsHeading", { count: alerts.length })} />
-      <ul className="tw:divide-y tw:divide-line">
+      <RecordList>
         {alerts.map(({ id, alertType, severity, status, mediaId, accountId, windowEnd }) => {
           const words = t(`alertTypes.${alertType}`);
           const mark = (next: SentimentAlert["status"], label: string) => (
@@ -98,31 +99,28 @@ function Alerts({ brandId, alerts }: { brandId: string; alerts: SentimentAlert[]
             </Button>
           );
           return (
-            <li
+            <RecordRow
               key={id}
-              className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-4 tw:gap-y-2 tw:py-3"
-            >
-              <div className="tw:flex tw:min-w-0 tw:grow tw:basis-80 tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-                <Badge size="small" variant={SEVERITIES[severity]} text={t(`severity.${severity}`)} />
-                <span>{words}</span>
-                <span className="tw:text-sm tw:text-ink-soft">{format.relative(windowEnd, "")}</span>
-                {mediaId && (
+              title={words}
+              notes={[
+                format.relative(windowEnd, ""),
+                !!mediaId && (
                   <Link
                     to={`/brand/${brandId}/social/posts?account_id=${accountId}&media_id=${mediaId}`}
-                    className="tw:link tw:text-sm"
+                    className="tw:link"
                   >
                     {t("viewPost")}
                   </Link>
-                )}
-              </div>
-              <div className="tw:flex tw:gap-2">
-                {status === "open" && mark("acknowledged", t("acknowledge"))}
-                {mark("resolved", t("resolve"))}
-              </div>
-            </li>
+                ),
+              ]}
+            >
+              <Badge size="small" variant={SEVERITIES[severity]} text={t(`severity.${severity}`)} />
+              {status === "open" && mark("acknowledged", t("acknowledge"))}
+              {mark("resolved", t("resolve"))}
+            </RecordRow>
           );
         })}
-      </ul>
+      </RecordList>
     </section>
   );
 }

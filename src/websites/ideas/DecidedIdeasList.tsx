@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { RetryPanel } from "@/kit/status/RetryPanel";
@@ -34,7 +35,6 @@ export function DecidedIdeasList({ brandId, siteId }: { brandId: string; siteId:
       <Button
         variant="tertiary"
         size="xs"
-        className="tw:shrink-0"
         data-confirms={isDismissed || undefined}
         isLoading={write.pendingInput?.id === idea.id}
         onClick={() => write.start(idea)}
@@ -54,17 +54,13 @@ export function DecidedIdeasList({ brandId, siteId }: { brandId: string; siteId:
       >
         {(rows) => (
           <>
-            <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
+            <RecordList>
               {rows.map((idea) => (
-                <li key={idea.id} className="tw:flex tw:items-center tw:gap-3 tw:py-3">
-                  <span className="tw:min-w-0 tw:grow tw:text-sm tw:wrap-anywhere">
-                    {textsOf(idea).title}
-                    <span className="tw:block tw:text-xs tw:text-ink-soft">{outcomeOf(idea)}</span>
-                  </span>
+                <RecordRow key={idea.id} title={textsOf(idea).title} notes={outcomeOf(idea)}>
                   {wayBack(idea)}
-                </li>
+                </RecordRow>
               ))}
-            </ul>
+            </RecordList>
             {ideas.isError ? (
               <RetryPanel title={t("loadError")} isRetrying={ideas.isFetching} onRetry={ideas.refetch} />
             ) : (

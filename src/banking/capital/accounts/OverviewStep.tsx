@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -71,14 +72,11 @@ function Destinations({ steps, provider }: { steps: AccountSteps; provider: Name
           {destinations.length === 0 ? (
             <EmptyState iconName="bank" title={t("noDestinations")} description={t("noDestinationsBody")} />
           ) : (
-            <ul
-              aria-label={t("destinations")}
-              className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line"
-            >
+            <RecordList isFramed aria-label={t("destinations")}>
               {destinations.map((destination) => (
                 <DestinationRow key={destination.id} {...{ steps, provider, destination }} canManage={list.canManage} />
               ))}
-            </ul>
+            </RecordList>
           )}
           <ShowMoreButton of={list} />
           {list.canManage ? (
@@ -108,13 +106,10 @@ function DestinationRow({ steps, provider, destination, canManage }: RowProps) {
   const rolloutId = review?.openRolloutId;
   const account = review?.currentTemplateId ? `${t("maskedAccount")} ${review.accountEnding || "—"}` : t("noAccount");
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:p-3">
-      <div className="tw:min-w-40 tw:flex-1">
-        <p className="tw:font-medium tw:text-ink">{destination.displayName}</p>
-        <p className="tw:text-sm tw:text-ink-soft">
-          {[destination.bankCountryCode, destination.accountCurrency, review && account].filter(Boolean).join(" · ")}
-        </p>
-      </div>
+    <RecordRow
+      title={destination.displayName}
+      notes={[destination.bankCountryCode, destination.accountCurrency, review && account]}
+    >
       {query.isError && (
         <Button variant="tertiary" size="xs" onClick={() => void query.refetch()}>
           {t("loadAccountAgain")}
@@ -134,6 +129,6 @@ function DestinationRow({ steps, provider, destination, canManage }: RowProps) {
           {t(review.currentTemplateId ? "replaceAccount" : "addAccount")}
         </Button>
       )}
-    </li>
+    </RecordRow>
   );
 }

@@ -6,6 +6,7 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { LoadState } from "@/kit/status/LoadState";
 import { useBankingWrite } from "../../useBankingWrite";
 import type { RolloutItem } from "../capital-records";
@@ -62,10 +63,9 @@ export function RolloutStep({ steps, rolloutId, onClose }: Props) {
         {({ items }) => (
           <div className="tw:flex tw:flex-col tw:gap-4">
             <output>{t(`capitalProviderAccounts.${isDone ? "rolloutDone" : "rolloutIntro"}`)}</output>
-            <ul className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line">
+            <RecordList isFramed>
               {items.map((item) => (
-                <li key={item.id} className="tw:flex tw:min-h-14 tw:items-center tw:justify-between tw:gap-2 tw:px-3">
-                  <span className="tw:font-medium tw:text-ink">{nameOf(item)}</span>
+                <RecordRow key={item.id} title={nameOf(item)}>
                   {item.state === "completed" ? (
                     <Badge variant="success" text={t("capitalProviderAccounts.moved")} />
                   ) : (
@@ -81,9 +81,9 @@ export function RolloutStep({ steps, rolloutId, onClose }: Props) {
                       {t("capitalProviderAccounts.move")}
                     </Button>
                   )}
-                </li>
+                </RecordRow>
               ))}
-            </ul>
+            </RecordList>
           </div>
         )}
       </LoadState>

@@ -5,6 +5,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -44,24 +45,22 @@ export function CapitalAdvancesPanel(props: Props) {
       </div>
       <LoadState of={advances} empty={<p className="tw:text-sm tw:text-ink-soft">{t("empty")}</p>}>
         {(rows) => (
-          <ul className="tw:divide-y tw:divide-line">
+          <RecordList>
             {rows.map((advance) => (
-              <li key={advance.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:py-2">
-                <span className="tw:font-medium tw:tabular-nums">
-                  {formatDecimal(advance.amount, agreement.currency)}
-                </span>
-                <span className="tw:flex-1 tw:text-sm tw:text-ink-soft">
-                  {[format.venueDay(advance.paidOn), advance.providerReference].filter(Boolean).join(" · ")}
-                </span>
+              <RecordRow
+                key={advance.id}
+                title={formatDecimal(advance.amount, agreement.currency)}
+                notes={[format.venueDay(advance.paidOn), advance.providerReference]}
+              >
                 {advance.reversed && <Badge variant="silver" text={t("reversed")} />}
                 {!advance.reversed && agreement.canRecordAdvances && (
                   <Button variant="tertiary" size="xs" onClick={() => setOpen(advance)}>
                     {t("reverse")}
                   </Button>
                 )}
-              </li>
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
       {open === "new" && <RecordDialog {...props} onClose={close} />}

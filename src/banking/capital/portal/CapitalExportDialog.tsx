@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
@@ -75,11 +76,11 @@ export function CapitalExportDialog({ file, onClose }: { file: CapitalExport; on
           {earlier.length > 0 && (
             <section>
               <h3 className="tw:text-sm tw:font-semibold">{t("export.recent")}</h3>
-              <ul className="tw:divide-y tw:divide-line">
+              <RecordList>
                 {earlier.map((row) => (
                   <CapitalExportRow key={row.id} row={row} file={file} />
                 ))}
-              </ul>
+              </RecordList>
             </section>
           )}
         </div>
@@ -100,14 +101,10 @@ function CapitalExportRow({ row, file }: { row: RecentExport; file: CapitalExpor
       : t("recentUnavailable");
   }
   return (
-    <li className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-      <div>
-        <p className="tw:font-medium">{row.startedAt ? format.moment(row.startedAt) : t("recentUnknownDate")}</p>
-        <p className="tw:text-sm tw:text-ink-soft">
-          {row.rows !== null && `${t("rows", { count: row.rows })} · `}
-          {state()}
-        </p>
-      </div>
+    <RecordRow
+      title={row.startedAt ? format.moment(row.startedAt) : t("recentUnknownDate")}
+      notes={[row.rows !== null && t("rows", { count: row.rows }), state()]}
+    >
       {row.ready && (
         <Button
           variant="tertiary"
@@ -118,6 +115,6 @@ function CapitalExportRow({ row, file }: { row: RecentExport; file: CapitalExpor
           {t("download")}
         </Button>
       )}
-    </li>
+    </RecordRow>
   );
 }

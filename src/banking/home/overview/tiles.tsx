@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -18,8 +19,6 @@ import { eventDatesText, shownPayoutState } from "../events/event-money";
 import { useBankingAttention } from "./useBankingAttention";
 
 const { anchors } = vaultOverviewWalkthrough;
-const ROWS = "tw:divide-y tw:divide-line tw:text-sm";
-const ROW = "tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2.5 tw:first:pt-0 tw:last:pb-0";
 const EVENTS_SHOWN = 5;
 
 type Props = { brandId: string };
@@ -29,9 +28,9 @@ export function AttentionTile({ brandId }: Props) {
   const attention = useBankingAttention(brandId);
   const { openTasks, pendingPayment, batchesAwaitingApproval: batches } = attention;
   const row = (words: string, action: ReactNode) => (
-    <li key={words} className={ROW}>
-      {words} <span className="tw:shrink-0">{action}</span>
-    </li>
+    <RecordRow key={words} title={words}>
+      {action}
+    </RecordRow>
   );
   const linkRow = (words: string, page: string, label: string) =>
     row(
@@ -62,7 +61,7 @@ export function AttentionTile({ brandId }: Props) {
 
   function content() {
     if (attention.isLoading) return <LoadingPanel rows={1} />;
-    if (rows.length) return <ul className={ROWS}>{rows}</ul>;
+    if (rows.length) return <RecordList>{rows}</RecordList>;
     return !attention.isError && <p className="tw:text-sm tw:text-ink-soft">{t("nothing")}</p>;
   }
   return (
@@ -108,19 +107,21 @@ export function EventsTile({ brandId }: Props) {
         }
       >
         {(rows) => (
-          <ul className={ROWS}>
+          <RecordList>
             {rows.map((event) => (
-              <li key={event.eventId} className={ROW}>
-                <div className="tw:min-w-0">
+              <RecordRow
+                key={event.eventId}
+                title={
                   <Link className="tw:link" to={eventMoneyAddress(brandId, event.eventId)}>
                     {event.name}
                   </Link>
-                  <div className="tw:text-xs tw:text-ink-soft">{eventDatesText(event)}</div>
-                </div>
+                }
+                notes={eventDatesText(event)}
+              >
                 <PayoutBadge {...event} />
-              </li>
+              </RecordRow>
             ))}
-          </ul>
+          </RecordList>
         )}
       </LoadState>
     </Card>

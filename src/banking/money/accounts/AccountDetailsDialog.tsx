@@ -9,9 +9,9 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import type { Write } from "@/kernel/form/useWrite";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { CopyValue } from "../../CopyValue";
 import { providerLabel } from "../../provider-labels";
 import { MovementAmount } from "../MovementAmount";
@@ -87,14 +87,13 @@ export function AccountDetailsDialog({ brandId, account, letter, onClose }: Prop
           empty={<EmptyState title={t("transactions.empty")} />}
         >
           {(rows) => (
-            <ul aria-label={t("transactions.title")} className="tw:divide-y tw:divide-line tw:text-sm">
+            <RecordList aria-label={t("transactions.title")}>
               {rows.map(({ id, description, postedAt, amount }) => (
-                <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-                  <NotedCell notes={[format.moment(postedAt)]}>{description || "—"}</NotedCell>
+                <RecordRow key={id} title={description || "—"} notes={format.moment(postedAt)}>
                   <MovementAmount amount={amount} />
-                </li>
+                </RecordRow>
               ))}
-            </ul>
+            </RecordList>
           )}
         </LoadState>
         <ShowMoreButton of={deposits} />

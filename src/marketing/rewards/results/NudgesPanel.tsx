@@ -4,11 +4,13 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { prizeAnchors } from "@/kit/walkthrough/definitions/marketing";
+import { sentences } from "@/kit/values/sentences";
 import type { PrizeScope } from "../prize-scope";
 import { lastNudgeQuery, nudgeAudienceQuery, nudgesQuery, overviewQuery, type Prize } from "../prize-service";
 import { isNudgeable, nextAllowedAt, sentAt, stampLabel, type Stamp } from "./nudge-rules";
@@ -32,11 +34,11 @@ export function NudgesPanel({ scope }: { scope: PrizeScope }) {
           }
         >
           {(rows) => (
-            <ul className="tw:divide-y tw:divide-line">
+            <RecordList>
               {rows.map((prize) => (
                 <NudgeRow key={prize.id} scope={scope} prize={prize} />
               ))}
-            </ul>
+            </RecordList>
           )}
         </LoadState>
       </Card>
@@ -60,15 +62,15 @@ function NudgeRow({ scope, prize }: { scope: PrizeScope; prize: Prize }) {
   const hold = (audience.isError && "error") || (isLoading && "loading") || (next && "cooldown") || (!count && "empty");
 
   return (
-    <li className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0">
-      <div className="tw:min-w-0">
-        <h3 className="tw:text-base tw:font-medium tw:wrap-anywhere">{prize.name}</h3>
-        <p className="tw:text-sm tw:text-ink-soft">
-          {count > 0 && `${t("nudges.close", { count })} `}
-          {hold && t(`nudges.hold.${hold}`, { when: next && stampLabel(scope, next, format) })}
-          {!hold && latest.isError && t("nudges.lastUnknown")}
-        </p>
-      </div>
+    <RecordRow
+      title={prize.name}
+      notes={sentences(
+        count > 0 && t("nudges.close", { count }),
+        hold
+          ? t(`nudges.hold.${hold}`, { when: next && stampLabel(scope, next, format) })
+          : latest.isError && t("nudges.lastUnknown"),
+      )}
+    >
       {hold === "error" ? (
         <Button variant="tertiary" isLoading={audience.isFetching} onClick={() => void audience.refetch()}>
           {t("actions.tryAgain")}
@@ -92,7 +94,7 @@ function NudgeRow({ scope, prize }: { scope: PrizeScope; prize: Prize }) {
           onClose={() => setComposing(false)}
         />
       )}
-    </li>
+    </RecordRow>
   );
 }
 

@@ -6,6 +6,7 @@ import { failureStatus } from "@/kernel/api/failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { useForm } from "@/kit/form/useForm";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { showToast } from "@/kit/popups/toast";
@@ -100,16 +101,17 @@ function TemplateChooser({ origin, brandId = "", onChoose, onClose }: TemplateCh
   const showsBrand = ofBrand.isError ? failureStatus(ofBrand.error) !== 403 : !!ofBrand.data?.length;
 
   const list = (templates: EmailTemplate[]) => (
-    <ul className="tw:divide-y tw:divide-line">
+    <RecordList>
       {templates.map((template) => (
-        <li key={template.id} className="tw:flex tw:items-center tw:justify-between tw:gap-4 tw:py-3">
-          <div className="tw:min-w-0 tw:break-words">
-            <p className="tw:font-medium">{`${word("templateLabelName")} ${template.name}`}</p>
-            <p className="tw:text-ink-soft">{`${word("templateLabelSubject")} ${template.subject}`}</p>
-            {template.description && (
-              <p className="tw:text-ink-soft">{`${word("templateLabelDescription")} ${template.description}`}</p>
-            )}
-          </div>
+        <RecordRow
+          key={template.id}
+          title={`${word("templateLabelName")} ${template.name}`}
+          isStacked
+          notes={[
+            `${word("templateLabelSubject")} ${template.subject}`,
+            template.description && `${word("templateLabelDescription")} ${template.description}`,
+          ]}
+        >
           <Button
             variant="tertiary"
             size="sm"
@@ -118,9 +120,9 @@ function TemplateChooser({ origin, brandId = "", onChoose, onClose }: TemplateCh
           >
             {select}
           </Button>
-        </li>
+        </RecordRow>
       ))}
-    </ul>
+    </RecordList>
   );
 
   return (
