@@ -6,6 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { countryName, findCountry } from "@/kernel/places/countries";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import type { Deal, Review, ServiceArea, Vendor } from "./vendor";
 
 const ONE_DECIMAL = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
@@ -51,21 +52,15 @@ export const Rating = ({ children }: { children: string }) => (
 /** Rows under one another, or a line that says there are none. */
 export function Rows({ empty, children }: { empty: string; children: ReactNode[] }) {
   if (children.length === 0) return <p className="tw:text-ink-soft">{empty}</p>;
-  return <ul className="tw:-my-3 tw:divide-y tw:divide-line tw:wrap-anywhere">{children}</ul>;
+  return <RecordList>{children}</RecordList>;
 }
 
 export function ServiceAreaRow({ area, action }: { area: ServiceArea; action?: ReactNode }) {
   const { t } = useTranslation("marketplace");
   return (
-    <li className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-3">
-      <div>
-        <p className="tw:font-medium">{area.name}</p>
-        <p className="tw:text-sm tw:text-ink-soft">
-          {[t(`placeLevel.${area.placeLevel}`), area.countryCode].filter(Boolean).join(" · ")}
-        </p>
-      </div>
+    <RecordRow title={area.name} notes={[t(`placeLevel.${area.placeLevel}`), area.countryCode]}>
       {action}
-    </li>
+    </RecordRow>
   );
 }
 
@@ -75,15 +70,9 @@ export function DealRow({ deal }: { deal: Deal }) {
   const [from, until] = [deal.validFrom, deal.validUntil].map((day) => day && format.venueDay(day));
   const validity = from ? [from, until].filter(Boolean).join(" – ") : until && t("deals.until", { date: until });
   return (
-    <li className="tw:flex tw:flex-col tw:gap-0.5 tw:py-3">
-      <div className="tw:flex tw:items-center tw:justify-between tw:gap-3">
-        <p className="tw:font-semibold">{deal.headline || t("deals.untitled")}</p>
-        <StatusBadge size="small" status={deal.status} text={t(`dealStatus.${deal.status}`)} />
-      </div>
-      {deal.offer && <p>{deal.offer}</p>}
-      {deal.description && <p className="tw:text-ink-soft">{deal.description}</p>}
-      {validity && <p className="tw:text-sm tw:text-ink-soft">{validity}</p>}
-    </li>
+    <RecordRow title={deal.headline || t("deals.untitled")} isStacked notes={[deal.offer, deal.description, validity]}>
+      <StatusBadge size="small" status={deal.status} text={t(`dealStatus.${deal.status}`)} />
+    </RecordRow>
   );
 }
 
@@ -91,7 +80,7 @@ export function ReviewRow({ review }: { review: Review }) {
   const { t } = useTranslation("marketplace");
   const format = useFormat();
   return (
-    <li className="tw:flex tw:flex-col tw:gap-1 tw:py-3">
+    <li className="tw:flex tw:flex-col tw:gap-1 tw:py-2.5 tw:wrap-anywhere">
       <p className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:text-sm tw:text-ink-soft">
         <Rating>{t("reviews.rating", { rating: format.number(review.rating, ONE_DECIMAL) })}</Rating>
         {format.day(review.createdAt, { fallback: "" })}

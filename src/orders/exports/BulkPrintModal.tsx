@@ -5,11 +5,11 @@ import { saveBlob } from "@/kernel/downloads/save-file";
 import { notifyError, reportApiError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { downloadPosTickets } from "@/tickets/ticket-service";
 import { TicketPicker } from "@/tickets/TicketPicker";
-import { PanelList } from "../detail/PanelSection";
 import { printTickets, ticketFileOf, toPdf, toZip } from "./ticket-files";
 
 const BATCH_SIZE = 100;
@@ -91,19 +91,18 @@ export function BulkPrintModal({ eventId, onClose }: { eventId: string; onClose:
           <ProgressBar animated value={total && (100 * files.length) / total} ariaLabel={t("preparing")} />
         )}
         {files.length > 0 && (
-          <PanelList>
+          <RecordList isFramed>
             {files.map((file, at) => (
-              <li key={file.name}>
-                <span className="tw:grow tw:self-center">{t("batch", { number: at + 1, total })}</span>
+              <RecordRow key={file.name} title={t("batch", { number: at + 1, total })}>
                 <Button variant="tertiary" size="sm" onClick={() => printTickets(file)}>
                   {common("print")}
                 </Button>
                 <Button variant="tertiary" size="sm" onClick={() => saveBlob(toPdf(file), file.name)}>
                   {common("download")}
                 </Button>
-              </li>
+              </RecordRow>
             ))}
-          </PanelList>
+          </RecordList>
         )}
         {hasFailed && <RetryPanel title={t("failed")} onRetry={retry} />}
         {fetchedId && !isFetching && !hasFailed && !files.length && <output>{t("noTicketsToPrint")}</output>}
