@@ -119,14 +119,14 @@ describe("statements", () => {
     expect(screen.queryByRole("button", { name: "Keep editing" })).toBeNull();
     await press("Load the latest version");
     await waitFor(() => expect(screen.queryByRole("dialog", { name: /^Cancel Ines/ })).toBeNull());
-    screen.getByText("Reason: The other tab's reason");
+    await screen.findByText("Reason: The other tab's reason");
   });
 
   test("one that doesn't exist leads back to the list", async () => {
     await open(`${PAGE}/statements/1`);
     await screen.findByText("This statement is no longer available.");
     await screen.findByText("Payment failed");
-    expect(screen.queryByRole("dialog")).toBeNull();
+    await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   });
 });
 
