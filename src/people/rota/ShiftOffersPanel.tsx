@@ -25,6 +25,8 @@ export function ShiftOffersPanel({ eventId, canManage: mayManage }: RotaViewProp
   const offers = useQuery({ ...offersPageQuery(eventId, page), placeholderData: keepPreviousData });
   useWalkthrough(shiftOffersWalkthrough);
   const { shifts = [], notHere = [], meta } = offers.data ?? {};
+  // The last shift of the last page has been filled.
+  if (page > 1 && offers.data && !shifts.length && !offers.isPlaceholderData) setPage(page - 1);
   const canManage = mayManage && meta?.canManage !== false;
 
   return (

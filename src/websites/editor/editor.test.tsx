@@ -44,6 +44,19 @@ test("a new page opens, and its settings are saved without touching the others",
   expect(page).toMatchObject({ title: "Press", seo: { title: "Kept", description: "Pictures and facts" } });
 });
 
+test("saving a page that a colleague has deleted says so, and it leaves the list", async () => {
+  const { world } = await openScreen("/brand/10/websites/1?shown=103");
+  await press("More actions: Visit");
+  (await screen.findByRole("menuitem", { name: "Page settings" })).click();
+  const settings = await inspector("Page settings");
+  await fill({ "Search description": "Late" }, settings);
+  pages(world).remove("103");
+  await press("Save changes", settings);
+  await screen.findByText("This doesn't exist any more");
+  expect(screen.queryByRole("button", { name: "More actions: Visit" })).toBeNull();
+  expect(screen.queryByText("Not saved")).toBeNull();
+});
+
 test("a page that couldn't be sent is added once the network is back, and its dialog closes", async () => {
   const { world, failNext } = await openScreen("/brand/10/websites/1");
   const added = () => pages(world).all(({ title }) => title.startsWith("Press"));

@@ -3,7 +3,8 @@ import { failureStatus, isAbortError, isNetworkFailure, isPassingFailure } from 
 import { isVersionConflict, ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import { useWrite, type Write, type WriteOptions } from "@/kernel/form/useWrite";
+import { notLongerThanUsual, useWrite, type Write, type WriteOptions } from "@/kernel/form/useWrite";
+import { afterPaint } from "@/kit/browser/after-paint";
 import { sitePath, siteQuery } from "../site-queries";
 import { addWrite, dropWrites, failedTwin, failWrite, finishWrite, inLine } from "./site-writes";
 import { isChange, newAttempt, siteWrites, type SiteWrite } from "./site-writes";
@@ -56,9 +57,15 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
       } catch (failure) {
         const isHeldBack = isAbortError(failure) || failure instanceof ShownFailure;
         const canRetry = !isHeldBack && isPassingFailure(failure);
-        // What a colleague has deleted leaves the lists, and the changes to it have nowhere to go.
+        // What a colleague has deleted leaves the lists, and the changes to it have nowhere to go. Its form is gone before
+        // the failure is told, so that a toast tells it.
         const isGone = failureStatus(failure) === 404;
-        if (isGone) void refresh({ path: sitePath(brandId, siteId) });
+        if (isGone)
+          await notLongerThanUsual(
+            refresh({ path: sitePath(brandId, siteId) }).then(
+              () => new Promise<void>((drawn) => void afterPaint(drawn)),
+            ),
+          );
         // Of what was refused, only unsaved changes are left; there is nothing to try again.
         if (isGone || failure instanceof ReloadedError || !(canRetry || isChange(input)))
           dropWrites((each) => each === entry);
