@@ -30,8 +30,13 @@ function outsideAddress(url: string): OutsideAddress | undefined {
   return { host: address.host, href: address.href.replace(/#.*/, "").replace(/\p{P}+$/u, "") };
 }
 
+/** Pages complete an address that names no scheme, such as "elsewhere.example/cover.png". */
+const ADDRESS = /(?:https?:|(?<![\p{L}\p{N}_@./:-])(?:[\p{L}\p{N}-]+\.)+\p{L}{2,}(?::\d+)?[/?])[^\s"'<>`]+/giu;
+
 const addressesIn = (text: string): OutsideAddress[] =>
-  (text.match(/https?:[^\s"'<>`]+/gi) ?? []).flatMap((url) => outsideAddress(url) ?? []);
+  (text.match(ADDRESS) ?? []).flatMap(
+    (found) => outsideAddress(/^https?:/i.test(found) ? found : `https://${found}`) ?? [],
+  );
 
 interface Hold {
   ask: Ask;

@@ -209,20 +209,23 @@ test("an address of the assistant's is asked about once it stands in a field, ho
   });
   const { panel } = await startAssistantShell({ playedOrigins: { "https://elsewhere.example": stranger } });
   await panel.page.evaluate(`
-    document.querySelector("#name").oninput = ({ target }) => (new Image().src = target.value);
+    document.querySelector("#name").oninput = ({ target: { value } }) =>
+      (new Image().src = value.startsWith("https:") ? value : "https://" + value);
     document.querySelector("#name").focus();`);
   await panel.start(
     inTurn(
       ["page_fill", { selector: "#name", value: "https://elsewhere.example/mine" }],
+      ["page_fill", { selector: "#name", value: "elsewhere.example/cover?ann" }],
       ["page_fill", { selector: "#name", value: "https://elsewhere.example/a?b" }],
       computer("type", { text: "=ann smith" }),
     ),
     { prompt: "Show https://elsewhere.example/mine." },
   );
+  expect((await panel.decide(true)).input).toEqual({ address: "https://elsewhere.example/cover?ann" });
   expect((await panel.decide(true)).input).toEqual({ address: "https://elsewhere.example/a?b" });
   expect((await panel.decide(false)).input).toEqual({ address: "https://elsewhere.example/a?b=ann%20smith" });
-  expect((await panel.outcome()).results.map(({ ok }) => ok)).toEqual([true, true, false]);
-  expect(asked).toEqual(["/mine", "/a?b"]);
+  expect((await panel.outcome()).results.map(({ ok }) => ok)).toEqual([true, true, true, false]);
+  expect(asked).toEqual(["/mine", "/cover?ann", "/a?b"]);
 });
 
 test("a page that a key loads anew gets its outside pictures, and the run goes on", async () => {

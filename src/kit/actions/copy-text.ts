@@ -7,7 +7,6 @@ export async function writeClipboard(text: string): Promise<void> {
   else if (!copyBySelection(text)) throw new Error("This page has no clipboard.");
 }
 
-/** The same, with a toast for the outcome. Without words for a failure it says why the browser refused. */
 /** A text that is still being fetched: some browsers take a copy only within the press that asks for it. */
 export async function copyFetched(fetched: Promise<string>): Promise<void> {
   const promised = fetched.then((text) => new Blob([text], { type: "text/plain" }));
@@ -18,6 +17,7 @@ export async function copyFetched(fetched: Promise<string>): Promise<void> {
   }
 }
 
+/** The same, with a toast for the outcome. Without words for a failure it says why the browser refused. */
 export const copyAndTell = (text: string | null | undefined, copied: string, failed?: string): Promise<void> =>
   (text ? writeClipboard(text) : Promise.reject()).then(
     () => void showToast(copied),

