@@ -11,7 +11,7 @@ const imported = table<{ id: string }>();
 export function addPlxImportRoutes({ app, world }: Api): void {
   app.post("/api/v1/plx/brand/:id/performances", async (c) => {
     const user = userOf(c, world);
-    if (!user.ksStaff && !user.clientRoles.flagCanImportPlxEvents) throw new Refusal(403, "You can't import from PLX");
+    if (!user.ksStaff && !user.clientRoles?.flagCanImportPlxEvents) throw new Refusal(403, "You can't import from PLX");
     const { performanceCode: code = "" } = await readAttributes<{ performanceCode?: string }>(c);
     const problem = imported(world).find(code)
       ? "This performance is imported already"

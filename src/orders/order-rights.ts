@@ -19,7 +19,7 @@ export function orderRightsOf(user: SessionUser | null, event: Event | undefined
     approve:
       getEventRolePermissions(event?.self?.role).isAdminOrOwner ||
       Roles.is_ks_support_admin_or_client_admin(user?.ksRole) ||
-      !!user?.clientRoles.approveOrders,
+      !!user?.clientRoles?.approveOrders,
   };
 }
 

@@ -94,6 +94,23 @@ test("a save keeps the events that were not removed", async () => {
   expect(world.tours.find("21")?.eventIds).toEqual(["110", "101", "103", "104", "109"]);
 });
 
+test("a picture in the text that is still on its way isn't lost by saving", async () => {
+  const { world, hold } = await openScreen("/tour/21/details");
+  const arrive = hold("POST /api/uploads");
+  await screen.findByRole("textbox", { name: /^Intro Text/ });
+  fireEvent.change(document.querySelector("input[type=file]")!, {
+    target: { files: [new File(["1"], "stage.png", { type: "image/png" })] },
+  });
+  await fill({ "Tour Name": "Autumn rooms" });
+  await press(/Save changes/i);
+  await screen.findByText("Wait until the file is uploaded.");
+  arrive();
+  await waitFor(() => expect(screen.queryByText("Wait until the file is uploaded.")).toBeNull());
+  await press(/Save changes/i);
+  await screen.findByText("Saved");
+  expect(world.tours.find("21")?.description).toContain("<img");
+});
+
 test("performance is totalled per currency, in the chosen time zone, and without revenue for limited stats", async () => {
   const { sent } = await openScreen("/tour/21/performance");
   await press("JPY");

@@ -21,7 +21,7 @@ export function usePlxSync(event: Event): Action | undefined {
     onSuccess: ({ taskId }, eventId) => dispatch(ENQUEUE_TASK_ID(taskId, { eventId })),
     onError: (failure) => reportApiError(failure),
   });
-  const maySync = Roles.is_ks_support_or_dev(user?.ksRole) || user?.clientRoles.flagCanImportPlxEvents;
+  const maySync = Roles.is_ks_support_or_dev(user?.ksRole) || user?.clientRoles?.flagCanImportPlxEvents;
   if (!event.isPlxEvent || !maySync) return undefined;
   return {
     label: t("container.syncPlx"),

@@ -14,7 +14,7 @@ export function usePlxImport() {
   const { t } = useTranslation("events");
   const user = useAppSelector((state) => state.auth.user);
   const [isOpen, setIsOpen] = useState(false);
-  const mayImport = Roles.is_ks_support_or_dev(user?.ksRole) || user?.clientRoles.flagCanImportPlxEvents;
+  const mayImport = Roles.is_ks_support_or_dev(user?.ksRole) || user?.clientRoles?.flagCanImportPlxEvents;
   const action: Action = { label: t("list.importFromPlx"), startIcon: "download", onClick: () => setIsOpen(true) };
   return {
     action: mayImport ? action : undefined,

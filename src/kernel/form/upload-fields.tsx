@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FileUploader as FileArea, type FileUploaderProps } from "@/kit/files/FileUploader";
 import { Field, splitField, type FieldProps } from "@/kit/form/Field";
@@ -9,14 +10,21 @@ import { useUpload } from "../uploads/useUpload";
 
 type RichTextFieldProps = FieldProps<string> & Omit<RichTextEditorProps, keyof FieldProps<string> | "value">;
 
-/** HTML, or "". Pictures go to the storage. */
+/** HTML, or "". Pictures go to the storage. It can't be saved while one is on its way. */
 export function RichTextField(props: RichTextFieldProps) {
   const [frame, editor] = splitField<string, RichTextFieldProps>(props);
+  const { t } = useTranslation();
+  const [uploads, setUploads] = useState(0);
+  useField(frame.name, () => uploads > 0 && t("form.stillUploading"));
+  function uploadImage(file: File): Promise<string> {
+    setUploads((running) => running + 1);
+    return uploadEditorImage(file).finally(() => setUploads((running) => running - 1));
+  }
   return (
     <Field {...frame}>
       {({ id, value, set, leave }) => (
         <RichTextEditor
-          uploadImage={uploadEditorImage}
+          uploadImage={uploadImage}
           resolveMedia={resolveMedia}
           aria-label={typeof frame.label === "string" ? frame.label : undefined}
           {...editor}

@@ -33,7 +33,7 @@ export function decideRouteVisibility({ appearance, user, eventRole, isEvent, is
   if (!is("displaySection")) return "refuse";
   const role = getEventRolePermissions(eventRole);
   const isAdmitted =
-    (isTour && user?.clientRoles.createTour) ||
+    (isTour && user?.clientRoles?.createTour) ||
     (isStaffUser(user) && is("isVisibleForKsrTeam")) ||
     (Roles.is_ks_support(user?.ksRole) && is("isVisibleForKsrSupport")) ||
     (Roles.is_ks_support_admin_or_client_admin(user?.ksRole) && is("isVisibleForKsrSupportAdmins")) ||

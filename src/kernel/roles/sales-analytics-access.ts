@@ -23,4 +23,4 @@ export const canSeeSalesAnalytics = ({
 export const hasSalesAnalyticsRole = (user: SessionUser | null, role: string | null | undefined): boolean =>
   ["owner", "admin", "stats", "limited_stats"].includes(role ?? "") ||
   isStaffUser(user) ||
-  !!user?.roles?.some(Roles.is_ksr_staff);
+  [user?.roles ?? []].flat().some(Roles.is_ksr_staff);

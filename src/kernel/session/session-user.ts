@@ -10,7 +10,7 @@ export interface SessionUser {
   createdAt?: string;
   /** The verification of the user's profile; null until it is started. */
   verifyInfo: { status: string } | null;
-  clientRoles: { createTour?: boolean; flagCanImportPlxEvents?: boolean; approveOrders?: boolean };
+  clientRoles?: { createTour?: boolean; flagCanImportPlxEvents?: boolean; approveOrders?: boolean } | null;
   /** Named things that this user may do beyond their roles, such as "event_status:reinstate". */
   capabilities?: string[];
   ksStaff: boolean;
