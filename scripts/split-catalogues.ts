@@ -29,7 +29,10 @@ const cataloguesOf = (needed: string) => [...new Set(needed.split(",").map((sect
 
 const isSection = (texts: unknown) => JSON.stringify(texts).length >= LEAST_SECTION;
 
-/** Writes a file for each language and catalogue, without gaps, and splits the large ones by what the pages need. */
+/**
+ * Writes a file for each language and catalogue, without gaps, and splits the large ones by what the pages need. These
+ * are there whole too: a page fetches one when it lacks a text after all.
+ */
 export function splitCatalogues(): Plugin {
   const files = new Map<string, string>();
   /** The names of the parts, by the sections that they hold. */
@@ -42,6 +45,7 @@ export function splitCatalogues(): Plugin {
     const withSections = (name: string, wanted: string[] = []) =>
       pick(catalogues[name]!, (key) => !sections[name]?.includes(key) || wanted.includes(`${name}/${key}`));
     for (const name of Object.keys(catalogues)) write(name, withSections(name));
+    for (const name of Object.keys(sections)) write(`${name}-whole`, { [name]: catalogues[name] });
     for (const [needed, part] of parts) {
       const wanted = needed.split(",");
       write(part, Object.fromEntries(cataloguesOf(needed).map((name) => [name, withSections(name, wanted)])));
@@ -79,7 +83,9 @@ export function splitCatalogues(): Plugin {
       const hash = createHash("sha256");
       for (const file of files) hash.update(file.join());
       folder = `assets/texts-${hash.digest("base64url").slice(0, 10)}`;
-      return { define: { __TEXTS_FOLDER__: JSON.stringify(folder) } };
+      return {
+        define: { __TEXTS_FOLDER__: JSON.stringify(folder), __SPLIT_CATALOGUES__: JSON.stringify(large) },
+      };
     },
     resolveId: (id) => (id.endsWith("/source-texts") ? resolve("src/i18n/built-texts.ts") : null),
     transform: {

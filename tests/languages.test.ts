@@ -39,3 +39,19 @@ it.each([
   await submit.waitFor();
   expect(await submit.textContent()).toBe(button);
 });
+
+it("fetches a catalogue whole, once, where the build didn't see that a page names one of its sections", async () => {
+  // Its console tells of the missing texts, which fails the tests of other pages.
+  const page = await dashboard.browser.newPage({ locale: "de" });
+  const whole: string[] = [];
+  await page.route(/\/de\/.*auth.*\.json$/, async (route) => {
+    if (route.request().url().includes("-whole")) return whole.push(route.request().url()) && route.continue();
+    const answer = await route.fetch();
+    const texts = JSON.stringify(await answer.json()).replaceAll('"newSignin":', '"unseen":');
+    return route.fulfill({ response: answer, body: texts });
+  });
+  await page.goto(`${dashboard.server.url}/welcome/sign-in`);
+  await page.getByText("Melden Sie sich an, um Ihre Veranstaltungen").waitFor();
+  await page.getByRole("button", { name: "Weiter", exact: true }).waitFor();
+  expect(whole).toHaveLength(1);
+});

@@ -1,7 +1,7 @@
 import i18next, { type BackendModule } from "i18next";
 import type { Texts } from "./fill-gaps";
 import { findInterfaceLanguage } from "./languages";
-import { readTexts } from "./source-texts";
+import { isSplit, readTexts } from "./source-texts";
 
 const PAUSE = 500;
 
@@ -60,4 +60,14 @@ export async function withTexts<Module>(code: Promise<Module>, part: string): Pr
   neededParts.set(part, added);
   const [module] = await Promise.all([code, added]);
   return module;
+}
+
+export const TEXTS_ADDED = "textsAdded";
+
+/** Brings the whole catalogue, once, where the build didn't see that the page names this section of it. */
+export function fetchMissingSection(catalogue: string, key: string): void {
+  const part = `${catalogue}-whole`;
+  const isThere = i18next.getResource(i18next.language, catalogue, key.split(".")[0]!) !== undefined;
+  if (isThere || !isSplit(catalogue) || neededParts.has(part)) return;
+  void withTexts(Promise.resolve(), part).then(() => i18next.emit(TEXTS_ADDED));
 }

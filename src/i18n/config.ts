@@ -1,6 +1,6 @@
 import i18next, { type FormatterModule, type i18n, type PostProcessorModule, type ThirdPartyModule } from "i18next";
 import { initReactI18next, setI18n } from "react-i18next";
-import { addParts, lazyLocaleBackend, loadCatalogue, partsWith } from "./catalogues";
+import { addParts, fetchMissingSection, lazyLocaleBackend, loadCatalogue, partsWith, TEXTS_ADDED } from "./catalogues";
 import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
 import { reportingMissingTexts } from "./missing-texts";
 import { rememberedTexts } from "./remembered-texts";
@@ -66,6 +66,9 @@ export async function startTranslations(report: Report = () => {}): Promise<void
       ns: ["common"],
       defaultNS: "common",
       ...reportingMissingTexts,
+      saveMissing: true,
+      missingKeyHandler: (_languages, catalogue, key) => fetchMissingSection(catalogue, key),
+      react: { bindI18n: `languageChanged ${TEXTS_ADDED}` },
       postProcess: oneFullStop.name,
       interpolation: { escapeValue: false, alwaysFormat: true },
     });

@@ -21,3 +21,6 @@ async function readReleaseNotes(): Promise<object> {
 /** A catalogue without gaps, or all "release-notes". */
 export const readTexts = <Kind>(language: string, name: string) =>
   (name === "release-notes" ? readReleaseNotes() : readCatalogue(language, name)) as Promise<Kind>;
+
+/** Only the build splits catalogues. */
+export const isSplit = (_catalogue: string): boolean => false;
