@@ -70,9 +70,15 @@ export function DealRow({ deal }: { deal: Deal }) {
   const [from, until] = [deal.validFrom, deal.validUntil].map((day) => day && format.venueDay(day));
   const validity = from ? [from, until].filter(Boolean).join(" – ") : until && t("deals.until", { date: until });
   return (
-    <RecordRow title={deal.headline || t("deals.untitled")} isStacked notes={[deal.offer, deal.description, validity]}>
-      <StatusBadge size="small" status={deal.status} text={t(`dealStatus.${deal.status}`)} />
-    </RecordRow>
+    <li className="tw:flex tw:flex-col tw:gap-0.5 tw:py-2.5 tw:wrap-anywhere">
+      <div className="tw:flex tw:items-center tw:justify-between tw:gap-3">
+        <p className="tw:font-semibold">{deal.headline || t("deals.untitled")}</p>
+        <StatusBadge size="small" status={deal.status} text={t(`dealStatus.${deal.status}`)} />
+      </div>
+      {deal.offer && <p>{deal.offer}</p>}
+      {deal.description && <p className="tw:text-ink-soft">{deal.description}</p>}
+      {validity && <p className="tw:text-sm tw:text-ink-soft">{validity}</p>}
+    </li>
   );
 }
 

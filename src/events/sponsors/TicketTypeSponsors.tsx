@@ -6,7 +6,6 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
-import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { CheckboxGroupField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { eventSponsorsQuery, type EventSponsor, type SponsoredTicketType } from "../event-sponsors";
@@ -42,24 +41,29 @@ export function TicketTypeSponsors({ eventId, sponsors, ticketTypes }: Props) {
 
   return (
     <Card title={t("title")} subtitle={t("hint")} data-walkthrough="event-sponsors-ticket-types">
-      <RecordList>
+      <ul className="tw:divide-y tw:divide-line">
         {ticketTypes.map((type) => {
           const names = namesOf(({ id, showOnTickets }) => showOnTickets || type.sponsorIds.includes(id));
           return (
-            <RecordRow key={type.id} title={type.name} notes={names.length > 0 ? format.and(names) : t("none")}>
+            <li key={type.id} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
+              <div className="tw:grid tw:min-w-0 tw:grow tw:gap-x-3 tw:sm:grid-cols-[1fr_2fr]">
+                <span className="tw:font-medium">{type.name}</span>
+                <span className="tw:text-ink-soft">{names.length > 0 ? format.and(names) : t("none")}</span>
+              </div>
               <Button
                 variant="tertiary"
                 size="xs"
+                className="tw:shrink-0"
                 aria-label={t("chooseFor", { name: type.name })}
                 disabled={options.length === 0}
                 onClick={() => setChosen(type)}
               >
                 {t("choose")}
               </Button>
-            </RecordRow>
+            </li>
           );
         })}
-      </RecordList>
+      </ul>
       {chosen && (
         <FormDialog
           title={t("chooseFor", { name: chosen.name })}

@@ -4,7 +4,6 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -45,19 +44,19 @@ export function PublishHistoryPanel({ brandId, site }: PanelProps) {
     >
       {(rows) => (
         <>
-          <RecordList data-walkthrough="site-history-list">
+          <ul data-walkthrough="site-history-list" className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
             {rows.map((version) => (
-              <RecordRow
-                key={version.id}
-                title={t("versionNumber", { number: version.versionNumber })}
-                notes={whenAndWho(version)}
-              >
-                {version.id === liveId ? (
-                  <Badge variant="success" text={t("liveNow")} />
-                ) : (
+              <li key={version.id} className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3.5 tw:first:pt-0">
+                <span className="tw:flex tw:items-center tw:gap-2 tw:font-medium">
+                  {t("versionNumber", { number: version.versionNumber })}
+                  {version.id === liveId && <Badge variant="success" text={t("liveNow")} />}
+                </span>
+                <span className="tw:text-sm tw:text-ink-soft">{whenAndWho(version)}</span>
+                {version.id !== liveId && (
                   <Button
                     variant="tertiary"
                     size="sm"
+                    className="tw:mt-1.5"
                     disabled={restore.isPending}
                     isLoading={restore.pendingInput?.id === version.id}
                     onClick={() => restore.start(version)}
@@ -65,9 +64,9 @@ export function PublishHistoryPanel({ brandId, site }: PanelProps) {
                     {t("restore")}
                   </Button>
                 )}
-              </RecordRow>
+              </li>
             ))}
-          </RecordList>
+          </ul>
           <ShowMoreButton of={versions} label={t("showOlder")} />
           {restore.dialog}
         </>
