@@ -72,6 +72,8 @@ export function CircularProgress({
         className={cn(
           "tw:relative tw:font-semibold tw:tabular-nums",
           isSmall || size < 56 ? "tw:text-xs" : "tw:text-base",
+          // "100 %" has a blank in many languages.
+          size < 56 && label === undefined && value >= 100 && "tw:text-[10px] tw:tracking-tighter",
         )}
       >
         {label ?? formatPercent(shown)}

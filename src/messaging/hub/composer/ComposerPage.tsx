@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { use, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate, useParams } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
@@ -11,6 +11,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useForm } from "@/kit/form/useForm";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { StepBackContext } from "@/kit/layout/step-back";
 import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -48,6 +49,7 @@ function Composer({ brandId, campaign, onTest }: ComposerProps & { onTest: () =>
   const format = useFormat();
   const navigate = useNavigate();
   const back = useBackToList(brandId);
+  const stepBack = use(StepBackContext);
   const { values, isDirty, submit } = useForm<CampaignDraft>();
   const [isSavingTemplate, setSavingTemplate] = useState(false);
   const may = (action: string) => campaign.allowedActions.includes(action);
@@ -70,7 +72,7 @@ function Composer({ brandId, campaign, onTest }: ComposerProps & { onTest: () =>
       tone: "danger",
     },
     success: t("editor.deleted"),
-    onSuccess: () => navigate(back.to),
+    onSuccess: () => stepBack(back.to) || navigate(back.to, { replace: true }),
   });
   const who = campaign.updatedBy?.name || t("common.aTeammate");
   const whenSaved = isDirty ? { disabled: true, tooltip: t("editor.unsaved") } : {};
