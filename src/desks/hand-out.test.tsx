@@ -6,6 +6,7 @@ import { beforeAll, expect, test, vi } from "vitest";
 import { fill, findDialog, loseConnection, openScreen, press } from "@/test/screen";
 import { deskLinks } from "../../local-api/desks/desks.ts";
 import { handOvers } from "../../local-api/desks/hand-overs.ts";
+import { passes } from "../../local-api/people/passes.ts";
 import { links, stopLink } from "../../local-api/portals/links.ts";
 import { World } from "../../local-api/world.ts";
 
@@ -50,6 +51,23 @@ test("passes are handed to their holders, to colleagues, and with a reason where
   await openScreen("/event/101/management/accreditation", { world });
   await within(await screen.findByRole("row", { name: /Ada Birch/ })).findByText("Handed over");
   within(screen.getByRole("row", { name: /Ben Carver/ })).getByText("Issued");
+});
+
+test("a photo taken at the desk needs no reason, and a pass that a colleague has just changed isn't handed over unseen", async () => {
+  const { world, user } = await openScreen("/event/101/management/accreditation?desk=hand-out");
+  await scan("PASS-101-1");
+  const aidan = await card("Aidan Byrne");
+  await within(aidan).findByLabelText("Why are you handing it over anyway?");
+  const picker = within(aidan).getByRole("button", { name: "Take a photo" }).nextElementSibling as HTMLInputElement;
+  await user.upload(picker, new File(["…"], "aidan.png", { type: "image/png" }));
+  await waitFor(() => expect(within(aidan).queryByText("No photo for the pass")).toBeNull());
+  expect(within(aidan).queryByLabelText("Why are you handing it over anyway?")).toBeNull();
+
+  passes(world).find("1")!.version += 1;
+  await press("Hand over", aidan);
+  await screen.findByText("Someone else just changed this pass. The card now shows it as it is.");
+  await press("Hand over", aidan);
+  await screen.findByText("Aidan Byrne has their pass.");
 });
 
 test("a link that may not go past a refusal asks for a supervisor, not for a reason", async () => {

@@ -4,6 +4,7 @@ import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { HOUR } from "../../local-api/clock.ts";
 import { USERS } from "../../local-api/seed.ts";
 import { venueHolds } from "../../local-api/venue-operations/holds.ts";
+import { venueSettlements } from "../../local-api/venue-operations/settlements/settlements.ts";
 import { World } from "../../local-api/world.ts";
 
 const PAGE = "/brand/10/event-operations";
@@ -79,6 +80,20 @@ test("a show without a settlement is settled from the list of what needs attenti
   await press("Settle");
   await press("Start the settlement", await findDialog());
   await waitFor(() => expect(screen.queryByText(/^Harvest Supper ended on/)).toBeNull());
+});
+
+test("a fee of nothing that is corrected lowers the settlement's result", async () => {
+  const world = new World();
+  const settlement = venueSettlements(world).all(({ lines }) => lines[0]?.currency === "GBP")[0]!;
+  const fee = settlement.lines.find(({ kind }) => kind === "deal")!;
+  fee.amount_cents = 0;
+  await openScreen(`${PAGE}/settlements?settlement=${settlement.id}`, { world });
+  const amount = await within(await findDialog()).findByText(/^-?£0\.00$/);
+  await press("Reverse this line", amount.closest("li")!);
+  const dialog = await findDialog();
+  await fill({ "What was wrong?": "Forgotten", "The right amount": "500" }, dialog);
+  await press("Reverse this line", dialog);
+  await waitFor(() => expect(settlement.lines.at(-1)).toMatchObject({ label: fee.label, amount_cents: -50_000 }));
 });
 
 test("a link to one event's holds shows only those, until the filters are cleared", async () => {
