@@ -21,10 +21,10 @@ export const bootTips: Record<string, Record<string, string>> = {
     schedule: "Programa la publicación de un evento y la venta empezará a su hora.",
   },
   fr: {
-    pins: "Épinglez les événements sur lesquels vous travaillez le plus : ils restent en haut de l’accueil.",
+    pins: "Épinglez les événements sur lesquels vous travaillez le plus : ils restent en haut de l’accueil.",
     describe: "Décrivez votre événement en une phrase, l’assistant prépare les billets.",
     preview: "Partagez un événement non publié grâce à son lien d’aperçu.",
-    schedule: "Programmez la publication d’un événement : la vente s’ouvre toute seule à l’heure.",
+    schedule: "Programmez la publication d’un événement : la vente s’ouvre toute seule à l’heure.",
   },
   de: {
     pins: "Heften Sie Veranstaltungen an, an denen Sie viel arbeiten. Sie bleiben oben auf der Startseite.",
