@@ -1,4 +1,4 @@
-import { textOr } from "@/kernel/api/fallback-fields";
+import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, toSnakeCase, type Infer } from "@/kernel/api/record";
 import { collection, toServerId } from "@/workspace/collection";
 
@@ -60,7 +60,7 @@ const TravelReservation = record({
   talentBookingId: optional(text),
   crewId: optional(text),
   travelerName: text,
-  travelerCount: number,
+  travelerCount: numberOr(1),
   confirmationCode: optional(text),
   bookingReference: optional(text),
   sourceKind: textOr("manual"),

@@ -20,6 +20,7 @@ import { changeRows, collectionQuery, dropRow, isSent, pathOf, takeRow } from ".
 import { describeEventManagementFailure, describeSectionFailure } from "./describe-failure";
 import { openEditConflict } from "./edit-conflict";
 import { sharedValue } from "./shared-value";
+import { refuseUnsent } from "./unsent-fields";
 
 type Overlay<Row extends WorkspaceRecord = WorkspaceRecord> = (rows: Row[]) => Row[];
 
@@ -150,7 +151,9 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
   /** Fields that aren't given start as the record's fallbacks. */
   function add(values: Partial<Omit<Row, "id" | "version">>): Promise<Row> {
     const id = isSent(collection) ? `new-${newRequestKey()}` : nextId();
-    const draft = { ...parse(collection.of, { id }), ...values, id };
+    const fallbacks = parse(collection.of, { id });
+    const draft = { ...fallbacks, ...values, id };
+    if (import.meta.env.DEV && isSent(collection)) refuseUnsent(collection, fallbacks, draft);
     // As the server gets it: what is the page's own, such as a time, makes no other record of it.
     const print = `${path} ${JSON.stringify(collection.toBody({ ...draft, id: "" }))}`;
     const key = unclearKeys.get(print) ?? newRequestKey();
@@ -176,6 +179,8 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
 
   /** `row` is the record as the user saw it, by which the server can tell that somebody else was first. */
   function change(row: Row, changes: Partial<Row>): Promise<Row> {
+    if (import.meta.env.DEV && isSent(collection))
+      refuseUnsent(collection, heldRow(row.id) ?? row, { ...row, ...changes }, changes);
     async function send(turns: Turns): Promise<Row> {
       const { id, ...ready } = await withRealIds({ ...changes, id: row.id });
       const { own } = turns;

@@ -17,6 +17,8 @@ interface CollectionPlan<Row extends WorkspaceRecord> {
    * or the old one would stay, and the id of another record as a number.
    */
   toBody?: (row: Row) => object;
+  /** Fields that a screen gives a change along only to show them at once: the server works them out. */
+  shownOnly?: (keyof Row)[];
   /** The text that names the kind to users, with its catalogue. */
   label: string;
   /** The catalogue whose `errors` say why a change was refused, where the section has words of its own. */

@@ -96,6 +96,7 @@ export const meetings = collection({
   kind: "meeting",
   of: EmMeeting,
   toBody: ({ title, meetingUrl, status }) => ({ title, meeting_url: meetingUrl, status }),
+  shownOnly: ["platform", "startedAt"],
   label: "eventManagement:records.meeting",
   nameOf: ({ title }) => title,
 });

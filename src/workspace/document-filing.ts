@@ -39,6 +39,7 @@ const documentSubjects = collection({
     archived: filing.archived,
     replaced_by_document_id: toServerId(filing.replaced_by_document_id),
   }),
+  shownOnly: ["archived_at", "archived_by_customer_id", "updated_at", "updated_by_customer_id"],
   label: "eventManagement:records.document",
   nameOf: ({ document_id }) => document_id,
 });

@@ -91,6 +91,16 @@ export const tasks = collection({
   kind: "task",
   of: EmTask,
   toBody: taskUpdatePayload,
+  shownOnly: [
+    "done",
+    "suggestionStatus",
+    "sourceKind",
+    "sourceEntityKind",
+    "sourceEntityId",
+    "sourceEntityLabel",
+    "createdBy",
+    "createdAt",
+  ],
   label: "eventManagement:records.task",
   nameOf: ({ title }) => title,
 });

@@ -5,6 +5,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { collectionQuery, pathOf } from "./collection-rows";
 import { unsentChanges, withUnsent, writesOf } from "./collection-writes";
+import { refuseUnread } from "./unsent-fields";
 
 /**
  * One of the workspace's lists, for `LoadState`, with its `rows` (none while it loads) and the ways to change it. Each
@@ -28,8 +29,10 @@ export function useCollection<Row extends WorkspaceRecord>(collection: Collectio
     return {
       initialValues: row ?? { ...readCopy({ id: "new" }), ...fresh },
       valuesOf: readCopy,
-      onSubmit: (values: Row, { changes }: { changes: Partial<Row> }) =>
-        row ? writes.change(values, changes) : writes.add(values),
+      onSubmit(values: Row, { changes, fields = [] }: { changes: Partial<Row>; fields?: string[] }) {
+        if (import.meta.env.DEV) refuseUnread(collection, values, fields);
+        return row ? writes.change(values, changes) : writes.add(values);
+      },
     };
   }
 

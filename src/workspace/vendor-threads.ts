@@ -28,6 +28,7 @@ export const vendorThreads = collection({
   path: "vendor-threads",
   kind: "vendor_thread",
   of: VendorThread,
+  shownOnly: ["lastMessageAt"],
   toBody: ({ vendorName, vendorCategory, requestSummary, vendorEmail, websiteUrl }) => ({
     vendor_name: vendorName,
     vendor_category: vendorCategory,

@@ -15,6 +15,8 @@ export interface Submission<Values> {
   changes: Partial<Values>;
   /** The values before them. Where the server takes the whole record, read it again and `layOver` it what changed. */
   saved: Values;
+  /** The names of the fields that were drawn. */
+  fields: string[];
   /** What was given to `form.submit(intent)`. */
   intent?: string;
   /** Says that this submit saved nothing, as a test message doesn't: the input stays, and a dialog stays open. */
@@ -71,7 +73,7 @@ function goTo(field: HTMLElement): void {
 export function useFormState<Values extends object>(options: FormOptions<Values>, onSaved?: () => void) {
   const { initialValues, validate, onSubmit, valuesOf, failureText, clearsOnSubmit } = options;
   const element = useRef<HTMLFormElement>(null);
-  const { addCheck, messagesFor } = useFieldChecks();
+  const { addCheck, messagesFor, drawnFields } = useFieldChecks();
   const run = useRef<{ intent?: string }>(undefined);
   const [first] = useState(initialValues);
   /** Input that may have been saved. It isn't checked again: by now the list may hold it, and its name would be taken. */
@@ -93,6 +95,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         await onSubmit(sent, {
           changes: changesOf(formik.initialValues, sent),
           saved: formik.initialValues,
+          fields: drawnFields(),
           intent: run.current?.intent,
           keepEditing,
           form: handleOf(formik, null),

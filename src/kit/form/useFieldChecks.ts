@@ -20,7 +20,9 @@ function createFieldChecks() {
     return messages;
   }
 
-  return { addCheck, messagesFor };
+  const drawnFields = () => Array.from(checks, ({ name }) => name);
+
+  return { addCheck, messagesFor, drawnFields };
 }
 
 /** The checks that a form's fields bring with them while they are drawn. */

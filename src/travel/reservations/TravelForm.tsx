@@ -43,7 +43,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
   const { participant } = useWorkspace();
   const artists = useCollection(artistList).rows;
   const crew = useCollection(crewList).rows;
-  const form = useCollection(travelReservations).formOf(journey, { travelerCount: 1, trackingEnabled: true });
+  const form = useCollection(travelReservations).formOf(journey, { trackingEnabled: true });
 
   const choices = (group: string) =>
     Object.entries(t(group, { returnObjects: true }) as unknown as Record<string, string>).map(([value, label]) => ({

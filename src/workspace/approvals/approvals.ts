@@ -79,6 +79,8 @@ export const approvalRules = collection({
       approvers: approvers.map(({ customerId, name }) => ({ customer_id: Number(customerId), name })),
     })),
   }),
+  // A new rule comes last.
+  shownOnly: ["place"],
   label: "eventApprovals:rules.one",
   errors: "eventApprovals",
   nameOf: ({ steps }) => steps.map(({ label }) => label).join(comma()),
