@@ -85,6 +85,7 @@ export function RadioPlan({ mayEdit }: { mayEdit: boolean }) {
                         <RecordRow
                           key={sign.id}
                           title={sign.callSign}
+                          notes={[sign.personName, sign.role]}
                           rowMenu={
                             mayEdit && [
                               { label: t("common:edit"), onClick: () => setSigning({ channel, sign }) },
@@ -95,9 +96,7 @@ export function RadioPlan({ mayEdit }: { mayEdit: boolean }) {
                               },
                             ]
                           }
-                        >
-                          {[sign.personName, sign.role].filter(Boolean).join(" · ")}
-                        </RecordRow>
+                        />
                       ))}
                     </RecordList>
                     {!channel.callSigns.length && (
