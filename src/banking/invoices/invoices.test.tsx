@@ -1,9 +1,11 @@
 import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
-import { invoices, invoiceTotal } from "../../../local-api/banking/invoices.ts";
+import { billingCustomers, invoices, invoiceTotal } from "../../../local-api/banking/invoices.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { World } from "../../../local-api/world.ts";
 import { BankingInvoice, BillingCustomer } from "./billing";
 import { customerBodyOf, customerDraftOf, invoiceBodyOf, invoiceDraftOf } from "./invoice-rules";
 
@@ -80,6 +82,20 @@ test("a customer, a product and its price make an invoice, which is made once, f
   await within(await screen.findByRole("dialog", { name: "Invoice INV-0004" })).findByText("Paid");
   expect(invoices(world).all().slice(4).map(invoiceTotal)).toEqual([24_150]);
   expect(balanceOf(world, "10", "GBP")).toBe(before);
+});
+
+test("a customer's town that a colleague has corrected stays when their postcode is changed", async () => {
+  const world = new World();
+  const row = billingCustomers(world).find("cus_3")!;
+  const address = { address_line1: "3 Quay Road", suburb: "Bristol", postcode: "BS1", country_code: "GB" };
+  Object.assign(row, { address });
+  await openScreen(`${PAGE}?tab=customers`, { world });
+  await press(/actions.*Priya Nair|Priya Nair.*actions/i);
+  await userEvent.click(await screen.findByRole("menuitem", { name: /^Edit/ }));
+  Object.assign(row, { address: { ...address, suburb: "Bath" } });
+  await fill({ "Postal code": "BS2" }, await findDialog());
+  await press("Update customer", await findDialog());
+  await waitFor(() => expect(row).toMatchObject({ address: { suburb: "Bath", postcode: "BS2" } }));
 });
 
 test("Back closes an open invoice", async () => {
