@@ -41,7 +41,7 @@ export function RecordRow({ title, notes, isStacked, children, rowMenu }: Record
   return (
     <li className="tw:flex tw:items-center tw:gap-2 tw:py-2.5">
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1.5">
-        <div className="tw:min-w-0 tw:grow tw:basis-48 tw:font-medium">
+        <div className="tw:min-w-0 tw:grow tw:basis-40 tw:font-medium">
           <NotedCell notes={notes} isStacked={isStacked}>
             <span id={nameId}>{title}</span>
           </NotedCell>

@@ -93,7 +93,11 @@ function Allowances({ organisation }: { organisation: Organisation }) {
             <RecordRow
               key={allowance.groupId}
               title={allowance.name}
-              notes={<AllowanceLine allowance={allowance} />}
+              notes={
+                <div className="tw:pt-1.5">
+                  <AllowanceLine allowance={allowance} />
+                </div>
+              }
               rowMenu={[
                 { label: t("actions.edit"), onClick: () => setEdited(allowance) },
                 !allowance.named && {
