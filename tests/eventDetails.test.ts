@@ -92,9 +92,15 @@ test("an expired session returns the user to the form with their input, over wha
   await field(page, "Event Name").fill("Winter Makers");
   await page.getByRole("textbox", { name: "Event Description" }).fill("Forty stalls under one roof");
   const { sessions, events } = dashboard.server.world;
-  for (const { id } of sessions.all()) sessions.remove(id);
+  // It ends with the save: any request after it would take the form away first.
+  const saves = "**/api/events/104/";
+  await page.route(saves, (route) => {
+    if (route.request().method() === "PATCH") for (const { id } of sessions.all()) sessions.remove(id);
+    return route.continue();
+  });
   await button(page, "Save Event").click();
   await page.waitForURL((url) => url.pathname === "/signin");
+  await page.unroute(saves);
   events.change("104", { minimumAge: 18, version: 2 });
 
   await signInThroughForm(page);

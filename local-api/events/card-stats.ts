@@ -1,4 +1,3 @@
-import type { PerformanceStats } from "../../src/events/cards/card-stats.ts";
 import { userOf, type Api } from "../api.ts";
 import { may } from "../rights.ts";
 import { sum } from "../rows.ts";
@@ -8,7 +7,7 @@ import { carts } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import { clockAt, momentAt } from "./event-rules.ts";
 
-function statsOf(world: World, event: EventRow, withRevenue: boolean): PerformanceStats {
+function statsOf(world: World, event: EventRow, withRevenue: boolean) {
   const { orders } = salesOf(world, event.id);
   const { tickets, revenue } = totalsOf(orders, mainCurrencyOf(event));
   const held = carts(world).all(({ eventId, ticketTypeId }) => eventId === event.id && !!ticketTypeId);
@@ -29,7 +28,7 @@ function statsOf(world: World, event: EventRow, withRevenue: boolean): Performan
 export function addCardStatsRoutes({ app, world }: Api): void {
   app.get("/api/event-stats", (c) => {
     const user = userOf(c, world);
-    const data: Record<string, PerformanceStats> = {};
+    const data: Record<string, ReturnType<typeof statsOf>> = {};
     for (const id of c.req.query("ids")?.split(",") ?? []) {
       const event = world.events.find(id);
       if (event && may(world, user, "event.allSales", id))

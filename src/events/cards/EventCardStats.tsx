@@ -11,15 +11,19 @@ export function EventCardStats({ event, areStatsVisible }: { event: EventListIte
   const format = useFormat();
   const { data: stats, isPending } = useCardStats(event.id);
   const { currency = "USD", decimal_places: digits } = event.currency ?? {};
-  const count = (value: number | undefined) => (value === undefined ? undefined : format.number(value));
-  const revenue = stats?.revenue && format.money(stats.revenue.total, currency, { digits });
+  const count = (value: number | null = null) => value !== null && format.number(value);
+  const revenue = stats?.revenue.total ?? null;
   const extra = {
     ticketsLocked: count(stats?.ticketsInCarts.ticketsLocked),
     buyers: count(stats?.ticketsInCarts.buyers),
     today: count(stats?.ticketsSold.today),
     yesterday: count(stats?.ticketsSold.yesterday),
   };
-  const figures = { ...(areStatsVisible && extra), total: count(stats?.ticketsSold.total), totalRevenue: revenue };
+  const figures = {
+    ...(areStatsVisible && extra),
+    total: count(stats?.ticketsSold.total),
+    totalRevenue: revenue !== null && format.money(revenue, currency, { digits }),
+  };
 
   return (
     <Link
@@ -33,7 +37,7 @@ export function EventCardStats({ event, areStatsVisible }: { event: EventListIte
           {isPending ? (
             <Skeleton className="tw:my-1 tw:h-3 tw:w-12" />
           ) : (
-            <span className="tw:block tw:truncate tw:font-semibold tw:tabular-nums">{value ?? "–"}</span>
+            <span className="tw:block tw:truncate tw:font-semibold tw:tabular-nums">{value || "–"}</span>
           )}
         </span>
       ))}

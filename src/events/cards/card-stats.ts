@@ -1,15 +1,18 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { number, optional, parse, record } from "@/kernel/api/record";
 import { keepOffline } from "@/kernel/cache/query-options";
 
-export interface PerformanceStats {
-  ticketsInCarts: { ticketsLocked: number; buyers: number };
-  ticketsSold: { today: number; yesterday: number; total: number };
-  /** In minor units; missing for those who may not see it. */
-  revenue?: { total: number };
-}
+const count = optional(number);
 
-type StatsById = Record<string, PerformanceStats | undefined>;
+const PerformanceStats = record({
+  ticketsInCarts: record({ ticketsLocked: count, buyers: count }),
+  ticketsSold: record({ today: count, yesterday: count, total: count }),
+  /** In minor units; missing for those who may not see it. */
+  revenue: record({ total: count }),
+});
+
+type StatsById = Record<string, unknown>;
 
 /** Cards that appear together ask together; those that have gone again meanwhile, while somebody types, don't. */
 const GATHER_MS = 120;
@@ -23,11 +26,11 @@ async function askSoon(askers: Map<string, AbortSignal>): Promise<StatsById> {
   return ids ? (await apiClient.get<{ data: StatsById }>("event-stats", { params: { ids } })).data.data : {};
 }
 
-async function fetchStats(eventId: string, signal: AbortSignal): Promise<PerformanceStats | null> {
+async function fetchStats(eventId: string, signal: AbortSignal) {
   const askers = gathering?.askers ?? new Map<string, AbortSignal>();
   askers.set(eventId, signal);
   gathering ??= { askers, answer: askSoon(askers) };
-  return (await gathering.answer)[eventId] ?? null;
+  return parse(PerformanceStats, (await gathering.answer)[eventId] ?? {});
 }
 
 export const useCardStats = (eventId: string) =>
