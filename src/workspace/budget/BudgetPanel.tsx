@@ -81,7 +81,6 @@ export function BudgetPanel() {
   return (
     <DashboardSectionShell
       title={t("title")}
-      badge={<LiveRevenueBadge {...live} />}
       secondaryActions={[
         isReady && {
           label: t("actions.downloadCsv"),
@@ -107,16 +106,19 @@ export function BudgetPanel() {
       >
         {() => (
           <>
-            {budget.currencies.length > 1 && (
-              <Select
-                size="sm"
-                className="tw:w-28 tw:self-end"
-                ariaLabel={t("actions.displayCurrency")}
-                options={currencies}
-                value={currencies.find(({ value }) => value === displayCurrency)}
-                onChange={(option) => option && budget.setDisplayCurrency(option.value)}
-              />
-            )}
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:empty:hidden">
+              <LiveRevenueBadge {...live} />
+              {budget.currencies.length > 1 && (
+                <Select
+                  size="sm"
+                  className="tw:ml-auto tw:w-28"
+                  ariaLabel={t("actions.displayCurrency")}
+                  options={currencies}
+                  value={currencies.find(({ value }) => value === displayCurrency)}
+                  onChange={(option) => option && budget.setDisplayCurrency(option.value)}
+                />
+              )}
+            </div>
             <div data-walkthrough={budgetWalkthrough.anchors.totals}>
               <StatStrip
                 ariaLabel={t("title")}
