@@ -36,13 +36,13 @@ export function GeographicsFilterBar(props: GeographicsFilterBarProps) {
 
   return (
     <div data-walkthrough={walkthroughAnchor} className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-start tw:gap-2">
-      <div className="tw:flex tw:items-center tw:gap-3 tw:max-sm:w-full">
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:max-sm:w-full">
         <span id={labelId} className="tw:shrink-0 tw:text-sm tw:text-ink-soft">
           {scopeLabel ?? t("scopeLabel")}
         </span>
         <Select
           ariaLabelledBy={labelId}
-          className="tw:min-w-0 tw:grow tw:sm:w-48"
+          className="tw:min-w-48 tw:grow tw:sm:w-48"
           options={scopes}
           value={scopes.find((option) => option.value === scope)}
           onChange={(option) => option && change({ scope: option.value })}
