@@ -35,7 +35,10 @@ export function GeographicsFilterBar(props: GeographicsFilterBarProps) {
   const change = (changes: Partial<ScopeChoice>) => onChange({ ...value, ...changes });
 
   return (
-    <div data-walkthrough={walkthroughAnchor} className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-start tw:gap-2">
+    <div
+      data-walkthrough={walkthroughAnchor}
+      className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-start tw:gap-2 tw:max-sm:w-full"
+    >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:max-sm:w-full">
         <span id={labelId} className="tw:shrink-0 tw:text-sm tw:text-ink-soft">
           {scopeLabel ?? t("scopeLabel")}
