@@ -82,18 +82,21 @@ test("a show without a settlement is settled from the list of what needs attenti
   await waitFor(() => expect(screen.queryByText(/^Harvest Supper ended on/)).toBeNull());
 });
 
-test("a fee of nothing that is corrected lowers the settlement's result", async () => {
+test.each([
+  ["a fee of nothing", 0, /^-?£0\.00$/, -50_000],
+  ["a fee that came back", 12_345, "£123.45", 50_000],
+])("%s is corrected on its own side of the settlement", async (_, cents, shown, corrected) => {
   const world = new World();
   const settlement = venueSettlements(world).all(({ lines }) => lines[0]?.currency === "GBP")[0]!;
   const fee = settlement.lines.find(({ kind }) => kind === "deal")!;
-  fee.amount_cents = 0;
+  fee.amount_cents = cents;
   await openScreen(`${PAGE}/settlements?settlement=${settlement.id}`, { world });
-  const amount = await within(await findDialog()).findByText(/^-?£0\.00$/);
+  const amount = await within(await findDialog()).findByText(shown);
   await press("Reverse this line", amount.closest("li")!);
   const dialog = await findDialog();
   await fill({ "What was wrong?": "Forgotten", "The right amount": "500" }, dialog);
   await press("Reverse this line", dialog);
-  await waitFor(() => expect(settlement.lines.at(-1)).toMatchObject({ label: fee.label, amount_cents: -50_000 }));
+  await waitFor(() => expect(settlement.lines.at(-1)).toMatchObject({ label: fee.label, amount_cents: corrected }));
 });
 
 test("a link to one event's holds shows only those, until the filters are cleared", async () => {

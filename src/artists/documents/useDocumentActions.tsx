@@ -77,9 +77,10 @@ export function useDocumentActions({ tells }: { tells?: boolean } = {}) {
         document.archived && {
           label: t("restore"),
           onClick: () =>
-            void fileDocument(document, { archived: false }).then(() => {
-              if (tells && !isLive) notifySuccess(t("told.restored"));
-            }),
+            void fileDocument(document, { archived: false }).then(
+              () => tells && !isLive && notifySuccess(t("told.restored")),
+              () => {},
+            ),
         },
       !isLive &&
         permissions.canDeleteDocuments && {

@@ -65,7 +65,10 @@ function SlotTimes({ eventId, dateId }: { eventId: string; dateId: string }) {
             title={t("slotTime")}
             aria-label={t("slotTime")}
             data={getSlotTimeRows(details.filter(({ name }) => !chosen.length || chosen.includes(name)))}
-            columns={[{ key: "id", title: t("slotTime"), render: ({ id }) => id && format.clock(id) }, ...figures]}
+            columns={[
+              { key: "id", title: t("slotTime"), render: ({ id }) => id && format.clock(id, { fallback: id }) },
+              ...figures,
+            ]}
             getExpandedContent={({ types }) => (
               <FigureTable<SlotTimeRow["types"][number]>
                 isNestedTable

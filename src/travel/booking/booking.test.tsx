@@ -32,6 +32,16 @@ async function typeInto(field: HTMLElement, text: string): Promise<void> {
   await userEvent.setup({ delay: null }).paste(text);
 }
 
+test("while a place's name is still typed, nothing says that there is no such place", async () => {
+  const { user } = await openScreen(`${TRAVEL}/hotels`);
+  await user.click(await screen.findByRole("combobox", { name: "Where to stay" }));
+  await user.keyboard("Be");
+  await screen.findByRole("option", { name: /^Berlin/ });
+  await user.keyboard("r");
+  expect(screen.queryByText("No place matches that name.")).toBeNull();
+  await screen.findByRole("option", { name: /^Berlin/ });
+});
+
 test("a lost answer makes no second booking, and a child needs an age", async () => {
   const { world, failNext, sent } = await openScreen(`${TRAVEL}/hotels`);
   const before = bookings(world).all().length;

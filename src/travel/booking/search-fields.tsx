@@ -41,23 +41,25 @@ const labelOf = ({ name, code }: TravelPlace) => (code ? `${name} (${code})` : n
 export function DestinationSelect({ eventId, type, defaultLabel, ...frame }: DestinationSelectProps) {
   const { t } = useTranslation("organisationTravel");
   const [typed, setTyped] = useState("");
-  const term = useDebouncedValue(typed.trim(), 300);
-  const isSearched = term.length >= MIN_SEARCH;
+  const text = typed.trim();
+  const term = useDebouncedValue(text, 300);
+  const isSearched = text.length >= MIN_SEARCH;
+  const isStillTyped = text !== term;
   const places = useQuery({
     queryKey: [...travelQueryRoot(eventId, type), "destinations", term],
     queryFn: ({ signal }) => travelClient.destinations(eventId, type, term, signal),
-    enabled: isSearched,
+    enabled: isSearched && !isStillTyped,
     staleTime: 5 * 60_000,
     retry: 1,
   });
   // What an earlier text found is not offered: Enter would choose it.
-  const found = (isSearched && term === typed.trim() && places.data) || [];
+  const found = (isSearched && !isStillTyped && places.data) || [];
   const hint = !isSearched
     ? undefined
-    : places.isError
-      ? t("locationFailed")
-      : places.isFetching
-        ? t("locationLoading")
+    : isStillTyped || places.isFetching
+      ? t("locationLoading")
+      : places.isError
+        ? t("locationFailed")
         : !found.length && t("locationEmpty");
   return (
     <Field<TravelPlace | null> {...frame} hint={hint || frame.hint}>

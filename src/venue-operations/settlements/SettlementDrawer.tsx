@@ -166,7 +166,7 @@ function ReversalDialog({ settlement, line, onClose }: ReversalDialogProps) {
   const { brandId } = useVenueWork();
   const { label, kind, amountCents, currency } = line;
   // What the show costs is kept below zero, also where the wrong amount was nothing.
-  const isCost = amountCents < 0 || kind === "deal" || kind === "costs";
+  const isCost = amountCents ? amountCents < 0 : kind === "deal" || kind === "costs";
   const reverse = useVenueWrite({
     write: (reversal: Reversal, attempt) => reverseLine(brandId, reversal, attempt),
     success: t("settlements.reverseDialog.done"),
