@@ -80,15 +80,16 @@ export function WizardSteps({
     if (problems.length > 0) showProblem();
   }, [problems]);
 
-  /** Shows the errors of these fields and leads to the first; true when there are none. */
-  function passes(faulty: string[]): boolean {
+  /** Goes on, unless these fields are faulty or a date can't be read: then it shows their errors and leads to the first. */
+  async function ifSound(checked: string[], goOn: () => unknown): Promise<void> {
+    // What can't be read is known to its field alone.
+    const unread = Object.keys(await form.validateForm()).filter((name) => !(name in errors));
+    const faulty = [...checked, ...unread];
     const [first] = faulty;
-    if (!first) return true;
+    if (!first) return void goOn();
     for (const name of faulty) void form.setFieldTouched(name, true, false);
-    void form.validateForm();
     if (stepOfField(first) === step) scrollToField(first);
     else goTo(stepOfField(first));
-    return false;
   }
 
   // An upload or a search for the address that was begun there goes on behind the later steps.
@@ -97,12 +98,12 @@ export function WizardSteps({
 
   const position = STEPS.indexOf(step);
   const back = () => goTo(STEPS[position - 1] ?? (values.createdFrom ? "template" : "gallery"));
-  const saveAsDraft = () => passes(Object.keys(validateDraft(values))) && void saveDraft(onDraftSaved);
-  function next() {
-    if (!passes(faultyFields(errors, step))) return;
-    dismissProblems();
-    goTo(STEPS[position + 1] ?? step);
-  }
+  const saveAsDraft = () => void ifSound(Object.keys(validateDraft(values)), () => saveDraft(onDraftSaved));
+  const next = () =>
+    void ifSound(faultyFields(errors, step), () => {
+      dismissProblems();
+      goTo(STEPS[position + 1] ?? step);
+    });
 
   return (
     <DashboardSectionShell
@@ -160,7 +161,7 @@ export function WizardSteps({
           onPrevious={back}
           onNext={next}
           onSaveDraft={saveAsDraft}
-          onCreate={() => passes(Object.keys(errors)) && void create()}
+          onCreate={() => void ifSound(Object.keys(errors), create)}
         />
       )}
       {dialog}

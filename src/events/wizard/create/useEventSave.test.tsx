@@ -30,3 +30,19 @@ test("an address that is saved as soon as it is typed has its place on the map",
     .poll(() => world.events.find("103")!.venue)
     .toMatchObject({ street: "Gas Ferry Road", latitude: 51.4474 });
 });
+
+test("a date that can't be read holds back the draft until it is mended", async () => {
+  const world = new World();
+  const { endDate = "", version = 0 } = world.events.change("103", { flagDraft: true })!;
+  const { user } = await openScreen("/events/new?eventId=103", { world });
+  const save = () => user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  await fill({ "Event Name": "Cellar jazz", "End Date": "21/1/27 1:00" });
+  await save();
+  await screen.findByText(/“21\/1\/27 1:00” isn't a date/);
+
+  const day = endDate.slice(0, 10);
+  await fill({ "End Date": `${day} 23:45` });
+  await save();
+  const saved = { endDate: `${day} 23:45:00`, version: version + 1 };
+  await expect.poll(() => world.events.find("103")).toMatchObject(saved);
+});
