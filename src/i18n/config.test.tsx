@@ -21,6 +21,10 @@ test.each([
   expect(i18next.t("venueOps:settlements.calc.ticket_income", { count: 3980 })).toContain(text);
 });
 
+test.each(["", undefined, null])("the text of a state that the server leaves out (%j) is a missing value", (state) =>
+  expect(i18next.t(`common:states.${state}`)).toBe("—"),
+);
+
 test.each([
   ["es-MX", "10 ene 2027, 5:13 p.m.", /5:13 p\.m\.$/],
   ["ru", "10 янв. 2027 г.", /2027 г\.$/],

@@ -4,10 +4,14 @@ export const MISSING_TEXT = "Missing text:";
 /** The keys that were shown in place of a text. */
 export const missingTexts = new Set<string>();
 
-/** Options for i18next: a key that no catalogue has is still shown, and reported once. */
+/** The key was made from a field that the server left out, such as `states.${state}`. */
+const isOfNothing = (key: string) => /\.(undefined|null)?$/.test(key);
+
+/** Options for i18next: a key that no catalogue has is still shown, and reported once. A missing value is "—". */
 export const reportingMissingTexts = {
   parseMissingKeyHandler(key: string, fallback?: string): string {
     if (fallback !== undefined) return fallback;
+    if (isOfNothing(key)) return "—";
     if (!missingTexts.has(key)) console.error(`${MISSING_TEXT} ${key}`);
     missingTexts.add(key);
     return key;

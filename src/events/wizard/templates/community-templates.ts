@@ -1,24 +1,30 @@
+import { toFiniteNumber } from "@/kernel/api/loose-values";
+import { field, id, list, number, oneOf, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { days, extras, figures } from "./questions";
 import type { EventTemplate, TemplateRow } from "./template";
 
-/** An event set-up that a brand has shared, as the server lists it. */
-export interface CommunityTemplate {
-  id: string;
-  eventType: string;
-  title: string;
-  summary: string;
-  contributedBy: string;
-  tiers: CommunityTier[];
-  anchorTier: string;
-}
+const CommunityTier = record({
+  name: text,
+  kind: oneOf("ticket", "table", "addon"),
+  ...whereSent({
+    /** "free", or the tier's price as a multiple of the anchor tier's; absent when the organiser prices it. */
+    price: field((price) => (price === "free" ? price : (toFiniteNumber(price) ?? undefined))),
+    quantity: number,
+  }),
+});
+export type CommunityTier = Infer<typeof CommunityTier>;
 
-export interface CommunityTier {
-  name: string;
-  kind: "addon" | "table" | "ticket";
-  /** "free", or the tier's price as a multiple of the anchor tier's; absent when the organiser prices it. */
-  price?: "free" | number;
-  quantity?: number;
-}
+/** An event set-up that a brand has shared, as the server lists it. */
+export const CommunityTemplate = record({
+  id,
+  eventType: text,
+  title: text,
+  summary: text,
+  contributedBy: text,
+  tiers: list(CommunityTier),
+  anchorTier: text,
+});
+export type CommunityTemplate = Infer<typeof CommunityTemplate>;
 
 const COMMUNITY = "community:";
 

@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { readPage } from "@/kernel/api/page";
 import { useAppSelector } from "@/kernel/store/store";
-import { communityTemplateToWizardTemplate, type CommunityTemplate } from "./community-templates";
+import { CommunityTemplate, communityTemplateToWizardTemplate } from "./community-templates";
 import type { BrandKeywords } from "./recommend";
 
 export const eventTemplateKeys = {
@@ -22,7 +23,7 @@ const toWizardTemplates = (shared: CommunityTemplate[]) => shared.map(communityT
 export const useCommunityTemplates = () =>
   useQuery({
     queryKey: eventTemplateKeys.community,
-    queryFn: async () => (await apiClient.get<{ data: CommunityTemplate[] }>("event-templates")).data.data,
+    queryFn: async () => readPage(CommunityTemplate, (await apiClient.get("event-templates")).data).rows,
     select: toWizardTemplates,
     staleTime: FRESH_MS,
   });

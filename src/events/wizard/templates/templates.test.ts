@@ -1,8 +1,9 @@
 import { describe, expect, it } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { loadTexts } from "@/test/texts";
 import { allocateCapacity, applyEventTemplate, pickBestForCapacityOption } from "./apply-template";
 import { EVENT_TEMPLATES } from "./catalogue";
-import { communityTemplateToWizardTemplate } from "./community-templates";
+import { CommunityTemplate, communityTemplateToWizardTemplate } from "./community-templates";
 import { clearRemovalsOnStrategyChange, editTemplateRow, NO_EDITS, type TemplateEdits } from "./edits";
 import { recommendTemplates } from "./recommend";
 import { defaultAnswers, type EventTemplate, type TemplateAnswers } from "./template";
@@ -117,7 +118,7 @@ it("recommends by words and, more strongly, by phrases", () => {
 });
 
 it("prices a community template's tiers from its anchor tier", () => {
-  const template = communityTemplateToWizardTemplate({
+  const shared = parse(CommunityTemplate, {
     id: "concert",
     eventType: "concert",
     title: "Quiz",
@@ -129,8 +130,10 @@ it("prices a community template's tiers from its anchor tier", () => {
       { name: "", kind: "ticket" },
       { name: "Player", kind: "ticket" },
       { name: "Team", kind: "table", price: 5, quantity: 8 },
+      { name: "Patron", kind: "ticket", price: null, quantity: null },
     ],
   });
+  const template = communityTemplateToWizardTemplate(shared);
   expect(template.id).not.toBe("concert");
-  expect(rowsOf({}, NO_EDITS, template)).toEqual(["Player 20×100", "Team 100×8", "Snack 0×"]);
+  expect(rowsOf({}, NO_EDITS, template)).toEqual(["Player 20×50", "Patron ×50", "Team 100×8", "Snack 0×"]);
 });
