@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
+import { DEFAULT_LADDER } from "../../../local-api/marketing/rewards/default-ladder.ts";
 import { prizes } from "../../../local-api/marketing/rewards/records.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -20,6 +21,18 @@ test("a section saves alone, and leaves the drafts of the others", async () => {
 
   await press("Save changes", await section("Sharing"));
   await waitFor(() => expect(world.events.find("103")).toMatchObject({ referralShareMessage: "Come along" }));
+});
+
+test("the first change to a ladder that only the page knows stores all of it", async () => {
+  const world = new World();
+  const event = world.events.find("103")!;
+  for (const name of Object.keys(DEFAULT_LADDER)) Object.assign(event, { [name]: null });
+  const { user } = await openScreen("/event/103/rewards", { world });
+  await user.click(within(await section("Cash back")).getByLabelText("More cash back for tier 1"));
+  await press("Save changes", await section("Cash back"));
+  await screen.findByText("Settings saved.");
+  const { referralTier3Percentage: _fixed, ...ladder } = DEFAULT_LADDER;
+  expect(event).toMatchObject({ ...ladder, referralTier1Percentage: 25 });
 });
 
 test("a new signature under the emails leaves the colour that a colleague has just chosen", async () => {

@@ -22,6 +22,7 @@ export function CashBackSection({ event, ...section }: { event: Event; scope: Pr
       hint={t("hint")}
       saved={ladderOf(event)}
       toAttributes={ladderToAttributes}
+      savesAll
       isLocked={isLocked}
     >
       {isLocked && <Callout iconName="info">{t("locked")}</Callout>}

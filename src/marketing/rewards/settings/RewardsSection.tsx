@@ -45,6 +45,8 @@ interface RewardsSectionProps<Values> {
   anchor: string;
   saved: Values;
   toAttributes: (draft: Values) => Record<string, unknown>;
+  /** Where the draft fills gaps in what is stored, which counts only as a whole: a change saves all attributes. */
+  savesAll?: boolean;
   /** Its attributes are the event's own, and are saved with the event. */
   isOfEvent?: boolean;
   isLocked?: boolean;
@@ -56,7 +58,8 @@ interface RewardsSectionProps<Values> {
 
 /** One reward setting, which keeps its own draft and is saved alone. */
 export function RewardsSection<Values extends object>(props: RewardsSectionProps<Values>) {
-  const { scope, title, hint, anchor, saved, toAttributes, isOfEvent, isLocked, validate, confirm, children } = props;
+  const { scope, title, hint, anchor, saved, toAttributes, savesAll, isOfEvent, isLocked } = props;
+  const { validate, confirm, children } = props;
   const { t } = useTranslation("prizes");
   const refreshes = { [`${scope.type}Id`]: scope.id };
   const latest = useRef(saved);
@@ -67,8 +70,10 @@ export function RewardsSection<Values extends object>(props: RewardsSectionProps
       await refresh(refreshes);
       await new Promise((drawn) => setTimeout(drawn));
       const now = latest.current;
-      const attributes = changesOf(toAttributes(now), toAttributes(withEdits(now, before, values)));
-      if (!Object.keys(attributes).length) return;
+      const edited = toAttributes(withEdits(now, before, values));
+      const changes = changesOf(toAttributes(now), edited);
+      if (!Object.keys(changes).length) return;
+      const attributes = savesAll ? edited : changes;
       if (isOfEvent) await EventService.updateEvent(scope.id, { attributes });
       else await apiClient.patch(rewardsPath(scope, "settings"), attributes, attempt);
     },
