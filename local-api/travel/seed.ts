@@ -1,3 +1,5 @@
+import { MINUTE } from "../clock.ts";
+import { venueTimeOf } from "../sales/figures.ts";
 import { seededDay } from "../seed.ts";
 import { toApiDay } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
@@ -20,13 +22,18 @@ export const seedAccommodations: Seed<typeof accommodationFields> = () => [
 /** A journey in each state that a pickup can be in, all to the winter night. */
 export const seedTravelReservations: Seed<typeof travelReservationFields> = (world) => {
   const at = (days: number, time: string) => `${toApiDay(seededDay(world, "101", days))} ${time}:00`;
-  const flight = (flight_number: string, origin_iata: string, days: number, from: string, to: string) => ({
+  /** On the venue's clocks, to five minutes. */
+  const ago = (minutes: number) => {
+    const moment = +world.startedAt - minutes * MINUTE;
+    return venueTimeOf(world.events.find("101")!, moment - (moment % (5 * MINUTE)));
+  };
+  const flight = (flight_number: string, origin_iata: string, from: string, to: string) => ({
     segment_order: 1,
     flight_number,
     origin_iata,
     destination_iata: "BRS",
-    scheduled_departure_at: at(days, from),
-    scheduled_arrival_at: at(days, to),
+    scheduled_departure_at: from,
+    scheduled_arrival_at: to,
     status: "scheduled",
   });
   return [
@@ -47,7 +54,7 @@ export const seedTravelReservations: Seed<typeof travelReservationFields> = (wor
       pickup_vehicle: "Minibus 1",
       pickup_notes: "Two cellos in hard cases.",
       tracking_enabled: true,
-      segments: [flight("NV418", "OSL", -1, "13:05", "14:35")],
+      segments: [flight("NV418", "OSL", at(-1, "13:05"), at(-1, "14:35"))],
     },
     {
       id: "2",
@@ -58,7 +65,7 @@ export const seedTravelReservations: Seed<typeof travelReservationFields> = (wor
       pickup_status: "needed",
       pickup_due_at: at(0, "12:20"),
       pickup_location: "Bristol Airport, arrivals",
-      segments: [flight("LW2203", "BER", 0, "10:50", "11:45")],
+      segments: [flight("LW2203", "BER", at(0, "10:50"), at(0, "11:45"))],
     },
     {
       id: "3",
@@ -67,10 +74,10 @@ export const seedTravelReservations: Seed<typeof travelReservationFields> = (wor
       crew_id: 5,
       traveler_name: "Stefan Gruber",
       pickup_status: "en_route",
-      pickup_due_at: at(-9, "09:30"),
+      pickup_due_at: ago(0),
       pickup_location: "Bristol Airport, arrivals",
       pickup_driver_name: "Gareth Pugh-Lowe",
-      segments: [{ ...flight("AX77", "VIE", -9, "07:00", "08:50"), status: "arrived" }],
+      segments: [{ ...flight("AX77", "VIE", ago(150), ago(40)), status: "arrived" }],
       status: "arrived",
     },
     {

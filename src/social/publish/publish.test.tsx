@@ -117,9 +117,12 @@ test("a post that was refused says why, and a cancelled one stays here", async (
 });
 
 test("in the calendar a day shows its posts, and a post moves to another day at its time", async () => {
-  const soon = new Date(Date.now() + 2 * 24 * HOUR).toISOString().slice(0, 10);
+  const now = new Date();
+  const nextMonth = (day: number) => new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + 1, day));
+  const soon = nextMonth(10).toISOString().slice(0, 10);
   const scheduled = { ...caption("One week to go"), status: "scheduled", scheduled_at: `${soon} 12:00:00` } as const;
   const { world } = await openScreen(`${PAGE}?tab=calendar`, { world: worldWith(scheduled) });
+  await press("Next month");
   await press(/, 1 post$/);
   const panel = await findDialog();
   await within(panel).findByText("One week to go");
@@ -127,8 +130,7 @@ test("in the calendar a day shows its posts, and a post moves to another day at 
   await userEvent.click(await screen.findByRole("menuitem", { name: "Change date" }));
   const dialog = await screen.findByRole("dialog", { name: "Move this post to another day" });
   expect(within(dialog).getByRole("button", { name: "Move post" }).matches(":disabled")).toBe(true);
-  const later = new Date(Date.now() + 3 * 24 * HOUR).toLocaleDateString("en-GB");
-  await fill({ "New date": later }, dialog);
+  await fill({ "New date": nextMonth(11).toLocaleDateString("en-GB") }, dialog);
   await userEvent.tab();
   await press("Move post", dialog);
   await screen.findByText("Post moved to the new date.");
