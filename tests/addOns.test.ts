@@ -21,7 +21,7 @@ async function finish(form: Locator, label: string) {
 }
 
 async function choose(page: Page, addOn: string, action: string) {
-  await button(page, `More actions for ${addOn}`).click();
+  await button(page, `More actions: ${addOn}`).click();
   await page.getByRole("menuitem", { name: action, exact: true }).click();
 }
 

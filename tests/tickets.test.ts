@@ -141,7 +141,7 @@ test.each([
   await page.getByText(`${name} is marked as sold out`).waitFor();
   await rowOf(page, name).getByText("Sold out").waitFor();
   expect(carts(world()).all((cart) => cart.ticketTypeId === id)).toHaveLength(cartsLeft);
-  await press(page, `More actions for ${name}`);
+  await press(page, `More actions: ${name}`);
   expect(await page.getByRole("menuitem").allTextContents()).not.toContain("Mark as Sold Out");
 });
 
@@ -164,7 +164,7 @@ test("what has orders or lies in a cart can't be deleted, and says why", async (
     ["Student", "Cannot delete ticket type that is in cart"],
     ["Stage-side Booth", "Cannot delete table type with existing orders"],
   ] as const) {
-    await press(page, `More actions for ${name}`);
+    await press(page, `More actions: ${name}`);
     const entry = page.getByRole("menuitem", { name: /Delete/, disabled: true });
     await entry.and(page.locator("[aria-busy=false]")).hover({ force: true });
     await page.getByRole("tooltip", { name: reason }).waitFor();

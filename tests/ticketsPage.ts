@@ -32,7 +32,7 @@ export const press = (within: Page | Locator, name: string) =>
 export const answer = (page: Page, name: string) => press(page.getByRole("dialog").last(), name);
 
 export async function choose(page: Page, name: string, entry: string): Promise<void> {
-  await press(page, `More actions for ${name}`);
+  await press(page, `More actions: ${name}`);
   await page.getByRole("menuitem", { name: entry }).click();
 }
 

@@ -5,7 +5,6 @@ import { useWindowWidth } from "../browser/useWindowWidth";
 import { Icon } from "../icons/Icon";
 import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
-import { labelled } from "../values/labelled";
 import { Button } from "./Button";
 import { CustomContextMenu } from "./CustomContextMenu";
 import { MenuEntry, type MenuTrigger } from "./Menu";
@@ -34,11 +33,10 @@ const offered = (actions: Actions) => actions.filter((action) => !!action);
 
 /** The actions of a row or card behind three dots; nothing when there are none. `name` tells the rows' menus apart. */
 export function RowMenu({ actions, name, trigger }: { actions: Actions; name?: string; trigger?: MenuTrigger }) {
-  const { t } = useTranslation();
   return (
     <CustomContextMenu
       trigger={trigger}
-      ariaLabel={name && labelled(t("moreActions"), name)}
+      name={name}
       items={offered(actions).map((action) => ({
         ...action,
         key: action.label,

@@ -7,6 +7,7 @@ import { Icon } from "../icons/Icon";
 import { Menu, MenuEntry, type MenuEntryProps, type MenuTrigger } from "./Menu";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
 import { RowNameId } from "./row-name";
+import { labelBefore, labelled } from "../values/labelled";
 import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 
 export interface MenuItem<Context = undefined> {
@@ -34,7 +35,9 @@ const placements = {
 interface MenuLook {
   /** A button; three dots by default. */
   trigger?: MenuTrigger;
-  /** The name of the three dots: in a table "More actions" and the row's name, elsewhere "More actions" alone. */
+  /** The record's name, which tells its three dots from others': "More actions: Ada". A row gives it by itself. */
+  name?: string;
+  /** Names the three dots otherwise. */
   ariaLabel?: string;
   placement?: keyof typeof placements;
   onOpenChange?: (isOpen: boolean) => void;
@@ -47,10 +50,19 @@ export type CustomContextMenuProps<Context = undefined> = MenuLook &
 
 /** The actions of a row or card, behind one button. Each item's handler is given the `context`. */
 export function CustomContextMenu<Context = undefined>(props: CustomContextMenuProps<Context>) {
-  const { trigger, ariaLabel, placement = "bottom-right", onOpenChange, optionClassName, containerClassName } = props;
+  const {
+    trigger,
+    name,
+    ariaLabel,
+    placement = "bottom-right",
+    onOpenChange,
+    optionClassName,
+    containerClassName,
+  } = props;
   const { t } = useTranslation();
   const id = useId();
   const rowNameId = use(RowNameId);
+  const isNamedByRow = !!rowNameId && !name && !ariaLabel;
   if (props.items.length === 0) return null;
   return (
     <Menu
@@ -63,8 +75,10 @@ export function CustomContextMenu<Context = undefined>(props: CustomContextMenuP
             variant="ghost"
             size="icon-compact"
             id={id}
-            aria-label={ariaLabel ?? t("moreActions")}
-            aria-labelledby={rowNameId && !ariaLabel ? `${id} ${rowNameId}` : undefined}
+            aria-label={
+              ariaLabel ?? (isNamedByRow ? labelBefore(t("moreActions")).trim() : labelled(t("moreActions"), name))
+            }
+            aria-labelledby={isNamedByRow ? `${id} ${rowNameId}` : undefined}
             className="tw:text-ink-soft tw:aria-expanded:bg-sunken tw:pointer-coarse:size-9"
             startIcon={<Icon name="dots" />}
           />

@@ -19,7 +19,8 @@ export const RecordList = ({ isFramed, ...rest }: RecordListProps) => (
     {...rest}
     className={cn(
       "tw:divide-y tw:divide-line tw:empty:hidden",
-      isFramed && "tw:rounded-control tw:border tw:border-line tw:*:px-3",
+      // A card that holds nothing else has its own distance.
+      isFramed ? "tw:rounded-control tw:border tw:border-line tw:*:px-3" : "tw:first:*:first:pt-0 tw:last:*:last:pb-0",
     )}
   />
 );
@@ -52,7 +53,7 @@ export function RecordRow({ title, notes, isStacked, children, rowMenu }: Record
       </div>
       {rowMenu && (
         <RowNameId value={nameId}>
-          <RowMenu name={typeof title === "string" ? title : undefined} actions={rowMenu} />
+          <RowMenu actions={rowMenu} />
         </RowNameId>
       )}
     </li>

@@ -84,7 +84,7 @@ it("names a row's menu after the row, but not its cell, and takes no choice in i
   const menu = (guest: Guest) => <CustomContextMenu context={guest} items={[{ key: "a", label: "Resend", onClick }]} />;
   render(table({ onRowClick, getRowActions: (guest) => [{ type: "node", content: menu(guest) }] }), { wrapper });
   screen.getByRole("cell", { name: /Ada/ });
-  await press("More actions Ada");
+  await press("More actions: Ada");
   await userEvent.click(await screen.findByRole("menuitem"));
   expect(onClick).toHaveBeenCalledWith(guests[1]);
   expect(onRowClick).not.toHaveBeenCalled();

@@ -4,7 +4,6 @@ import { CustomContextMenu, type MenuItem } from "../actions/CustomContextMenu";
 import { CustomerVisitsBadge } from "../badges/CustomerVisitsBadge";
 import { InlineAvatar } from "../display/InlineAvatar";
 import { mailTo } from "../values/email-address";
-import { labelled } from "../values/labelled";
 
 interface PersonCellProps {
   variant?: "default" | "condensed";
@@ -79,7 +78,7 @@ export function PersonCell({
         )}
         {note && <div className="tw:truncate tw:text-xs tw:text-ink-faint">{note}</div>}
       </div>
-      <CustomContextMenu items={menuItems} ariaLabel={labelled(t("moreActions"), name)} />
+      <CustomContextMenu items={menuItems} name={name} />
     </div>
   );
 }

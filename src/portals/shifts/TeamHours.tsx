@@ -69,7 +69,7 @@ function TeamLine({ line, isApproving, onApprove, onChange }: TeamLineProps) {
       ]
     : [t("line.notIn")];
   return (
-    <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3 tw:first:pt-0 tw:last:pb-0">
+    <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
         <span className="tw:min-w-0 tw:wrap-anywhere">
           <span className="tw:font-medium">{personName}</span>

@@ -53,7 +53,7 @@ function OwnShiftItem({ token, page, shift }: ShiftsProps & { shift: OwnShift })
   const isToCome = status === "invited" || status === "confirmed";
   const others = page.openShifts.filter(({ reason }) => reason !== "already_on_shift" && reason !== "started");
   return (
-    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0">
+    <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3">
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-3">
         <span className="tw:min-w-0 tw:wrap-anywhere">
           <span className="tw:font-medium">{when(shift)}</span>

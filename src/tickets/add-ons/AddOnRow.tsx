@@ -66,7 +66,7 @@ export function AddOnRow({ event, addOn, isBusy, isLocked, onAction }: Props) {
         status={<TypeStatusBadge status={status} />}
         price={<Price of={addOn} event={event} />}
         quantity={stockOf(addOn)}
-        menu={!isLocked && <CustomContextMenu ariaLabel={t("addons.actionsFor", { name })} items={items} />}
+        menu={!isLocked && <CustomContextMenu name={name} items={items} />}
         isBusy={isBusy}
         isLocked={isLocked}
         onEdit={() => onAction({ name: "edit", addOn })}

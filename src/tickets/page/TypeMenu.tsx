@@ -36,7 +36,7 @@ export function TypeMenu(props: TypeMenuProps) {
     canMarkSoldOut(type) && item("soldOut", "eventTickets.markAsSoldOut", "ban"),
     { key: "delete", renderItem: () => <DeleteEntry {...props} /> },
   ].filter((one) => one !== false);
-  return <CustomContextMenu items={items} ariaLabel={t("eventTickets.moreActionsFor", { name: type.displayName })} />;
+  return <CustomContextMenu items={items} name={type.displayName} />;
 }
 
 /** Asks the server each time its menu opens, and stays off until it knows that nobody has or holds the type. */

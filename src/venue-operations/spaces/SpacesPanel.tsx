@@ -48,7 +48,7 @@ export function SpacesPanel() {
         empty={<EmptyState title={t("spaces.empty.title")} description={t("spaces.empty.body")} />}
       >
         {(rows) => (
-          <SurfaceCard className="tw:py-1.5 tw:md:py-1.5">
+          <SurfaceCard>
             <RecordList data-walkthrough="venue-ops-spaces">
               {rows.map((space) => (
                 <RecordRow
