@@ -1,4 +1,4 @@
-import { queryOptions, type Query, type QueryKey } from "@tanstack/react-query";
+import { queryOptions, type FetchQueryOptions, type Query, type QueryKey } from "@tanstack/react-query";
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
 import { readAnswer, type Schema } from "@/kernel/api/record";
@@ -22,6 +22,13 @@ export function allowPrompt(queryKey: QueryKey): void {
 export function refreshBanking(queryKey: QueryKey): Promise<void> {
   allowPrompt(queryKey);
   return refresh({ queryKey });
+}
+
+/** What the bank has by now, for a save that goes onto it: whoever waits for that may be asked for the check. */
+export function fetchForSave<Data, Key extends QueryKey>(query: FetchQueryOptions<Data, Error, Data, Key>) {
+  const held = queryClient.getQueryCache().find({ queryKey: query.queryKey });
+  if (held) askedFor.add(held);
+  return queryClient.fetchQuery({ ...query, staleTime: 0 });
 }
 
 function isUserWaiting(queryKey: QueryKey): boolean {

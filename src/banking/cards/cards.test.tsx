@@ -6,6 +6,7 @@ import { cards } from "../../../local-api/banking/cards/card-record.ts";
 import { cardholders } from "../../../local-api/banking/cards/cardholders.ts";
 import { cardPayments, payByCard } from "../../../local-api/banking/cards/spending.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { checkReadsToo } from "../../../local-api/banking/security.ts";
 import { World } from "../../../local-api/world.ts";
 
 const meal = { amount: 2000, merchant: "The Corner Kitchen", category: "5812", usages: ["CHIP"] };
@@ -131,6 +132,17 @@ it("keeps a receipt once when it is sent again after a lost answer", async () =>
   expect(cardPayments(world).find(payment.id)!.receipts).toHaveLength(1);
 });
 
+it("saves a payment's note also where the bank asks for the check by then", async () => {
+  const world = new World();
+  const { id } = payByCard(world, cards(world).find("card_5")!, meal);
+  await openScreen(`/brand/10/banking/transactions?payment=${id}`, { world });
+  await fill({ "What it was for": "Crew dinner" });
+  checkReadsToo(world);
+  await press("Save details");
+  await passSecurityCheck(world);
+  await expect.poll(() => cardPayments(world).find(id)!.note).toBe("Crew dinner");
+});
+
 it("disputes a part of a payment", async () => {
   const world = new World();
   const { id } = payByCard(world, cards(world).find("card_5")!, meal);
@@ -182,7 +194,9 @@ it("leaves a cardholder's address as a colleague has corrected it while their na
   values.city = "Bath";
   await fill({ "First name": "Nadja" }, await findDialog());
   for (const box of await screen.findAllByLabelText(/^I accept/)) await user.click(box);
+  checkReadsToo(world);
   await press("Save", await findDialog());
+  await passSecurityCheck(world);
   await screen.findByText("Cardholder saved.");
   expect(cardholders(world).find("holder_3")?.values).toMatchObject({ first_name: "Nadja", city: "Bath" });
 });

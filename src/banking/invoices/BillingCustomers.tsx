@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { queryClient } from "@/kernel/cache/query-client";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -18,6 +17,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { BankCountryField } from "../BankCountryField";
+import { fetchForSave } from "../banking-reads";
 import { RefreshButton } from "../RefreshButton";
 import { billingCustomerQuery, billingCustomersQuery, billingKeys, billingPath, type BillingCustomer } from "./billing";
 import { customerBodyOf, customerDraftOf, isPhoneNumber, type CustomerDraft } from "./invoice-rules";
@@ -64,8 +64,7 @@ export function BillingCustomerModal({ brandId, customer, onClose }: ModalProps)
     async write({ values, saved }: Record<"values" | "saved", CustomerDraft>, attempt) {
       if (!customer) return apiClient.post(billingPath(brandId, "billing-customers"), customerBodyOf(values), attempt);
       // An address is sent whole, so the edits go onto what the bank has by now.
-      const query = billingCustomerQuery(brandId, customer.id);
-      const now = customerDraftOf(await queryClient.fetchQuery({ ...query, staleTime: 0 }));
+      const now = customerDraftOf(await fetchForSave(billingCustomerQuery(brandId, customer.id)));
       const changes = customerBodyOf(layOver(now, saved, values), now);
       if (!Object.keys(changes).length) return undefined;
       return apiClient.put(billingPath(brandId, "billing-customers", customer.id), changes, attempt);

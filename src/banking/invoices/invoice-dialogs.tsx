@@ -3,7 +3,6 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { queryClient } from "@/kernel/cache/query-client";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -13,6 +12,7 @@ import { NumberField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
+import { fetchForSave } from "../banking-reads";
 import { currenciesForCountry } from "../currencies";
 import { CurrencyField } from "../CurrencySelect";
 import { BankingInvoice, billingKeys, billingPath, lineItemsQuery, type InvoiceLineItem } from "./billing";
@@ -30,7 +30,7 @@ const Saved = record({ invoice: BankingInvoice });
 
 /** A try whose answer was lost may have added its lines, which the next try would double. */
 async function clearLines(brandId: string, invoiceId: string) {
-  const { items } = await queryClient.fetchQuery({ ...lineItemsQuery(brandId, invoiceId), staleTime: 0 });
+  const { items } = await fetchForSave(lineItemsQuery(brandId, invoiceId));
   const body = { line_item_ids: items.map(({ id }) => id) };
   if (items.length) await apiClient.post(billingPath(brandId, "invoices", invoiceId, "delete-line-items"), body);
 }
@@ -178,7 +178,7 @@ export function EditLineModal({ brandId, invoice, line, onClose }: Props & { lin
   const valuesOf = ({ id, text: description, quantity }: InvoiceLineItem) => ({ id, description, quantity });
   const save = useWrite({
     async write({ values, saved }: Record<"values" | "saved", ReturnType<typeof valuesOf>>, attempt) {
-      const { items } = await queryClient.fetchQuery({ ...lineItemsQuery(brandId, invoice.id), staleTime: 0 });
+      const { items } = await fetchForSave(lineItemsQuery(brandId, invoice.id));
       const changed = layOver(valuesOf(currentOf(items, line)), saved, values);
       const path = billingPath(brandId, "invoices", invoice.id, "update-line-items");
       return apiClient.post(path, { line_items: [changed] }, attempt);

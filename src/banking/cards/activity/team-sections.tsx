@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
-import { queryClient } from "@/kernel/cache/query-client";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { layOver } from "@/kernel/form/form-values";
 import { Form } from "@/kernel/form/Form";
@@ -18,7 +17,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { comma } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../amounts";
-import { bankingGet, bankingPath } from "../../banking-reads";
+import { bankingGet, bankingPath, fetchForSave } from "../../banking-reads";
 import { BankingEventField } from "../../BankingEventField";
 import { useBankingWrite } from "../../useBankingWrite";
 import { LinkedEvent } from "../LinkedEvent";
@@ -104,8 +103,7 @@ export function NotesSection({ brandId, payment, canManage }: Props) {
   const save = useBankingWrite({
     brandId,
     async write(edit: Record<"values" | "saved", { note: string; eventId: string }>, attempt) {
-      const query = transactionQuery(brandId, payment.transactionId);
-      const { team } = await queryClient.fetchQuery({ ...query, staleTime: 0 });
+      const { team } = await fetchForSave(transactionQuery(brandId, payment.transactionId));
       const now = { note: team.note, eventId: team.eventId };
       const values = layOver(now, edit.saved, edit.values);
       const body = { note: values.note.trim(), event_id: values.eventId || null };

@@ -2,7 +2,6 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { queryClient } from "@/kernel/cache/query-client";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
@@ -11,7 +10,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { BankCountryField } from "../../BankCountryField";
-import { bankingPath } from "../../banking-reads";
+import { bankingPath, fetchForSave } from "../../banking-reads";
 import { ConsentChecklist } from "../../ConsentChecklist";
 import { bankCountryCode } from "../../currencies";
 import { useBankingWrite } from "../../useBankingWrite";
@@ -134,7 +133,7 @@ export function EditCardholderModal({ cardholder, onClose }: { cardholder: Cardh
     brandId,
     async write(edit: Record<"values" | "saved", CardholderValues>, attempt) {
       // An identity is sent whole, so the edits go onto what the bank has by now.
-      const all = await queryClient.fetchQuery({ ...allCardholdersQuery(brandId), staleTime: 0 });
+      const all = await fetchForSave(allCardholdersQuery(brandId));
       const held = all.find(({ cardholderId }) => cardholderId === cardholder.cardholderId) ?? cardholder;
       const now = cardholderValues(held);
       const change = toChange(layOver(now, edit.saved, edit.values), now);
