@@ -109,6 +109,8 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
   const singlePage = { level: 2 } as const;
   const { brand } = inputs.viewer;
   const isAt = (page: string) => isAtOrBelow(inputs.path, `/brand/${inputs.itemId}/${page}`);
+  // The entry leads on to the templates of the messages.
+  const isAtTemplates = isAt("email-templates") || isAt("messaging/templates");
 
   return [
     group("statistics", "Statistics", [entry("events", "Events", "events"), ...buildBrandStatisticsItems(inputs)]),
@@ -123,11 +125,11 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
       entry("notes", "Internal Notes", "notes"),
     ]),
     group("people", "Interact", [
-      entry("messaging", "Messaging", "messaging", onceVerified(inputs)),
-      // Leads on to the templates of the messages.
-      entry("email-templates", "Email Templates", "email-templates", {
-        active: isAt("email-templates") || isAt("messaging/templates"),
+      entry("messaging", "Messaging", "messaging", {
+        ...onceVerified(inputs),
+        active: isAt("messaging") && !isAtTemplates,
       }),
+      entry("email-templates", "Email Templates", "email-templates", { active: isAtTemplates }),
     ]),
     group("promotions", "Marketing", buildBrandMarketingItems(inputs)),
     buildBrandSocialGroup(inputs),

@@ -108,7 +108,7 @@ test.each([
 
 test("a brand's tab Email Templates leads on to the templates of its messages, and stays the current one", () => {
   const pages = offered(getBrandMenuItems(onBrand({ isMarketing: true }, "/brand/7/messaging/templates")));
-  expect(titles(pages.filter(({ active }) => active)).at(-1)).toBe("Email Templates");
+  expect(titles(pages.filter(({ active }) => active))).toEqual(["Email Templates"]);
 });
 
 test.each<[string, Partial<Brand>, string[]]>([
