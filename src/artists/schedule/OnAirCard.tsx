@@ -24,7 +24,8 @@ export function OnAirCard({ stage, slot, label, style, onOpen }: OnAirCardProps)
     >
       <StatusDot size="xs" color={stage.color} />
       <strong className="tw:font-semibold">{t("onAir")}</strong>
-      <span className="tw:truncate">{[label, slot.setType.trim(), rangeText(slot)].filter(Boolean).join(" · ")}</span>
+      <span className="tw:truncate">{[label, slot.setType.trim()].filter(Boolean).join(" · ")}</span>
+      <span>{rangeText(slot)}</span>
     </button>
   );
 }

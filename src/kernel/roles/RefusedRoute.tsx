@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { fullStop, sentenceGap } from "@/kit/values/sentences";
 import { VERIFICATION_PATH } from "./identity-check";
 import { PermissionDeniedPage } from "./PermissionDeniedPage";
 
@@ -14,11 +15,12 @@ export function RefusedRoute({ messages, mustVerify }: RefusedRouteProps) {
   const lookUp = (text?: string) => (text && i18n.exists(text) ? t(text) : text);
   const verifyFirst = (
     <>
-      {t("verifyProfileFirstIn")}{" "}
+      {t("verifyProfileFirstIn")}
+      {sentenceGap()}
       <Link to={VERIFICATION_PATH} className="tw:underline">
         <b>{t("documentTitles.account_settings")}</b>
       </Link>
-      .
+      {fullStop()}
     </>
   );
   return (

@@ -10,8 +10,11 @@ export function sentences(...texts: (string | false | null | undefined)[]): stri
   return texts.filter(Boolean).join(sentenceGap());
 }
 
+/** Ends a sentence whose last word is a link. */
+export const fullStop = (): string => (isJapanese() ? "。" : ".");
+
 /** "Staff only. Organisers don't see this": a title, which has no full stop of its own, before a text. */
-export const titled = (title: string, text: string): string => sentences(title + (isJapanese() ? "。" : "."), text);
+export const titled = (title: string, text: string): string => sentences(title + fullStop(), text);
 
 /** "Active (4)". */
 export const noted = (text: string, note: string | number): string =>

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { TextField } from "@/kit/form/TextField";
-import { sentenceGap } from "@/kit/values/sentences";
+import { fullStop, sentenceGap } from "@/kit/values/sentences";
 
 const ABOUT_TOKENS = "https://developers.facebook.com/docs/facebook-login/guides/access-tokens";
 
@@ -20,7 +20,7 @@ export function AccessTokenField({ isSaved, ...field }: AccessTokenFieldProps) {
       <a href={ABOUT_TOKENS} target="_blank" rel="noreferrer" className="tw:link">
         {t("common:here")}
       </a>
-      .
+      {fullStop()}
     </>
   );
   return (
