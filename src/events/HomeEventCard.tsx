@@ -26,9 +26,9 @@ export function HomeEventCard({ event, offer, lazyLoadDelay }: HomeEventCardProp
       actionsProps={{ menuItems }}
       {...poster}
     >
-      <p className="tw:mt-0.5 tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-ink-faint">
+      <p className="tw:mt-0.5 tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:text-xs tw:text-ink-faint">
         <EventStatusBadge event={event} className="tw:shrink-0" />
-        {section && <span className="tw:truncate">{t("eventCard.lastOpenedSection", { section })}</span>}
+        {section && <span>{t("eventCard.lastOpenedSection", { section })}</span>}
       </p>
     </QuickEventLink>
   );

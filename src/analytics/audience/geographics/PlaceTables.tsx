@@ -57,7 +57,7 @@ export function PlaceTable({ records, level, countTitle, onView }: PlaceTablesPr
   ];
   const view: DataTableColumn<Place> = {
     key: "view",
-    width: "80px",
+    width: "max-content",
     align: "right",
     render: (place) => <ViewOnMapButton value={fullNameOf(place)} onClick={() => onView(place)} />,
   };
