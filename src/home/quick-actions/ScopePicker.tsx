@@ -177,7 +177,7 @@ function ScopeRow({ item, onPick }: { item: ScopeItem; onPick: (item: ScopeItem)
           />
         )}
         <span className="tw:min-w-0 tw:grow">
-          <span className="tw:block tw:truncate tw:font-medium">{item.displayName}</span>
+          <span className="tw:block tw:font-medium tw:wrap-anywhere">{item.displayName}</span>
           {event && (
             <span className="tw:block tw:truncate tw:text-xs tw:text-ink-faint">
               {[format.venueDay(event.startDate, { fallback: "" }), event.owner.displayName]

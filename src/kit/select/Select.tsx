@@ -3,6 +3,7 @@ import { useEffect, useId, useLayoutEffect, useRef, useState, type FocusEvent, t
 import { useTranslation } from "react-i18next";
 import { Chip } from "../badges/Chip";
 import { cn } from "../cn";
+import { spellOutIfCut } from "../display/spell-out-if-cut";
 import { globalInputReset } from "../element-resets";
 import { fieldFrame, fieldText } from "../inputs/field-frame";
 import { readGiven } from "../popups/FloatingLayer";
@@ -309,6 +310,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
               ref={(element) => {
                 combobox.current = element;
               }}
+              onPointerEnter={spellOutIfCut}
               className={cn(
                 "tw:min-h-5 tw:min-w-4 tw:flex-1 tw:cursor-[inherit] tw:truncate tw:text-left tw:outline-none tw:max-sm:py-1 tw:max-sm:whitespace-normal",
                 isEmpty && "tw:text-[var(--unset-choice,var(--tw-color-ink-faint))]",

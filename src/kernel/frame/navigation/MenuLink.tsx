@@ -1,7 +1,8 @@
-import { useState, type PointerEvent } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { cn } from "@/kit/cn";
+import { spellOutIfCut } from "@/kit/display/spell-out-if-cut";
 import { Icon } from "@/kit/icons/Icon";
 import { isIconName } from "@/kit/icons/icon-drawings";
 import { translateTitle, type NavItem } from "./nav-item";
@@ -14,10 +15,6 @@ interface MenuLinkProps {
   iconSize?: number;
   tabIndex?: number;
   className?: string;
-}
-
-function spellOutIfCut({ currentTarget: label }: PointerEvent<HTMLElement>): void {
-  label.title = label.scrollWidth > label.clientWidth ? label.textContent : "";
 }
 
 /** A menu entry, wherever it stands. One that the user may not open says why instead of leading there. */
