@@ -21,9 +21,15 @@ test.each([
   expect(i18next.t("venueOps:settlements.calc.ticket_income", { count: 3980 })).toContain(text);
 });
 
-test.each(["", undefined, null])("the text of a state that the server leaves out (%j) is a missing value", (state) =>
-  expect(i18next.t(`common:states.${state}`)).toBe("—"),
+test.each(["states.", "states.undefined", "states.null", ""])(
+  "the text of a state that the server leaves out is a missing value (%j)",
+  (key) => expect(i18next.t(key)).toBe("—"),
 );
+
+test("a value that the server leaves out of its own choice of words is shown as missing", async () => {
+  await loadTexts(["eventOps"]);
+  expect(i18next.t("eventOps:tiles.generic.progress", { total: 8 })).toBe("— of 8 done");
+});
 
 test.each([
   ["es-MX", "10 ene 2027, 5:13 p.m.", /5:13 p\.m\.$/],

@@ -5,7 +5,7 @@ export const MISSING_TEXT = "Missing text:";
 export const missingTexts = new Set<string>();
 
 /** The key was made from a field that the server left out, such as `states.${state}`. */
-const isOfNothing = (key: string) => /\.(undefined|null)?$/.test(key);
+const isOfNothing = (key: string) => /(^|\.)(undefined|null)?$/.test(key);
 
 /** Options for i18next: a key that no catalogue has is still shown, and reported once. A missing value is "—". */
 export const reportingMissingTexts = {
@@ -16,4 +16,7 @@ export const reportingMissingTexts = {
     missingTexts.add(key);
     return key;
   },
+  /** A text that the server chose, without the value for it. One that is given as undefined leaves nothing. */
+  missingInterpolationHandler: (_text: string, [, name]: RegExpMatchArray, options: object): string =>
+    name!.trim() in options ? "" : "—",
 };

@@ -92,7 +92,7 @@ export function gapBetween(one: MapShape, other: MapShape): number {
 }
 
 export const isInside = (spot: MapPoint, { kind, points }: MapShape): boolean =>
-  kind === "area" && polygonContains(points, spot);
+  kind === "area" && points.length > 0 && polygonContains(points, spot);
 
 /** How well a place fits a tap: its rank, and its distance or size among those of one rank. */
 function fitOf(spot: MapPoint, shape: MapShape, tolerance: number): [rank: number, size: number] | undefined {

@@ -24,6 +24,7 @@ test.each<[string, MapPoint, string | null]>([
   const items = [
     square("zone", 10, 90),
     square("stall", 20, 35),
+    place("undrawn", "area"),
     place("line", "line", [40, 70], [60, 70]),
     place("far", "point", [51, 50]),
     place("near", "point", [50, 50]),
