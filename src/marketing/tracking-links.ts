@@ -1,4 +1,4 @@
-import { id, number, record, text, type Infer } from "@/kernel/api/record";
+import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 
 const TrackingLink = record({
@@ -10,7 +10,7 @@ const TrackingLink = record({
   clicks: number,
   orders: number,
   /** In major units of `currency`. */
-  revenue: number,
+  revenue: optional(number),
   currency: text,
 });
 export type TrackingLink = Infer<typeof TrackingLink>;

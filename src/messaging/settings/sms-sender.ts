@@ -1,4 +1,4 @@
-import { amount, field, flag, list, moment, oneOf, record, text, type Infer } from "@/kernel/api/record";
+import { amount, field, flag, list, moment, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { messagingPath } from "../messaging-api";
 
@@ -12,8 +12,8 @@ export const SmsSender = record({
   serviceTextsAvailable: field((value) => value !== false && value !== 0),
   supportedCountries: list(text),
   registrationCountries: list(text),
-  monthlyFeeCents: amount,
-  perSegmentCents: amount,
+  monthlyFeeCents: optional(amount),
+  perSegmentCents: optional(amount),
   currency: field((value) => (typeof value === "string" && value) || "USD"),
 });
 export type SmsSender = Infer<typeof SmsSender>;

@@ -29,7 +29,7 @@ const SentOrder = record({
   email: text,
   purchasedAt: moment,
   /** A decimal. */
-  netRevenue: number,
+  netRevenue: optional(number),
   disableResale: flag,
   tickets: list(OrderTicket),
 });
