@@ -9,6 +9,7 @@ import { kitItems } from "./kit-items";
 import { pressAccreditations } from "./press-accreditations";
 import { sponsors } from "./sponsors";
 import { traders } from "./traders";
+import { wasEmailSent } from "./useToldByEmail";
 import { vendorAllocations } from "./vendor-allocations";
 
 const lists = {
@@ -31,3 +32,9 @@ test.each(cases)("saving one of the %s of event %s as it was read changes nothin
     expect(answer).toMatchObject({ status: 200, data: { ...saved, version: version + 1 } });
   }
 });
+
+test.each([
+  ["", true],
+  [{ data: { invoice_ids: [4] } }, true],
+  [{ data: { email_sent: false } }, false],
+])("by the answer %j, a trader's email went out: %s", (data, isSent) => expect(wasEmailSent({ data })).toBe(isSent));

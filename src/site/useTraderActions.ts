@@ -1,13 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { readAnswer, record } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { siteMapPaths } from "./site-map";
 import type { SeriesDate, Trader } from "./traders";
-import { useToldByEmail } from "./useToldByEmail";
+import { useToldByEmail, wasEmailSent } from "./useToldByEmail";
 import { useTraderLabels } from "./useTraderLabels";
-
-const Invoiced = record({ emailSent: trueUnlessDenied });
 
 type Versioned = Pick<Trader, "id" | "version">;
 
@@ -67,9 +63,9 @@ export function useTraderActions(eventId: string) {
     invoice: useWrite({
       ...shared,
       refreshes: { path: [path, `event/${eventId}/trader-invoices`] },
-      write: async ({ id, version }: Versioned & Pick<Trader, "businessName">, attempt) =>
-        readAnswer(Invoiced, await apiClient.post(`${path}/${id}/invoice`, { expected_version: version }, attempt)),
-      success: ({ emailSent }, { businessName }) => told(emailSent, t("toasts.invoiceSent", { name: businessName })),
+      write: ({ id, version }: Versioned & Pick<Trader, "businessName">, attempt) =>
+        apiClient.post(`${path}/${id}/invoice`, { expected_version: version }, attempt),
+      success: (answer, { businessName: name }) => told(wasEmailSent(answer), t("toasts.invoiceSent", { name })),
     }),
     /** Emails the trader the link to their own page. */
     sendPage: useWrite({

@@ -1,10 +1,10 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
-import { id, list, number, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { textOr } from "@/kernel/api/fallback-fields";
+import { id, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { TraderInvoiceLine, type TradeFee, type Trader } from "../traders";
-import { useToldByEmail } from "../useToldByEmail";
+import { useToldByEmail, wasEmailSent } from "../useToldByEmail";
 import { useTraderLabels } from "../useTraderLabels";
 
 const TraderInvoice = record({ ...TraderInvoiceLine.fields, id, salesVendorId: id, businessName: text });
@@ -102,9 +102,6 @@ interface EnteredTakings {
   note: string;
 }
 
-/** The answer to whatever emails a trader. */
-const Told = record({ emailSent: trueUnlessDenied });
-
 export function useTakingsActions(eventId: string) {
   const { t, errorMessage } = useTraderLabels();
   const path = pathOf(eventId);
@@ -115,8 +112,6 @@ export function useTakingsActions(eventId: string) {
   const act = ({ id: takingsId, version }: TraderTakings, action: string, body: object, attempt: Attempt) =>
     apiClient.post(`${path}/${takingsId}/${action}`, { ...body, expected_version: version }, attempt);
   const told = useToldByEmail();
-  const tell = (done: string) => (answer: Awaited<ReturnType<typeof act>>) =>
-    told(readAnswer(Told, answer).emailSent, done);
 
   return {
     enter: useWrite({
@@ -144,7 +139,8 @@ export function useTakingsActions(eventId: string) {
       ...shared,
       write: ({ takings, note, notify }: { takings: TraderTakings; note: string; notify: boolean }, attempt) =>
         act(takings, "query", { note, notify }, attempt),
-      success: (answer, { takings }) => tell(t("takings.toasts.queried", { name: takings.businessName }))(answer),
+      success: (answer, { takings }) =>
+        told(wasEmailSent(answer), t("takings.toasts.queried", { name: takings.businessName })),
     }),
     readAgain: useWrite({
       ...shared,
@@ -154,7 +150,7 @@ export function useTakingsActions(eventId: string) {
     raiseInvoice: useWrite({
       ...shared,
       write: (takings: TraderTakings, attempt) => act(takings, "invoice", {}, attempt),
-      success: (answer) => tell(t("takings.toasts.invoiceSent"))(answer),
+      success: (answer) => told(wasEmailSent(answer), t("takings.toasts.invoiceSent")),
     }),
   };
 }
