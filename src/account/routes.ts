@@ -1,12 +1,12 @@
 import type { AppRoute } from "@/kernel/frame/route";
-import { ACCOUNT_DELETED } from "./account";
+import { ACCOUNT_DELETED } from "./settings/account";
 
 export const accountRoutes: AppRoute[] = [
   {
     path: "/account",
     right: "signedIn",
     catalogues: ["auth", "brands", "agentAccess"],
-    page: async () => (await import("./AccountSettingsPage")).AccountSettingsPage,
+    page: async () => (await import("./settings/AccountSettingsPage")).AccountSettingsPage,
   },
   {
     path: `/${ACCOUNT_DELETED}`,

@@ -9,8 +9,8 @@ import { reportApiError } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
-import { ACCOUNT_DELETED, DELETE_ACCOUNT } from "../account";
-import { FormButtons } from "../FormButtons";
+import { ACCOUNT_DELETED, DELETE_ACCOUNT } from "../settings/account";
+import { FormButtons } from "../settings/FormButtons";
 import { AccountDeletionBlockers } from "./AccountDeletionBlockers";
 import { deleteAccount, fetchDeletionBlockers } from "./deletion-service";
 

@@ -4,7 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { Spinner } from "@/kit/status/Spinner";
-import { SecretValue } from "../SecretValue";
+import { SecretValue } from "../settings/SecretValue";
 
 interface ApiKeyCardProps {
   title: string;

@@ -4,8 +4,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readResource, readText, unwrapData } from "@/kernel/api/loose-values";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { notifySuccess, reportFailedWrite } from "@/kernel/store/notices";
-import { accountKeys } from "../account";
-import { SectionFailure } from "../SectionFailure";
+import { accountKeys } from "../settings/account";
+import { SectionFailure } from "../settings/SectionFailure";
 import { ApiKeyCard } from "./ApiKeyCard";
 
 const nameInTexts = { general: "General", webhook: "Webhook", revenue: "Revenue" };

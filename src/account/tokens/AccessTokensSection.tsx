@@ -12,9 +12,9 @@ import { Icon } from "@/kit/icons/Icon";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { sentenceGap } from "@/kit/values/sentences";
-import { accountKeys } from "../account";
-import { SecretValue } from "../SecretValue";
-import { SectionFailure } from "../SectionFailure";
+import { accountKeys } from "../settings/account";
+import { SecretValue } from "../settings/SecretValue";
+import { SectionFailure } from "../settings/SectionFailure";
 import { NewTokenDialog } from "./NewTokenDialog";
 import { createToken, listTokens, revokeToken, rotateToken, type AccessToken, type NewToken } from "./token-service";
 

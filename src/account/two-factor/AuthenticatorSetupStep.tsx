@@ -4,8 +4,8 @@ import { CodeField } from "@/auth/form/fields";
 import { createAuthenticatorSetup, setTwoFactorStatus, type AuthenticatorSetup } from "@/auth/two-factor-api";
 import { accountTwoFactorSetupWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { FormButtons } from "../FormButtons";
-import { SecretValue } from "../SecretValue";
+import { FormButtons } from "../settings/FormButtons";
+import { SecretValue } from "../settings/SecretValue";
 import { PasswordStep } from "./PasswordStep";
 import { useProtectionStep } from "./steps";
 

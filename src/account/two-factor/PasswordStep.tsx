@@ -1,6 +1,6 @@
 import { AuthForm } from "@/auth/form/AuthForm";
 import { PasswordField } from "@/auth/form/fields";
-import { FormButtons } from "../FormButtons";
+import { FormButtons } from "../settings/FormButtons";
 import { useProtectionStep } from "./steps";
 
 interface Props {

@@ -13,7 +13,7 @@ import { Callout } from "@/kit/status/Callout";
 import { FieldRow } from "@/kit/form/Field";
 import { PhoneField } from "@/kit/form/fields";
 import { useField } from "@/kit/form/useForm";
-import { FormButtons } from "../FormButtons";
+import { FormButtons } from "../settings/FormButtons";
 import { normalisePhone, useProtectionStep } from "./steps";
 
 interface Values {

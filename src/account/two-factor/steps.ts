@@ -2,7 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
-import { accountKeys } from "../account";
+import { accountKeys } from "../settings/account";
 
 /** The digits of a mobile number with its country code; nothing when they can't be one. */
 export function normalisePhone(typed: string): string | undefined {

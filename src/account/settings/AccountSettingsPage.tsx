@@ -10,13 +10,13 @@ import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { useHashScroll } from "@/kit/browser/useHashScroll";
 import { AgentAccessSection } from "./AgentAccessSection";
-import { DeleteAccountSection } from "./deletion/DeleteAccountSection";
-import { IDVerificationForm } from "./IDVerificationForm";
-import { VerificationPointer } from "./identity/VerificationPointer";
-import { ApiKeySection } from "./keys/ApiKeySection";
-import { ProfileForm } from "./profile/ProfileForm";
-import { AccessTokensSection } from "./tokens/AccessTokensSection";
-import { TwoFactorSection } from "./two-factor/TwoFactorSection";
+import { DeleteAccountSection } from "../deletion/DeleteAccountSection";
+import { IDVerificationForm } from "../IDVerificationForm";
+import { VerificationPointer } from "../identity/VerificationPointer";
+import { ApiKeySection } from "../keys/ApiKeySection";
+import { ProfileForm } from "../profile/ProfileForm";
+import { AccessTokensSection } from "../tokens/AccessTokensSection";
+import { TwoFactorSection } from "../two-factor/TwoFactorSection";
 
 export function AccountSettingsPage() {
   const { t } = useTranslation(["auth", "brands", "agentAccess"]);
