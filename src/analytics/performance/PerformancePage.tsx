@@ -13,7 +13,7 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { performancePath, sectionQuery } from "../performance-service";
-import { useSalesReportEmails } from "../useSalesReportEmails";
+import { useSalesReportEmails } from "../reports/emails/useSalesReportEmails";
 import { ownCurrencyOf, type CardProps } from "./cards/card";
 import { MyCommissionCard } from "./cards/MyCommissionCard";
 import { PreRegistrationCard, RsvpCard, TicketsInCartsCard, WaitingListCard } from "./cards/people-cards";

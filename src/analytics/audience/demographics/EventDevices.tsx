@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { useStreamedRead } from "../../streamed-read";
+import { useStreamedRead } from "../streamed-read";
 import { devicesRead } from "../audience-service";
 import { sharesOf, ShareTable } from "../ShareTable";
 import { AudienceState } from "./AudienceState";

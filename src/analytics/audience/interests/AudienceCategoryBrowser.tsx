@@ -18,7 +18,7 @@ import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { toWebAddress } from "@/kit/values/web-address";
-import { useStreamedRead } from "../../streamed-read";
+import { useStreamedRead } from "../streamed-read";
 import {
   interestsRead,
   type AudienceInterestRecord,

@@ -5,7 +5,7 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { eventTrafficCampaignsWalkthrough } from "@/kit/walkthrough/definitions/analytics";
-import { usePreparingReportQuery } from "../../usePreparingReportQuery";
+import { usePreparingReportQuery } from "../../reports/usePreparingReportQuery";
 import { shareOf } from "../groups";
 import { funnelQuery, type FunnelStage } from "./traffic-service";
 import { TrafficPeriodPicker, UpdatedAt, useTrafficPeriod } from "./TrafficPeriodPicker";

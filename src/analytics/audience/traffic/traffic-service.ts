@@ -13,7 +13,7 @@ import {
   type Infer,
 } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import { reportQuery } from "../../usePreparingReportQuery";
+import { reportQuery } from "../../reports/usePreparingReportQuery";
 import { readLocated } from "../geographics/geographics-service";
 import type { Bucket } from "./visits";
 

@@ -8,7 +8,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { useEventListExport } from "@/orders/useEventListExport";
 import { rsvpsQuery, type SectionRow } from "../../performance-service";
-import { PerformanceSummaryCards } from "../../PerformanceSummaryCards";
+import { PerformanceSummaryCards } from "../PerformanceSummaryCards";
 import { preRegistrationsBy } from "../breakdowns";
 import { countOf, groupRows } from "../figures";
 import { CountsByDay, TopSellers } from "../tables/charts";

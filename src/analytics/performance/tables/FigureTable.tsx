@@ -6,7 +6,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import type { PageSize } from "@/kit/table/Pagination";
 import { orderRowsBy } from "@/kit/table/rows";
 import { labelled } from "@/kit/values/labelled";
-import { PerformanceSummaryCards } from "../../PerformanceSummaryCards";
+import { PerformanceSummaryCards } from "../PerformanceSummaryCards";
 import { countOf, writeAmount } from "../figures";
 
 type Kind = "text" | "count" | "money" | "percent" | "day" | "hour" | "moment";

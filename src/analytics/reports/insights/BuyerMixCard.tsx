@@ -5,7 +5,7 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { number, record } from "@/kernel/api/record";
 import { useFormat } from "@/kernel/format/useFormat";
-import { reportQuery, usePreparingReportQuery } from "../../usePreparingReportQuery";
+import { reportQuery, usePreparingReportQuery } from "../usePreparingReportQuery";
 import { counted, numberOrNull, WHOLE } from "../report-fields";
 import { ReportState } from "../ReportState";
 

@@ -7,7 +7,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { hasResourcePermission } from "@/kernel/roles/event-permissions";
 import { canSeeSalesAnalytics } from "@/kernel/roles/sales-analytics-access";
 import { useAppSelector } from "@/kernel/store/store";
-import { usePreparingReportQuery } from "../../usePreparingReportQuery";
+import { usePreparingReportQuery } from "../usePreparingReportQuery";
 import { ReportState } from "../ReportState";
 import { recapQuery } from "./recap";
 import { RecapLinks } from "./RecapLinks";

@@ -5,7 +5,7 @@ import { useDocumentTitle } from "@/kernel/document-title";
 import { useFormat } from "@/kernel/format/useFormat";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { SharedPage } from "@/kernel/frame/SharedPage";
-import { usePreparingReportQuery } from "../../usePreparingReportQuery";
+import { usePreparingReportQuery } from "../usePreparingReportQuery";
 import { ReportState } from "../ReportState";
 import { sharedRecapQuery } from "./recap";
 import { RecapReport } from "./RecapReport";

@@ -1,7 +1,7 @@
 import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { flag, id, list, moment, number, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
-import { reportQuery } from "../../usePreparingReportQuery";
+import { reportQuery } from "../usePreparingReportQuery";
 import { numberOrNull, textOrNull } from "../report-fields";
 
 const share = { orders: number, tickets: number, other: onlyTrue };

@@ -4,7 +4,7 @@ import { useState } from "react";
 import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
 import { field, parse, UnreadableAnswer } from "@/kernel/api/record";
 import { recordQuery, type Read } from "@/kernel/cache/queries";
-import { reportProblemOf } from "./report-problem";
+import { reportProblemOf } from "../report-problem";
 
 interface PreparingMarker {
   kind: "preparing";

@@ -6,12 +6,12 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { LoadState } from "@/kit/status/LoadState";
 import { useMay } from "@/kernel/roles/useMay";
 import { whenWanted } from "@/kernel/when-wanted";
-import { reportProblemOf } from "./report-problem";
-import { settingsQuery } from "./reports/emails/report-settings";
-import { useScheduleText } from "./reports/emails/useScheduleText";
+import { reportProblemOf } from "../../report-problem";
+import { settingsQuery } from "./report-settings";
+import { useScheduleText } from "./useScheduleText";
 
 const SalesReportEmailsDialog = whenWanted(
-  async () => (await import("./reports/emails/SalesReportEmailsDialog")).SalesReportEmailsDialog,
+  async () => (await import("./SalesReportEmailsDialog")).SalesReportEmailsDialog,
 );
 
 /**
