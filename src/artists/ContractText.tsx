@@ -1,5 +1,5 @@
-import { ContractDocumentView } from "./ContractDocumentView";
-import { ContractHtmlFrame } from "./ContractHtmlFrame";
+import { ContractDocumentView } from "./contracts/ContractDocumentView";
+import { ContractHtmlFrame } from "./contracts/ContractHtmlFrame";
 import type { Contract } from "./contracts";
 
 /** A contract's text, in whichever form the server has it. */

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { record, text, type Infer } from "@/kernel/api/record";
 import { RecordRow } from "@/kit/display/RecordList";
 import { HubCard } from "./HubCard";
-import { useHubFormat } from "./useHubFormat";
+import { useHubFormat } from "./hubs/useHubFormat";
 
 /** Times are on the event's clock. */
 export const DressingRoomBooking = record({ roomName: text, occupant: text, startsAt: text, endsAt: text });

@@ -1,6 +1,6 @@
 import { RecordList } from "@/kit/display/RecordList";
 import type { PartyPerson } from "./advancing";
-import { PersonRow } from "./PersonRow";
+import { PersonRow } from "./acts/PersonRow";
 import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
 
 interface PartyPeopleProps {

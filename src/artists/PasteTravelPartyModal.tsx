@@ -6,7 +6,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Callout } from "@/kit/status/Callout";
 import type { ReadPerson } from "./advancing";
-import { PersonRow } from "./PersonRow";
+import { PersonRow } from "./acts/PersonRow";
 import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
 
 interface PasteTravelPartyModalProps {

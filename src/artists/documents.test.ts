@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { rolePermissions } from "@/workspace/role-permissions";
-import { clusterFilesByArtist, inferArtistName } from "./artist-files";
+import { clusterFilesByArtist, inferArtistName } from "./documents/artist-files";
 import { fileRefusal } from "./chosen-file";
 import { inferDocumentKind, moduleOfKind } from "./document-kinds";
 import { asSeenWith, documents } from "./documents";
-import { requirementsFromDataPoints } from "./requirement-items";
+import { requirementsFromDataPoints } from "./documents/requirement-items";
 
 test.each([
   ["Tour_Contract_Rider.pdf", undefined, "contract"],

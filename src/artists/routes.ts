@@ -16,7 +16,7 @@ export const artistRoutes: AppRoute[] = [
     catalogues: ["events", "eventAdvancing", "eventAdvancePlan"],
     sample: { params: { artist: "1" } },
   }),
-  workspaceSection("documents", async () => (await import("./DocumentsSection")).DocumentsSection, {
+  workspaceSection("documents", async () => (await import("./documents/DocumentsSection")).DocumentsSection, {
     catalogues: ["mobile", "eventDocumentPacks"],
     sample: { views: [{ suffix: "?document=13" }, { suffix: "?artist=5" }, { suffix: "?view=packs" }] },
   }),
@@ -25,7 +25,7 @@ export const artistRoutes: AppRoute[] = [
     catalogues: [...HUB_TEXTS, "eventContracts", "eventCosts", "agent"],
     sample: { params: { artist: "1" } },
   }),
-  workspaceSection("compliance", async () => (await import("./FileRequestsSection")).FileRequestsSection, {
+  workspaceSection("compliance", async () => (await import("./requests/FileRequestsSection")).FileRequestsSection, {
     catalogues: ["eventFileRequests", "eventStaffDocuments"],
     sample: {
       views: [
@@ -44,8 +44,8 @@ export const artistRoutes: AppRoute[] = [
     catalogues: HUB_TEXTS,
     sample: { params: { stage: "1" } },
   }),
-  workspaceSection("schedule", async () => (await import("./ScheduleSection")).ScheduleSection, {
-    prefetch: async (id) => (await import("./useSchedule")).prefetchSchedule(id),
+  workspaceSection("schedule", async () => (await import("./schedule/ScheduleSection")).ScheduleSection, {
+    prefetch: async (id) => (await import("./schedule/useSchedule")).prefetchSchedule(id),
     catalogues: ["eventSessions", "eventDesks", "eventLineup"],
     sample: {
       views: [
@@ -66,7 +66,7 @@ export const artistRoutes: AppRoute[] = [
     catalogues: ["eventLineup"],
     prefetch: async (id) => (await import("./lineup/lineup")).prefetchLineup(id),
   }),
-  workspaceSection("contracts", async () => (await import("./ContractsSection")).ContractsSection, {
+  workspaceSection("contracts", async () => (await import("./contracts/ContractsSection")).ContractsSection, {
     catalogues: ["eventContracts", "eventContractBatches", "eventEquipment"],
     sample: {
       views: [{ suffix: "?contract=4" }, { suffix: "?view=orders&order=3" }, { suffix: "?view=payments&show=all" }],

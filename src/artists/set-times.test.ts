@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { eventDays } from "./event-days";
 import { itemTimesOf, programmingItems, timeSlotsOf } from "./programming-items";
-import { scheduleDaysOf } from "./schedule-days";
+import { scheduleDaysOf } from "./schedule/schedule-days";
 import { dateInDay, eventDateOf, findSlotConflicts } from "./set-times";
 
 const day = (date: string, start_time: string, end_time: string, day_kind = "show") =>

@@ -11,7 +11,7 @@ import type { EmModule } from "@/workspace/modules";
 import type { Subject } from "@/workspace/subject";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { addDemoDocument } from "./demo-analysis";
-import { expectedModule, findDocumentConflict, freeDocumentName } from "./document-names";
+import { expectedModule, findDocumentConflict, freeDocumentName } from "./documents/document-names";
 import { documents as documentList, type ManagedDocument } from "./documents";
 import { DuplicateDocumentDialog } from "./documents/DuplicateDocumentDialog";
 import { UploadProgress, type FailedUpload } from "./documents/UploadProgress";

@@ -13,7 +13,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ArtistBooking } from "../artists";
-import { ImportedDetails } from "../ImportedDetails";
+import { ImportedDetails } from "../documents/ImportedDetails";
 import { ArtistPassports } from "./ArtistPassports";
 import { BookingForm } from "./BookingForm";
 import { travelFacts } from "./module-facts";

@@ -10,7 +10,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { importManualArtists } from "../artist-import";
+import { importManualArtists } from "./artist-import";
 import { entryOf, isEmptyDraft, newDraft, problemsOf, type ArtistEntryDraft } from "./artist-drafts";
 import { ArtistDraftListRow } from "./ArtistDraftListRow";
 import { ArtistDraftTable } from "./ArtistDraftTable";

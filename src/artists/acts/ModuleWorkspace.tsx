@@ -12,7 +12,7 @@ import { TasksAbout } from "@/workspace/TasksAbout";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists, MODULE_STATUSES, type ArtistBooking } from "../artists";
-import { ModuleDocumentsList } from "../ModuleDocumentsList";
+import { ModuleDocumentsList } from "../documents/ModuleDocumentsList";
 import { useDocuments } from "../useDocuments";
 import { ArtistActivityLog } from "./ArtistActivityLog";
 import { REQUIREMENT_LISTS } from "./requirement-lists";

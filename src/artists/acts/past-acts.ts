@@ -3,7 +3,7 @@ import { useListedEvents } from "@/kernel/events/event-list";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { collectionQuery } from "@/workspace/collection-rows";
-import { artistKey } from "../artist-files";
+import { artistKey } from "../documents/artist-files";
 import { artists as artistList, type ArtistBooking } from "../artists";
 import type { TalentSearch } from "./TalentSearchForm";
 

@@ -2,7 +2,7 @@ import type { ComponentType } from "react";
 import { EM_MODULES, type EmModule } from "@/workspace/modules";
 import type { RolePermissions } from "@/workspace/role-permissions";
 import type { ArtistBooking } from "../artists";
-import { ArtistDocumentsTable } from "../ArtistDocumentsTable";
+import { ArtistDocumentsTable } from "../documents/ArtistDocumentsTable";
 import { ArtistAdvance } from "../advancing/ArtistAdvance";
 import { ArtistActivityLog } from "./ArtistActivityLog";
 import { ArtistOverview } from "./ArtistOverview";

@@ -12,7 +12,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { advanceQuery, type Advance } from "../advancing";
 import { HubLink } from "../HubLink";
-import { buildPerformerSheet, PerformerSheetPage } from "../performer-sheet";
+import { buildPerformerSheet, PerformerSheetPage } from "./performer-sheet";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 import { useAdvancingLabels } from "../useAdvancingLabels";
 import { AdvanceHistory } from "./AdvanceHistory";

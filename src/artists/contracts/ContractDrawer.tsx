@@ -5,7 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { LoadState } from "@/kit/status/LoadState";
 import { RecordPeople } from "@/workspace/RecordPeople";
-import { closeOnConflict } from "../close-on-conflict";
+import { closeOnConflict } from "./close-on-conflict";
 import { contractQuery, type Contract } from "../contracts";
 import { ContractText } from "../ContractText";
 import { HubLink } from "../HubLink";

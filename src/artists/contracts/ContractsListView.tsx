@@ -18,7 +18,7 @@ import { contractsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useMakeOffer } from "@/venue-operations/useMakeOffer";
 import { useRunsVenue } from "@/venue-operations/useRunsVenue";
 import { CONTRACT_LOOKS, contractsQuery, type Contract } from "../contracts";
-import type { ContractsViewProps } from "../ContractsSection";
+import type { ContractsViewProps } from "./ContractsSection";
 import { useContractsLabels } from "../useContractsLabels";
 import { ContractBatchArea } from "./batches/ContractBatchArea";
 import { CONTRACT_FILTERS, nextStepOf } from "./contract-steps";

@@ -9,9 +9,9 @@ import type { EmModule } from "@/workspace/modules";
 import type { Subject } from "@/workspace/subject";
 import { SubjectPicker } from "@/workspace/SubjectPicker";
 import { labelled } from "@/kit/values/labelled";
-import { artistKey, clusterFilesByArtist } from "../artist-files";
+import { artistKey, clusterFilesByArtist } from "./artist-files";
 import type { ArtistBooking } from "../artists";
-import { expectedModule } from "../document-names";
+import { expectedModule } from "./document-names";
 import type { NewDocument } from "../useDocumentUploads";
 import { useDocumentWords } from "./useDocumentWords";
 

@@ -17,7 +17,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useSubjectNames } from "@/workspace/useSubjectNames";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ManagedDocument } from "../documents";
-import { requirementsFromDataPoints } from "../requirement-items";
+import { requirementsFromDataPoints } from "./requirement-items";
 import { DocumentAnalysisBadge } from "./DocumentAnalysisBadge";
 import { DocumentSourceChip } from "./DocumentSourceChip";
 import { EditDocumentDialog } from "./EditDocumentDialog";

@@ -22,7 +22,7 @@ import { DOCUMENT_KINDS } from "../document-kinds";
 import type { ManagedDocument } from "../documents";
 import { FieldConflictsModal } from "../FieldConflictsModal";
 import { FilesButton } from "../FilesButton";
-import { ImportedDetails } from "../ImportedDetails";
+import { ImportedDetails } from "./ImportedDetails";
 import { useDocuments } from "../useDocuments";
 import { useDocumentUploads } from "../useDocumentUploads";
 import { AddDocumentsDialog } from "./AddDocumentsDialog";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { getFormat } from "@/kernel/format/useFormat";
-import { freeDocumentName } from "../document-names";
+import { freeDocumentName } from "./document-names";
 import { formatCurrencyFieldValue, formatExtractedValue } from "../fields/field-formats";
 import { bySeverity, formatExtractedFact } from "./extracted-facts";
 import { parseRichTextBlocks } from "./rich-text";

@@ -4,7 +4,7 @@ import { flag, id, list, number, optional, record, text, type Infer } from "@/ke
 import { recordQuery } from "@/kernel/cache/queries";
 import { compareNames } from "@/kit/values/compare-names";
 import { groupBy } from "@/kit/values/group-by";
-import { hireListsFollow } from "../hire-summary";
+import { hireListsFollow } from "./hire-summary";
 
 /** What the event hires for itself, what it hires for the acts, and what is bought for them. */
 export const HIRE_LISTS = ["production", "backline", "hospitality"] as const;

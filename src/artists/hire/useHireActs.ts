@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { compareNames } from "@/kit/values/compare-names";
-import { useSchedule } from "../useSchedule";
+import { useSchedule } from "../schedule/useSchedule";
 
 /** An act for which something can be hired, with where and when it plays. */
 export interface HireActOption {

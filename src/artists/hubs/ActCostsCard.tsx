@@ -11,7 +11,7 @@ import { RecordRow } from "@/kit/display/RecordList";
 import { SelectField } from "@/kit/form/fields";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
-import { closeOnConflict } from "../close-on-conflict";
+import { closeOnConflict } from "../contracts/close-on-conflict";
 import { HubCard, HubNote } from "../HubCard";
 import { inCurrency } from "../sponsor-values";
 import { actCostsQuery, hotelCostSummary, useActCostActions, type ActCosts, type Stay, type Trip } from "./act-costs";

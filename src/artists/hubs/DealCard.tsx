@@ -8,7 +8,7 @@ import { feeParts } from "../acts/module-facts";
 import type { ArtistBooking } from "../artists";
 import { HubCard, HubNote } from "../HubCard";
 import { paymentsDueQuery } from "../payments-due";
-import { useHubFormat } from "../useHubFormat";
+import { useHubFormat } from "./useHubFormat";
 
 const DEALS = ["flat_guarantee", "versus", "plus", "door"];
 

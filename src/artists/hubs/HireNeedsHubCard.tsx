@@ -3,7 +3,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { RecordRow } from "@/kit/display/RecordList";
 import { comma } from "@/kit/values/sentences";
 import { HubCard, HubNote } from "../HubCard";
-import { hireSummaryQuery } from "../hire-summary";
+import { hireSummaryQuery } from "../hire/hire-summary";
 import { useHireListsFormat } from "../useHireListsFormat";
 
 const MOST = 12;

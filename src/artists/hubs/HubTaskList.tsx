@@ -4,7 +4,7 @@ import { RecordRow } from "@/kit/display/RecordList";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { sectionAddress } from "@/workspace/sections";
 import { HubCard, HubNote } from "../HubCard";
-import { useHubFormat } from "../useHubFormat";
+import { useHubFormat } from "./useHubFormat";
 import type { OpenTasks } from "./hubs";
 
 /** What is still to be done for an act, at a stage or on a day. */

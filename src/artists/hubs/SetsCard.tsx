@@ -6,8 +6,8 @@ import type { Notes } from "@/kit/table/NotedCell";
 import { HubCard, HubNote } from "../HubCard";
 import { HubLink } from "../HubLink";
 import type { TimeSlotRecord } from "../programming-items";
-import { useHubFormat } from "../useHubFormat";
-import type { useSchedule } from "../useSchedule";
+import { useHubFormat } from "./useHubFormat";
+import type { useSchedule } from "../schedule/useSchedule";
 
 interface SetsCardProps {
   title: string;

@@ -7,7 +7,7 @@ import { openSections } from "../advancing/advance-state";
 import type { ArtistBooking } from "../artists";
 import { HubCard, HubNote } from "../HubCard";
 import { useAdvancingLabels } from "../useAdvancingLabels";
-import { useHubFormat } from "../useHubFormat";
+import { useHubFormat } from "./useHubFormat";
 
 interface AdvanceCardProps {
   /** None before it has started. */

@@ -7,7 +7,7 @@ import { seededDay, USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiDay } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
-import { hubFormatOf } from "../useHubFormat";
+import { hubFormatOf } from "./useHubFormat";
 import { hotelCostSummary } from "./act-costs";
 
 const EVENT = "/event/101/management";

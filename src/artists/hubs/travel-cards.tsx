@@ -5,7 +5,7 @@ import type { TravelReservation } from "@/travel/travel-reservations";
 import type { ArtistBooking } from "../artists";
 import { travelFacts } from "../acts/module-facts";
 import { HubCard, HubNote } from "../HubCard";
-import { useHubFormat } from "../useHubFormat";
+import { useHubFormat } from "./useHubFormat";
 
 interface JourneysCardProps {
   title: string;

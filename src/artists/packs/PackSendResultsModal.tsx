@@ -8,7 +8,7 @@ import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Callout } from "@/kit/status/Callout";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
-import { SendingProgress, SendingResultsDialog } from "../SendingResultsDialog";
+import { SendingProgress, SendingResultsDialog } from "./SendingResultsDialog";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
 import { isSending, missedCount, packSendQuery, type PackLink, type PackRecipient, type PackSend } from "./packs";
 import { useDocumentPackMutations } from "./useDocumentPackMutations";

@@ -9,7 +9,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { paperworkWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import type { ContractsViewProps } from "../ContractsSection";
+import type { ContractsViewProps } from "../contracts/ContractsSection";
 import { MailboxConnectionsModal } from "../MailboxConnectionsModal";
 import { ActCard } from "./ActCard";
 import { AddPaperworkFileDialog } from "./AddPaperworkFileDialog";

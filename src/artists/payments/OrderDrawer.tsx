@@ -7,7 +7,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { TextAreaField } from "@/kit/form/fields";
 import { LoadState } from "@/kit/status/LoadState";
-import { closeOnConflict } from "../close-on-conflict";
+import { closeOnConflict } from "../contracts/close-on-conflict";
 import { useContractsLabels } from "../useContractsLabels";
 import { GoodsCheckPanel } from "./GoodsCheckPanel";
 import { orderQuery, type PurchaseOrder } from "./orders";

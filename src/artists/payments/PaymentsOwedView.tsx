@@ -8,7 +8,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
-import type { ContractsViewProps } from "../ContractsSection";
+import type { ContractsViewProps } from "../contracts/ContractsSection";
 import { paymentsDueQuery } from "../payments-due";
 import { useContractsLabels } from "../useContractsLabels";
 import { AddCostDialog } from "./AddCostDialog";

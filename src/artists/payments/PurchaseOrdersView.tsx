@@ -10,7 +10,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
-import type { ContractsViewProps } from "../ContractsSection";
+import type { ContractsViewProps } from "../contracts/ContractsSection";
 import { useContractsLabels } from "../useContractsLabels";
 import { OrderDrawer } from "./OrderDrawer";
 import { OrderForm } from "./OrderForm";

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { StatusDot } from "@/kit/badges/StatusDot";
 import { Badge } from "@/kit/badges/Badge";
 import { withOpacity } from "@/kit/display/avatar";
-import type { ScheduleDay } from "../schedule-days";
+import type { ScheduleDay } from "./schedule-days";
 import type { StageRecord } from "../stages";
 import { barOf } from "./timeline";
 import { NowLine, TimelineGrid } from "./TimelineGrid";

@@ -9,7 +9,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { HubLink } from "../HubLink";
 import { programmingItems, type TimeSlotRecord } from "../programming-items";
-import type { useSchedule } from "../useSchedule";
+import type { useSchedule } from "./useSchedule";
 import { PerformanceCard } from "./PerformanceCard";
 import { PerformanceDeleteDialog } from "./PerformanceDeleteDialog";
 import { usePerformanceWrites } from "./usePerformanceWrites";

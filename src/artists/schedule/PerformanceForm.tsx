@@ -13,7 +13,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { itemTimesOf, programmingItems, timeSlotsOf, type ProgrammingItemRecord } from "../programming-items";
 import { clockOf, dateInDay, eventDateOf, findSlotConflicts, minutesOf } from "../set-times";
-import { useSchedule } from "../useSchedule";
+import { useSchedule } from "./useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
 
 /** What a new performance starts with. */

@@ -6,7 +6,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import type { Actions } from "@/kit/actions/Actions";
 import { HubLink } from "../HubLink";
 import type { TimeSlotRecord } from "../programming-items";
-import type { useSchedule } from "../useSchedule";
+import type { useSchedule } from "./useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
 
 type Schedule = ReturnType<typeof useSchedule>;

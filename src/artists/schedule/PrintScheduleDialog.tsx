@@ -3,7 +3,7 @@ import { PaperPage, PaperPart, PaperTable } from "@/kit/print/paper";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { groupBy } from "@/kit/values/group-by";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useSchedule } from "../useSchedule";
+import { useSchedule } from "./useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
 
 /** The running order on paper: each day begins a page, with a table for each stage. */

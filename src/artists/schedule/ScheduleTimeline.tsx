@@ -10,7 +10,7 @@ import { Caret } from "@/kit/icons/Caret";
 import { groupBy } from "@/kit/values/group-by";
 import { scheduleWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import type { TimeSlotRecord } from "../programming-items";
-import type { ScheduleDay } from "../schedule-days";
+import type { ScheduleDay } from "./schedule-days";
 import type { StageRecord } from "../stages";
 import { useEventNow } from "../useEventNow";
 import { DayStageSwatches, DaySummaryStrip } from "./DaySummaryStrip";

@@ -6,7 +6,7 @@ import { cn } from "@/kit/cn";
 import { Caret } from "@/kit/icons/Caret";
 import { Input } from "@/kit/inputs/Input";
 import { PopoverPanel } from "@/kit/popups/PopoverPanel";
-import { cleanTypedColor, normalizeStageColor, STAGE_PALETTE } from "../stage-colors";
+import { cleanTypedColor, normalizeStageColor, STAGE_PALETTE } from "./stage-colors";
 
 interface StageColorPickerProps {
   id?: string;

@@ -7,7 +7,7 @@ import { NumberField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
-import { STAGE_PALETTE } from "../stage-colors";
+import { STAGE_PALETTE } from "./stage-colors";
 import { stages as stageList, type StageRecord } from "../stages";
 import { StageColorPicker } from "./StageColorPicker";
 import { StageRuleFields } from "./StageRuleFields";

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
 import { announce } from "@/kit/status/announce";
 import type { TimeSlotRecord } from "../programming-items";
-import type { ScheduleDay } from "../schedule-days";
+import type { ScheduleDay } from "./schedule-days";
 import { PerformanceTimelineBar } from "./PerformanceTimelineBar";
 import { barsOn, MEASURES, MIN_WIDTH_PCT, resized, type TimelineStage } from "./timeline";
 import { NowLine, TimelineGrid } from "./TimelineGrid";

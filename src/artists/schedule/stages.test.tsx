@@ -4,7 +4,7 @@ import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { programmingItems } from "../../../local-api/artists/programme.ts";
 import { stages } from "../../../local-api/artists/stages.ts";
 import { USERS } from "../../../local-api/seed.ts";
-import { normalizeStageColor } from "../stage-colors";
+import { normalizeStageColor } from "./stage-colors";
 
 const STAGES = "/event/101/management/stages";
 

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { eventDays } from "../event-days";
 import { programmingItems, timeSlotsOf } from "../programming-items";
-import { scheduleDaysOf } from "../schedule-days";
+import { scheduleDaysOf } from "./schedule-days";
 import { stages } from "../stages";
 import { groupItemsByVenue } from "./programme";
 import {

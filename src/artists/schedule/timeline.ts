@@ -1,5 +1,5 @@
 // Where things stand on the timeline. Positions are shares of a day's track, so drawing measures nothing.
-import type { ScheduleDay } from "../schedule-days";
+import type { ScheduleDay } from "./schedule-days";
 import type { TimeSlotRecord } from "../programming-items";
 import { clockOf, minutesInto, minutesOf } from "../set-times";
 import { shiftClock } from "@/kernel/format/wall-clock";

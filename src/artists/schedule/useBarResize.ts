@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState, type KeyboardEvent, type PointerEvent } from "react";
 import type { TimeSlotRecord } from "../programming-items";
-import type { ScheduleDay } from "../schedule-days";
+import type { ScheduleDay } from "./schedule-days";
 import { barOf, movedBy, STEP, type BarEdge, type BarResize } from "./timeline";
 
 /** A press that moves less than this is a click. */

@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { ProgrammingItemRecord, TimeSlotRecord } from "../programming-items";
-import { hubFormatOf } from "../useHubFormat";
+import { hubFormatOf } from "../hubs/useHubFormat";
 
 const DATE = { month: "short", day: "numeric" } as const;
 const TIME = { hour: "numeric", minute: "2-digit" } as const;

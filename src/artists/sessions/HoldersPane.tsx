@@ -14,7 +14,7 @@ import { useSessionLabels } from "@/desks/useSessionLabels";
 import { labelled } from "@/kit/values/labelled";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { holdersQuery, type SessionHolder, type SessionRecord } from "../sessions";
-import { useSessionActions } from "../useSessionActions";
+import { useSessionActions } from "./useSessionActions";
 
 const isHeld = ({ status }: SessionHolder["picks"][number]) => status !== "cancelled";
 

@@ -5,7 +5,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { useSessionLabels } from "@/desks/useSessionLabels";
 import type { SessionRecord } from "../sessions";
-import type { SessionMove } from "../useSessionActions";
+import type { SessionMove } from "./useSessionActions";
 
 interface SessionAgendaRowProps {
   session: SessionRecord;

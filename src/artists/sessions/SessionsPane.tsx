@@ -19,7 +19,7 @@ import { useRemoval } from "@/workspace/useRemoval";
 import { toZonedInputValue } from "../event-clock";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { pickableItems, type SessionRecord } from "../sessions";
-import { useSessionActions, type SessionMove } from "../useSessionActions";
+import { useSessionActions, type SessionMove } from "./useSessionActions";
 import { SessionAgendaRow } from "./SessionAgendaRow";
 import { SessionDoorDialog } from "./SessionDoorDialog";
 import { SessionEditor } from "./SessionEditor";

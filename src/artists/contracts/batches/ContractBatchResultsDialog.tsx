@@ -4,7 +4,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Callout } from "@/kit/status/Callout";
 import { CONTRACT_LOOKS } from "../../contracts";
-import { SendingProgress, SendingResultsDialog } from "../../SendingResultsDialog";
+import { SendingProgress, SendingResultsDialog } from "../../packs/SendingResultsDialog";
 import {
   BATCH_COUNTS,
   BATCH_PATIENCE,

@@ -1,7 +1,7 @@
 import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { openScreen } from "@/test/screen";
-import { artists } from "../../local-api/artists/artists.ts";
+import { artists } from "../../../local-api/artists/artists.ts";
 import { importManualArtists } from "./artist-import";
 
 const POST = "POST /api/event/101/talent-bookings";

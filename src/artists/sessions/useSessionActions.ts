@@ -2,7 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 import { useCollection } from "@/workspace/useCollection";
-import { sessions, type SessionHolder, type SessionRecord } from "./sessions";
+import { sessions, type SessionHolder, type SessionRecord } from "../sessions";
 
 export type SessionMove = "open" | "finish" | "cancel";
 

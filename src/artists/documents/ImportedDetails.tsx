@@ -8,14 +8,14 @@ import type { CustomFieldCandidate, FieldValue } from "@/workspace/field-values"
 import { subjectToKey } from "@/workspace/subject";
 import { useFieldValues } from "@/workspace/useFieldValues";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import type { ArtistBooking } from "./artists";
-import { CustomFieldCandidateRow } from "./fields/CustomFieldCandidateRow";
-import { bookingField } from "./fields/field-formats";
-import { FieldValueRow, type EarlierValue } from "./fields/FieldValueRow";
-import { PromoteFieldDialog } from "./fields/PromoteFieldDialog";
-import { useFieldWords } from "./fields/useFieldWords";
-import { FieldConflictsModal } from "./FieldConflictsModal";
-import { useDocuments } from "./useDocuments";
+import type { ArtistBooking } from "../artists";
+import { CustomFieldCandidateRow } from "../fields/CustomFieldCandidateRow";
+import { bookingField } from "../fields/field-formats";
+import { FieldValueRow, type EarlierValue } from "../fields/FieldValueRow";
+import { PromoteFieldDialog } from "../fields/PromoteFieldDialog";
+import { useFieldWords } from "../fields/useFieldWords";
+import { FieldConflictsModal } from "../FieldConflictsModal";
+import { useDocuments } from "../useDocuments";
 
 const GROUPS = ["performance", "finance", "travel", "technical", "hospitality", "catering", "additional", "other"];
 const FIRST_LINES = 5;

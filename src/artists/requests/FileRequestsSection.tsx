@@ -4,9 +4,9 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { LicencesSection } from "@/workspace/LicencesSection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { OutsideTeamsView } from "./requests/OutsideTeamsView";
-import { StaffDocumentsView } from "./requests/StaffDocumentsView";
-import { useStaffDocumentsLabels } from "./useStaffDocumentsLabels";
+import { OutsideTeamsView } from "./OutsideTeamsView";
+import { StaffDocumentsView } from "./StaffDocumentsView";
+import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
 
 /** The papers that an event must have: its own, those of outside teams, and those of the people on its shifts. */
 export function FileRequestsSection() {

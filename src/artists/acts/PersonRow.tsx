@@ -1,7 +1,7 @@
 import type { Actions } from "@/kit/actions/Actions";
 import { RecordRow } from "@/kit/display/RecordList";
-import type { ReadPerson } from "./advancing";
-import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
+import type { ReadPerson } from "../advancing";
+import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 
 interface PersonRowProps {
   person: ReadPerson;

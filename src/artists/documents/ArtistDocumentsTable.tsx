@@ -10,14 +10,14 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import type { EmModule } from "@/workspace/modules";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import type { ArtistBooking } from "./artists";
-import type { ManagedDocument } from "./documents";
-import { DocumentAnalysisBadge } from "./documents/DocumentAnalysisBadge";
-import { EditDocumentDialog } from "./documents/EditDocumentDialog";
-import { useArtistDocuments } from "./documents/useArtistDocuments";
-import { useDayLabel } from "./documents/useDayLabel";
-import { useDocumentWords } from "./documents/useDocumentWords";
-import { FilesButton } from "./FilesButton";
+import type { ArtistBooking } from "../artists";
+import type { ManagedDocument } from "../documents";
+import { DocumentAnalysisBadge } from "./DocumentAnalysisBadge";
+import { EditDocumentDialog } from "./EditDocumentDialog";
+import { useArtistDocuments } from "./useArtistDocuments";
+import { useDayLabel } from "./useDayLabel";
+import { useDocumentWords } from "./useDocumentWords";
+import { FilesButton } from "../FilesButton";
 
 /** All documents about one artist. */
 export function ArtistDocumentsTable({ artist }: { artist: ArtistBooking }) {

@@ -6,13 +6,13 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { EmModule } from "@/workspace/modules";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import type { ArtistBooking } from "./artists";
-import type { ManagedDocument } from "./documents";
-import { DocumentAnalysisBadge } from "./documents/DocumentAnalysisBadge";
-import { DocumentSourceChip } from "./documents/DocumentSourceChip";
-import { useArtistDocuments } from "./documents/useArtistDocuments";
-import { useDocumentWords } from "./documents/useDocumentWords";
-import { FilesButton } from "./FilesButton";
+import type { ArtistBooking } from "../artists";
+import type { ManagedDocument } from "../documents";
+import { DocumentAnalysisBadge } from "./DocumentAnalysisBadge";
+import { DocumentSourceChip } from "./DocumentSourceChip";
+import { useArtistDocuments } from "./useArtistDocuments";
+import { useDocumentWords } from "./useDocumentWords";
+import { FilesButton } from "../FilesButton";
 
 interface ModuleDocumentsListProps {
   artist: ArtistBooking;

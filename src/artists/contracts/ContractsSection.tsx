@@ -7,12 +7,12 @@ import { LoadState } from "@/kit/status/LoadState";
 import { contractsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { contractsContextQuery, type ContractsContext } from "./contracts";
-import { ContractsListView } from "./contracts/ContractsListView";
-import { PaperworkPanel } from "./paperwork/PaperworkPanel";
-import { PaymentsOwedView } from "./payments/PaymentsOwedView";
-import { PurchaseOrdersView } from "./payments/PurchaseOrdersView";
-import { useContractsLabels } from "./useContractsLabels";
+import { contractsContextQuery, type ContractsContext } from "../contracts";
+import { ContractsListView } from "./ContractsListView";
+import { PaperworkPanel } from "../paperwork/PaperworkPanel";
+import { PaymentsOwedView } from "../payments/PaymentsOwedView";
+import { PurchaseOrdersView } from "../payments/PurchaseOrdersView";
+import { useContractsLabels } from "../useContractsLabels";
 
 export interface ContractsViewProps {
   eventId: string;

@@ -1,5 +1,5 @@
-import type { ContractDocument } from "./contracts";
-import { useContractsLabels } from "./useContractsLabels";
+import type { ContractDocument } from "../contracts";
+import { useContractsLabels } from "../useContractsLabels";
 
 /** A contract as both sides read it. */
 export function ContractDocumentView({ document }: { document: ContractDocument }) {

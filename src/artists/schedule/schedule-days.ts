@@ -1,7 +1,7 @@
 import { groupBy } from "@/kit/values/group-by";
-import type { EventDayRecord } from "./event-days";
-import type { TimeSlotRecord } from "./programming-items";
-import { eventDateOf, hoursOf, minutesInto, timeSlotInterval } from "./set-times";
+import type { EventDayRecord } from "../event-days";
+import type { TimeSlotRecord } from "../programming-items";
+import { eventDateOf, hoursOf, minutesInto, timeSlotInterval } from "../set-times";
 
 /** An event day with its sets. */
 export interface ScheduleDay {

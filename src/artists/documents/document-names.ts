@@ -1,6 +1,6 @@
 import type { EmModule } from "@/workspace/modules";
 import { subjectToKey, type Subject } from "@/workspace/subject";
-import { inferDocumentKind, moduleOfKind } from "./document-kinds";
+import { inferDocumentKind, moduleOfKind } from "../document-kinds";
 
 /** Where a document is or will be filed. */
 interface Place {

@@ -4,7 +4,7 @@ import { comma } from "@/kit/values/sentences";
 import { writesOf } from "@/workspace/collection-writes";
 import { settleAll } from "@/workspace/list-import";
 import { isWorkspaceLive } from "@/workspace/workspace-mode";
-import { artists, type ArtistBooking } from "./artists";
+import { artists, type ArtistBooking } from "../artists";
 
 type ArtistEntry = Partial<Omit<ArtistBooking, "id" | "version">> & Pick<ArtistBooking, "name">;
 

@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { DocumentsView } from "./documents/DocumentsView";
-import { PacksView } from "./packs/PacksView";
-import { useDocumentPackLabels } from "./useDocumentPackLabels";
+import { DocumentsView } from "./DocumentsView";
+import { PacksView } from "../packs/PacksView";
+import { useDocumentPackLabels } from "../useDocumentPackLabels";
 
 /** The event's files, and the packs that are made of them. The demonstration, which sends nothing, has no packs. */
 export function DocumentsSection() {

@@ -1,4 +1,4 @@
-import { ADVANCE_FIELDS } from "./advance-fields";
+import { ADVANCE_FIELDS } from "../advance-fields";
 
 interface PrintedAdvance {
   performerName: string;

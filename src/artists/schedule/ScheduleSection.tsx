@@ -4,8 +4,8 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { SCHEDULE_LISTS } from "@/site/list-views";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { VerticalScheduleLayout } from "./schedule/VerticalScheduleLayout";
-import { SessionsAgenda } from "./sessions/SessionsAgenda";
+import { VerticalScheduleLayout } from "./VerticalScheduleLayout";
+import { SessionsAgenda } from "../sessions/SessionsAgenda";
 
 interface ScheduleView {
   /** In the address, as `view`. */

@@ -1,5 +1,5 @@
 import { PreviewFrame } from "@/kit/html/PreviewFrame";
-import { useContractsLabels } from "./useContractsLabels";
+import { useContractsLabels } from "../useContractsLabels";
 
 const STYLE = `body { margin: 0; padding: 24px; color: #1d2026; font: 15px/1.5 system-ui, sans-serif; overflow-wrap: anywhere }
 h1 { margin: 0 0 8px; font-size: 20px } h2 { margin: 20px 0 4px; font-size: 15px } p { margin: 0 0 8px }`;

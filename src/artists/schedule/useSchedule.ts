@@ -4,12 +4,12 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { useFormat } from "@/kernel/format/useFormat";
 import { collectionQuery } from "@/workspace/collection-rows";
 import { useCollection } from "@/workspace/useCollection";
-import { artists as artistList } from "./artists";
-import { eventDays as eventDayList } from "./event-days";
-import { programmingItems, timeSlotsOf, type TimeSlotRecord } from "./programming-items";
+import { artists as artistList } from "../artists";
+import { eventDays as eventDayList } from "../event-days";
+import { programmingItems, timeSlotsOf, type TimeSlotRecord } from "../programming-items";
 import { scheduleDaysOf } from "./schedule-days";
-import { findSlotConflicts } from "./set-times";
-import { stages as stageList } from "./stages";
+import { findSlotConflicts } from "../set-times";
+import { stages as stageList } from "../stages";
 
 export const prefetchSchedule = (eventId: string): Promise<unknown> =>
   Promise.all([
