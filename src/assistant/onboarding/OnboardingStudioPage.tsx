@@ -10,7 +10,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { onboardingVoiceWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { useAssistantTabs, useTabsState } from "../useAssistantTabs";
+import { useAssistantTabs, useTabsState } from "../conversation/useAssistantTabs";
 import { CallBar } from "../voice/CallBar";
 import { useTabsCall } from "../voice/useTabsCall";
 import { newestTopics, TOPIC_KEYS, topicsFromRunLog } from "./studio";

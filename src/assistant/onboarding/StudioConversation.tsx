@@ -3,9 +3,9 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Input } from "@/kit/inputs/Input";
-import type { AssistantTabs } from "../assistant-tabs";
+import type { AssistantTabs } from "../conversation/assistant-tabs";
 import { RunLog } from "../panel/log/RunLog";
-import { useTabsState } from "../useAssistantTabs";
+import { useTabsState } from "../conversation/useAssistantTabs";
 
 /** What has been said, and a box for those who would rather write. `opening` stands there until then. */
 export function StudioConversation({ store, opening }: { store: AssistantTabs; opening: string }) {

@@ -1,5 +1,5 @@
 import { readList, readRecord, unwrapData } from "@/kernel/api/loose-values";
-import type { AgentLogEntry } from "../log-entry";
+import type { AgentLogEntry } from "../conversation/log-entry";
 import { sanitiseArtworkElement, type ArtworkElement } from "./artwork";
 
 /** Each topic, with the other words under which the assistant may remember it. */

@@ -3,8 +3,8 @@ import { useTranslation } from "react-i18next";
 import { StatusDot, statusColors } from "@/kit/badges/StatusDot";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
-import type { AssistantTabs } from "../assistant-tabs";
-import { useTabsState } from "../useAssistantTabs";
+import type { AssistantTabs } from "../conversation/assistant-tabs";
+import { useTabsState } from "../conversation/useAssistantTabs";
 
 export const TabStrip = memo(function TabStrip({ store }: { store: AssistantTabs }) {
   const { t } = useTranslation("agent", { keyPrefix: "panel.tab" });

@@ -1,7 +1,7 @@
 import i18next from "i18next";
 import { expect, test, vi } from "vitest";
 import agent from "../../../locales/en-GB/agent.json";
-import type { AgentLogEntry, EntryOf } from "../log-entry";
+import type { AgentLogEntry, EntryOf } from "../conversation/log-entry";
 import { answerLinkKind, blocksOf, splitAnswerSections, untoldPlace } from "./answer/markdown";
 import { approvalActionTitle, approvalInputRows, approvalReasonText, approvalWarnings } from "./cards/approval-texts";
 import { quickPromptsForPath } from "./composer/quick-prompts";
@@ -9,7 +9,7 @@ import { runStatusLine, selectorLabel, usageLine } from "./log/log-labels";
 import { priorWriteCallsOf, withClusters } from "./log/log-rows";
 import { PreviewChangedError, previewSourceOf } from "./previews/ad-previews";
 
-vi.mock("../page-context", () => ({ addressRules: () => ({ allowsLoopback: false }) }));
+vi.mock("../conversation/page-context", () => ({ addressRules: () => ({ allowsLoopback: false }) }));
 await i18next.init({ lng: "en-GB", resources: { "en-GB": { agent } }, interpolation: { escapeValue: false } });
 
 const tool = (given: Partial<EntryOf<"tool">> = {}): EntryOf<"tool"> => ({

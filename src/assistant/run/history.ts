@@ -2,7 +2,7 @@
 import { t } from "i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord, unwrapData } from "@/kernel/api/loose-values";
-import type { AgentLogEntry, EntryOf } from "../log-entry";
+import type { AgentLogEntry, EntryOf } from "../conversation/log-entry";
 import { isFilledText, isRecord, textOrNull } from "../protocol/outside-value";
 import type { PlainRecord } from "../protocol/run-records";
 

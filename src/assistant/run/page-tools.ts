@@ -5,9 +5,9 @@ import { areMapsAvailable, isMapsPresent, loadGoogleMaps } from "@/kernel/places
 import { PlacesService } from "@/kernel/places/places-service";
 import { uploadToStorage } from "@/kernel/uploads/upload-to-storage";
 import { toOwnPath } from "@/kit/values/web-address";
-import { IMAGE_TYPES, megabytesOf, readFileAsBase64 } from "../attachments";
-import type { FilePurpose } from "../log-entry";
-import { addressRules, pageContextOf } from "../page-context";
+import { IMAGE_TYPES, megabytesOf, readFileAsBase64 } from "../conversation/attachments";
+import type { FilePurpose } from "../conversation/log-entry";
+import { addressRules, pageContextOf } from "../conversation/page-context";
 import { extensionOf, importAdVideo, MIB } from "../protocol/ad-video-import";
 import { failureMessage, textOrNull } from "../protocol/outside-value";
 import type { AgentToolResult, PlainRecord } from "../protocol/run-records";

@@ -4,7 +4,7 @@ import { ClientError } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
 import { appConfig } from "@/kernel/config";
 import { buildVoiceTurnForm, streamResume, streamTurn, streamVoice, type Recording } from "../agent-stream";
-import type { FilePurpose } from "../log-entry";
+import type { FilePurpose } from "../conversation/log-entry";
 import { askUserQuestion, requestHelp } from "../protocol/asking-tools";
 import { failureMessage as messageOf } from "../protocol/outside-value";
 import {

@@ -1,6 +1,6 @@
 // How a run's events become a tab's log.
 import { t } from "i18next";
-import type { AgentLogEntry, AgentPanelTab, EntryOf, LogContent, TabEvent } from "../log-entry";
+import type { AgentLogEntry, AgentPanelTab, EntryOf, LogContent, TabEvent } from "../conversation/log-entry";
 import type { RunEvent } from "../protocol/run-records";
 
 const LOG_LIMIT = 500;

@@ -1,6 +1,6 @@
 // What of the tabs outlives a reload. Their logs come back from the server, which doesn't keep the charts.
 import { browserStorage } from "@/kit/browser/stored";
-import type { AgentLogEntry, AgentPanelTab } from "../log-entry";
+import type { AgentLogEntry, AgentPanelTab } from "../conversation/log-entry";
 import { parseChartSpec } from "../protocol/artifacts";
 import { isFilledText, isRecord } from "../protocol/outside-value";
 import { newTab } from "./run-log";

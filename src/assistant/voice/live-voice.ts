@@ -4,7 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { dashboardHeaders } from "@/kernel/api/headers";
 import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { sendToApi } from "@/kernel/api/send";
-import { contextHeader } from "../page-context";
+import { contextHeader } from "../conversation/page-context";
 import type { AgentPageContext } from "../protocol/run-records";
 
 type LiveVoiceSession =

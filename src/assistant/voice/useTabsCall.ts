@@ -1,9 +1,9 @@
 import { t } from "i18next";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import type { AssistantTabs } from "../assistant-tabs";
-import type { AgentLogEntry, AgentPanelTab, TabEvent } from "../log-entry";
+import type { AssistantTabs } from "../conversation/assistant-tabs";
+import type { AgentLogEntry, AgentPanelTab, TabEvent } from "../conversation/log-entry";
 import type { VoiceNarrationItem } from "../narrator";
-import { pageContextOf } from "../page-context";
+import { pageContextOf } from "../conversation/page-context";
 import { toolLabel } from "../panel/log/log-labels";
 import { useAssistantVoiceSession } from "../useAssistantVoiceSession";
 

@@ -8,7 +8,7 @@ import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import type { EntryOf } from "../../log-entry";
+import type { EntryOf } from "../../conversation/log-entry";
 import type { AnswerAdvisory } from "../../protocol/run-records";
 import { hasMovedPage } from "./AnswerLink";
 import { AnswerMarkdown } from "./AnswerMarkdown";

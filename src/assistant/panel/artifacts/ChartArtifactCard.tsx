@@ -5,7 +5,7 @@ import { DonutPieChart } from "@/kit/charts/DonutPieChart";
 import { chartValue, SeriesChart } from "@/kit/charts/SeriesChart";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
-import type { EntryOf } from "../../log-entry";
+import type { EntryOf } from "../../conversation/log-entry";
 import type { ChartArtifact } from "../../protocol/run-records";
 import { ArtifactCard } from "./ArtifactCard";
 import { formatX, formatY, isAxisChart, rowsOf, sharesOf } from "./chart-values";

@@ -2,7 +2,7 @@ import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
-import type { EntryOf } from "../../log-entry";
+import type { EntryOf } from "../../conversation/log-entry";
 import { ArtifactCard } from "./ArtifactCard";
 
 // A model wrote the report, and may have been steered by what it read: it runs nothing, has no origin, and can't

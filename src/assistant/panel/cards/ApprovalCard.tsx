@@ -2,7 +2,7 @@ import { Fragment } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import type { EntryOf } from "../../log-entry";
+import type { EntryOf } from "../../conversation/log-entry";
 import { toolCallLabel } from "../log/log-labels";
 import { approvalActionTitle, approvalInputRows, approvalReasonText, approvalWarnings } from "./approval-texts";
 import { CardActions, WaitingCard } from "./WaitingCard";

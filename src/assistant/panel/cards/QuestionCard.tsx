@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { comma } from "@/kit/values/sentences";
-import type { EntryOf } from "../../log-entry";
+import type { EntryOf } from "../../conversation/log-entry";
 import type { QuestionOption, UserQuestionAnswer } from "../../protocol/run-records";
 import { useAnswerDraft } from "./answer-drafts";
 import { AnswerBox } from "./input-cards";

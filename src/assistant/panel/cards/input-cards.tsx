@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Textarea } from "@/kit/inputs/Textarea";
-import type { EntryOf } from "../../log-entry";
+import type { EntryOf } from "../../conversation/log-entry";
 import { isSubmitKey } from "../submit-key";
 import { useAnswerDraft } from "./answer-drafts";
 import { CardActions, WaitingCard } from "./WaitingCard";

@@ -3,11 +3,11 @@ import { lazy, Suspense, useEffect, useRef, useState, type ClipboardEvent, type 
 import { useTranslation } from "react-i18next";
 import { Icon } from "@/kit/icons/Icon";
 import { Textarea } from "@/kit/inputs/Textarea";
-import type { AgentCapabilities } from "../../agent-capabilities";
-import type { AssistantTabs } from "../../assistant-tabs";
-import { ATTACHMENT_ACCEPT } from "../../attachments";
+import type { AgentCapabilities } from "../../conversation/agent-capabilities";
+import type { AssistantTabs } from "../../conversation/assistant-tabs";
+import { ATTACHMENT_ACCEPT } from "../../conversation/attachments";
 import type { AgentAttachment } from "../../protocol/run-records";
-import { useTabsState } from "../../useAssistantTabs";
+import { useTabsState } from "../../conversation/useAssistantTabs";
 import { PanelButton } from "../PanelButton";
 import { isSubmitKey } from "../submit-key";
 import { AttachmentChip, ContextChip, QuickPrompts } from "./chips";

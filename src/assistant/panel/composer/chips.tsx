@@ -5,7 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { contextLabel } from "../../page-context";
+import { contextLabel } from "../../conversation/page-context";
 import type { AgentAttachment } from "../../protocol/run-records";
 import { quickPromptsForPath, type QuickPrompt } from "./quick-prompts";
 

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { labelled } from "@/kit/values/labelled";
-import { readAgentAttachment } from "../../attachments";
+import { readAgentAttachment } from "../../conversation/attachments";
 import type { AgentAttachment } from "../../protocol/run-records";
 
 const MAX_ATTACHMENTS = 4;

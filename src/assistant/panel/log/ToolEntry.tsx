@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
-import type { EntryOf } from "../../log-entry";
+import type { EntryOf } from "../../conversation/log-entry";
 import { AdPreview } from "../previews/AdPreview";
 import { previewSourceOf } from "../previews/ad-previews";
 import { resultListOf, toolCallLabel, type ResultRow } from "./log-labels";

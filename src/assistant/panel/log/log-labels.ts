@@ -2,7 +2,7 @@
 import { exists, t } from "i18next";
 import { getFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
-import type { AgentLogEntry } from "../../log-entry";
+import type { AgentLogEntry } from "../../conversation/log-entry";
 import { isFilledText, isRecord } from "../../protocol/outside-value";
 import type { AgentRunUsage, PlainRecord } from "../../protocol/run-records";
 

@@ -1,4 +1,4 @@
-import type { AgentLogEntry, AgentPanelTab, EntryOf } from "../../log-entry";
+import type { AgentLogEntry, AgentPanelTab, EntryOf } from "../../conversation/log-entry";
 import { previewSourceOf } from "../previews/ad-previews";
 
 const SMALLEST_CLUSTER = 3;

@@ -1,7 +1,7 @@
 // A tool's result only names a creative. What is shown is read afresh, and only while it is still the one named.
 import { readList, readRecord } from "@/kernel/api/loose-values";
-import type { EntryOf } from "../../log-entry";
-import { addressRules } from "../../page-context";
+import type { EntryOf } from "../../conversation/log-entry";
+import { addressRules } from "../../conversation/page-context";
 import { isFilledText } from "../../protocol/outside-value";
 import type { PlainRecord } from "../../protocol/run-records";
 

@@ -8,7 +8,7 @@ import type {
   RunEvent,
   UserQuestion,
   UserQuestionAnswer,
-} from "./protocol/run-records";
+} from "../protocol/run-records";
 
 type CardStatus = "pending" | "answered" | "cancelled";
 

@@ -1,8 +1,8 @@
 import { t } from "i18next";
 import { comma } from "@/kit/values/sentences";
-import { extensionOf, IMPORT_FILES, MIB } from "./protocol/ad-video-import";
-import { isRecord, textOrNull } from "./protocol/outside-value";
-import type { AgentAttachment } from "./protocol/run-records";
+import { extensionOf, IMPORT_FILES, MIB } from "../protocol/ad-video-import";
+import { isRecord, textOrNull } from "../protocol/outside-value";
+import type { AgentAttachment } from "../protocol/run-records";
 
 export const IMAGE_TYPES = IMPORT_FILES.thumbnail.types;
 const ATTACHMENT_TYPES = new Map([...IMAGE_TYPES, ["pdf", "application/pdf"]]);

@@ -2,19 +2,19 @@ import { t } from "i18next";
 import { queryClient } from "@/kernel/cache/query-client";
 import { getDesktop } from "@/kernel/desktop";
 import { onSignOut } from "@/kernel/session/sign-out-steps";
-import type { Recording } from "./agent-stream";
+import type { Recording } from "../agent-stream";
 import type { AgentLogEntry, AgentPanelTab, EntryOf, FilePurpose, TabEvent } from "./log-entry";
 import { pageContextOf } from "./page-context";
-import type { AgentAttachment, AgentPageContext, RunEvent, UserQuestionAnswer } from "./protocol/run-records";
-import { parseQuestionAnswer } from "./protocol/waits";
-import { loadConversationHistory, withHistory } from "./run/history";
-import { PICK_CANCELLED, pickFile } from "./run/pick-file";
-import { explainFailure, joinInShell, runInShell, runWebAgent, type Road, type RunHooks } from "./run/roads";
-import { applyRunEvent, changeEntries, hasApprovedSincePrompt, hasUnclearCall, newId, newTab } from "./run/run-log";
-import { withLog, withOutcomes, withPrompt } from "./run/run-log";
-import { findShellRun, rememberShellRun } from "./run/shell-run";
-import { restorePanelTabs, serialisePanelTabs, storePanelTabs, type PanelTabs } from "./run/stored-tabs";
-import { answerInWords } from "./spoken-answer";
+import type { AgentAttachment, AgentPageContext, RunEvent, UserQuestionAnswer } from "../protocol/run-records";
+import { parseQuestionAnswer } from "../protocol/waits";
+import { loadConversationHistory, withHistory } from "../run/history";
+import { PICK_CANCELLED, pickFile } from "../run/pick-file";
+import { explainFailure, joinInShell, runInShell, runWebAgent, type Road, type RunHooks } from "../run/roads";
+import { applyRunEvent, changeEntries, hasApprovedSincePrompt, hasUnclearCall, newId, newTab } from "../run/run-log";
+import { withLog, withOutcomes, withPrompt } from "../run/run-log";
+import { findShellRun, rememberShellRun } from "../run/shell-run";
+import { restorePanelTabs, serialisePanelTabs, storePanelTabs, type PanelTabs } from "../run/stored-tabs";
+import { answerInWords } from "../spoken-answer";
 
 export interface TabsOptions {
   /** Without one, nothing outlives the page. */
@@ -328,7 +328,7 @@ function firstImageOf(attachments: AgentAttachment[] = []): string | undefined {
 
 async function checkWithBank(run: LiveRun, asked: Extract<RunEvent, { type: "awaiting_sca" }>): Promise<void> {
   const { signal } = (run.bankCheck = new AbortController());
-  const outcome = await import("./run/bank-check").then(
+  const outcome = await import("../run/bank-check").then(
     ({ passBankCheck }) => passBankCheck(asked, signal),
     () => ({ status: "cancelled" }) as const,
   );

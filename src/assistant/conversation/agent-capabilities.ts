@@ -2,8 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord } from "@/kernel/api/loose-values";
 import { contextHeader, pageContextOf } from "./page-context";
-import { isFilledText, isRecord } from "./protocol/outside-value";
-import type { AgentPageContext } from "./protocol/run-records";
+import { isFilledText, isRecord } from "../protocol/outside-value";
+import type { AgentPageContext } from "../protocol/run-records";
 
 /** What the assistant may do for this user on a page. */
 export interface AgentCapabilities {

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
 import { AssistantTabs, type TabsOptions } from "./assistant-tabs";
-import type { PanelTabs } from "./run/stored-tabs";
+import type { PanelTabs } from "../run/stored-tabs";
 
 /** Tabs that live as long as the caller; another storage key (another user) gives fresh ones. Draws nothing anew. */
 export function useAssistantTabs({ storageKey, stage }: TabsOptions = {}): AssistantTabs {

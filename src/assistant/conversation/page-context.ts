@@ -1,8 +1,8 @@
 import { t } from "i18next";
 import { appConfig } from "@/kernel/config";
 import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
-import type { AgentPageContext } from "./protocol/run-records";
-import type { AddressRules } from "./protocol/service-address";
+import type { AgentPageContext } from "../protocol/run-records";
+import type { AddressRules } from "../protocol/service-address";
 
 declare global {
   interface Window {
