@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { asset } from "@/kernel/asset";
 import { cn } from "@/kit/cn";
 import { AuthLanguageSelect } from "./AuthLanguageSelect";
-import { AuthStepStrip, type AuthStep } from "./AuthStepStrip";
+import { AuthStepStrip, type AuthStep } from "./page/AuthStepStrip";
 
 const year = new Date().getFullYear();
 

@@ -2,7 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { toQueryText, type QueryParams } from "@/kernel/api/address";
 import { JSON_API } from "@/kernel/api/headers";
 import type { AppleSignIn, CodeSignIn } from "../../app/desktop/records";
-import { postAttributes } from "./post-attributes";
+import { postAttributes } from "./page/post-attributes";
 
 const postForm = (path: string, fields: QueryParams) =>
   apiClient.post<unknown>(path, toQueryText(fields), {

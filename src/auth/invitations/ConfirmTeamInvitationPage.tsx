@@ -9,7 +9,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { showToast } from "@/kit/popups/toast";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
-import { AuthLink } from "../AuthLink";
+import { AuthLink } from "../page/AuthLink";
 import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
 import { AuthProgress } from "../AuthProgress";

@@ -18,7 +18,7 @@ import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
 import { EmailField, PasswordField } from "../form/fields";
 import { emailProblem, MIN_PASSWORD_LENGTH } from "../form/rules";
 import { buildSignInUrl } from "../post-auth-next";
-import { useLinkCheck } from "../useLinkCheck";
+import { useLinkCheck } from "../page/useLinkCheck";
 import { WayOn } from "../WayOn";
 import { acceptJoinInvitation, fetchJoinInvitation, type JoiningAccount, type JoinKind } from "./invitation-join";
 import { InvitationJoinSummary } from "./InvitationJoinSummary";

@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { createAsyncAction } from "@/kernel/store/async-action";
-import { postAttributes } from "../post-attributes";
+import { postAttributes } from "../page/post-attributes";
 import type { InvitationCheck } from "./invitation";
 
 interface Acceptance {

@@ -1,7 +1,7 @@
 import { getBrand, getTour } from "@/kernel/brands/brand-service";
 import { fetchEvent } from "@/kernel/events/event-service";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
-import { useLinkCheck } from "../useLinkCheck";
+import { useLinkCheck } from "../page/useLinkCheck";
 import type { InvitationCheck } from "./invitation";
 import { CHECK_TEAM_INVITATION_HASH } from "./invitation-actions";
 

@@ -13,7 +13,7 @@ import { AuthButton } from "../form/AuthForm";
 import { readHandoffValue } from "../handoff/setup-handoff";
 import { buildSignInUrl } from "../post-auth-next";
 import { rememberSignupBrand } from "../sign-up/signup-progress";
-import { useLinkCheck } from "../useLinkCheck";
+import { useLinkCheck } from "../page/useLinkCheck";
 import { WayOn } from "../WayOn";
 import { OrganiserSetupLayout } from "./OrganiserSetupLayout";
 import { fetchPayoutContinuation, setupFailureKey } from "./setup-service";

@@ -1,5 +1,5 @@
 import { failureStatus, isNetworkFailure } from "@/kernel/api/failures";
-import { postAttributes } from "../post-attributes";
+import { postAttributes } from "../page/post-attributes";
 import type { OrganiserSetup } from "./organiser-setup";
 
 async function post<Data>(onboardingId: string, step: string, attributes: object): Promise<Data> {

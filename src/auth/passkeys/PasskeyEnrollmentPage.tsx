@@ -7,7 +7,7 @@ import { AuthNotice } from "../AuthNotice";
 import { AuthButton } from "../form/AuthForm";
 import { useAttempt } from "../form/useAttempt";
 import { enrollmentToken } from "../handoff/link-tokens";
-import { usePageTitle } from "../usePageTitle";
+import { usePageTitle } from "../page/usePageTitle";
 import { explainBrowserFailure } from "./browser-failure";
 import { createPasskey } from "./passkey-service";
 

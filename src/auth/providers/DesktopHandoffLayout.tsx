@@ -4,7 +4,7 @@ import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthProgress } from "../AuthProgress";
 import { desktopRequest } from "../handoff/link-tokens";
-import { usePageTitle } from "../usePageTitle";
+import { usePageTitle } from "../page/usePageTitle";
 import { isDesktopLoopbackCallback } from "./desktop-handoff";
 import type { SignInOutcome } from "../oauth";
 import type { ProviderProps } from "./provider-props";

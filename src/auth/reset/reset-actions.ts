@@ -1,5 +1,5 @@
 import { createAsyncAction } from "@/kernel/store/async-action";
-import { postAttributes } from "../post-attributes";
+import { postAttributes } from "../page/post-attributes";
 
 interface ResetAnswer {
   success: boolean;

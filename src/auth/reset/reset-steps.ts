@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import type { AuthStep } from "../AuthStepStrip";
+import type { AuthStep } from "../page/AuthStepStrip";
 
 export const resetSteps = (t: TFunction): AuthStep[] => [
   { value: "reset-password", label: t("resetPasswordForm.title") },

@@ -1,7 +1,7 @@
 import { useState, type MouseEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { sentenceGap } from "@/kit/values/sentences";
-import { arrivalEmail, routerText } from "../arrival";
+import { arrivalEmail, routerText } from "../page/arrival";
 import { AuthLayout } from "../AuthLayout";
 import { authLinkLook } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
@@ -11,7 +11,7 @@ import { emailProblem } from "../form/rules";
 import { SharedComputerChoice } from "../passkeys/SharedComputerChoice";
 import { withPostAuthNext } from "../post-auth-next";
 import { LazyOtherWaysIn } from "../providers/LazyOtherWaysIn";
-import { usePageTitle } from "../usePageTitle";
+import { usePageTitle } from "../page/usePageTitle";
 import { ForgotPassword } from "./ForgotPassword";
 import { SignInPassword } from "./SignInPassword";
 import { useSignIn } from "./useSignIn";

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { sentenceGap } from "@/kit/values/sentences";
-import { AuthLink } from "../AuthLink";
+import { AuthLink } from "../page/AuthLink";
 import { withPostAuthNext } from "../post-auth-next";
 
 /** The way from sign-up to sign-in. */

@@ -7,7 +7,7 @@ import { LOGIN } from "@/kernel/session/session-actions";
 import { SessionPending } from "@/kernel/session/SessionPending";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
-import { routerText, routerValue } from "../arrival";
+import { routerText, routerValue } from "../page/arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
@@ -16,7 +16,7 @@ import { organiserSetupDestination } from "../organiser-setup/setup-destination"
 import { readPostAuthNext, withPostAuthNext } from "../post-auth-next";
 import { clearCodeCountdown, startCodeCountdown } from "../sign-in/code-countdown";
 import { ResendCode } from "../sign-in/ResendCode";
-import { usePageTitle } from "../usePageTitle";
+import { usePageTitle } from "../page/usePageTitle";
 import { AccountForm, type AccountValues } from "./AccountForm";
 import { countryCodeOf, emptyNewAccount } from "./new-account";
 import { createSignupCustomer, requestSignupCode, useIsActivationOn, type SignupDocument } from "./signup";

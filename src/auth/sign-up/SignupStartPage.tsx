@@ -10,7 +10,7 @@ import { BotCheckWidget, type BotCheckHandle } from "@/kit/inputs/BotCheckWidget
 import { Icon } from "@/kit/icons/Icon";
 import { ShownFailure } from "@/kernel/api/failures";
 import { RadioField } from "@/kit/form/fields";
-import { routerText } from "../arrival";
+import { routerText } from "../page/arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
 import { serverMessageOf } from "../form/failure";
@@ -19,7 +19,7 @@ import { readFragmentEmail } from "../handoff/fragment-email";
 import { organiserSetupDestination } from "../organiser-setup/setup-destination";
 import { withPostAuthNext } from "../post-auth-next";
 import { OtherWaysIn } from "../providers/OtherWaysIn";
-import { usePageTitle } from "../usePageTitle";
+import { usePageTitle } from "../page/usePageTitle";
 import { useTicketSite } from "../useTicketSite";
 import { AlreadySetUp } from "./AlreadySetUp";
 import { requestDashboardAccess, updateSignupCustomer } from "./signup";

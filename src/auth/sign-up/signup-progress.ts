@@ -3,7 +3,7 @@ import { useLocation } from "react-router";
 import { isObject, toNumberOr } from "@/kernel/api/loose-values";
 import { isSharedComputer } from "@/kernel/session/shared-computer";
 import { rootReducer } from "@/kernel/store/store";
-import { routerText } from "../arrival";
+import { routerText } from "../page/arrival";
 import { browserStorage } from "@/kit/browser/stored";
 
 const ACCOUNT_KEY = "createAccountState";

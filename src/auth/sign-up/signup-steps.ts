@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import type { AuthStep } from "../AuthStepStrip";
+import type { AuthStep } from "../page/AuthStepStrip";
 
 export function buildSignupSteps(t: TFunction, isActivationOn = false, isAccountOnly = false): AuthStep[] {
   const account = {

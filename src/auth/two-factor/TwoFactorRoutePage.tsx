@@ -19,7 +19,7 @@ import { ACCEPT_TEAM_INVITATION, CHECK_TEAM_INVITATION_HASH } from "../invitatio
 import { readJoinedTeam } from "../invitations/useAcceptInvitation";
 import { invitationTokenOf, readPostAuthNext } from "../post-auth-next";
 import { useCompleteSignIn } from "../sign-in/useSignIn";
-import { usePageTitle } from "../usePageTitle";
+import { usePageTitle } from "../page/usePageTitle";
 import { useSignOut } from "../useSignOut";
 import { sendTwoFactorSms, verifyTwoFactorCode } from "../two-factor-api";
 
