@@ -7,7 +7,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
-import type { Beneficiary } from "./beneficiary";
+import type { Beneficiary } from "./recipients/beneficiary";
 import type { BeneficiarySchemaEntry } from "./beneficiary-schema";
 import { buildBeneficiaryPayload, providerFieldErrors, toBeneficiaryFormValues } from "./beneficiary-values";
 import type { BeneficiaryFormValues, BeneficiaryPayload } from "./beneficiary-values";

@@ -5,7 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { LoadState } from "@/kit/status/LoadState";
 import { brandEditAnchors } from "@/kit/walkthrough/definitions/brands";
-import { paymentMethodsQuery } from "./payment-method-service";
+import { paymentMethodsQuery } from "./payment-methods/payment-method-service";
 import { PaymentMethodCard } from "./payment-methods/PaymentMethodCard";
 
 /** The method that a brand's new events take payments with, and the way to the others. */

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { ClientError } from "@/kernel/api/api-client";
 import { errorItem, isRetryableFailure, versionConflictItem } from "./banking-errors";
-import { digestOf, makeRequestId } from "./request-ids";
+import { digestOf, makeRequestId } from "./requests/request-ids";
 import { buildScaActionSummary } from "./sca-summary";
 import { runSerialized, SerialRunBusyError, SerialRunCancelledError, TIME_LIMIT_MS } from "./security/run-serialized";
 

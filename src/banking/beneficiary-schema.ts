@@ -5,7 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readRecord } from "@/kernel/api/loose-values";
 import { flag, list, parse, record, text, type Infer } from "@/kernel/api/record";
 import { beneficiaryKeys } from "./banking-keys";
-import { bankingPath } from "./banking-reads";
+import { bankingPath } from "./requests/banking-reads";
 import { textAt, type BeneficiaryFormValues } from "./beneficiary-values";
 
 const Entry = record({

@@ -2,7 +2,7 @@
 import { failureDetails } from "@/kernel/api/failures";
 import { isObject, readRecord, readText } from "@/kernel/api/loose-values";
 import { isSame } from "@/kernel/form/form-values";
-import type { Beneficiary, BeneficiaryDetails } from "./beneficiary";
+import type { Beneficiary, BeneficiaryDetails } from "./recipients/beneficiary";
 import type { BeneficiarySchemaEntry } from "./beneficiary-schema";
 
 export interface BeneficiaryFormValues {

@@ -13,9 +13,9 @@ import {
   type Infer,
   type Schema,
 } from "@/kernel/api/record";
-import { readMoney } from "./amounts";
+import { readMoney } from "./money/amounts";
 import { bankingKeys } from "./banking-keys";
-import { bankingQuery } from "./banking-reads";
+import { bankingQuery } from "./requests/banking-reads";
 
 const Owed = {
   name: text,

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { isStripeMethod, paymentMethodsQuery, type BrandPaymentMethod } from "./payment-method-service";
+import { isStripeMethod, paymentMethodsQuery, type BrandPaymentMethod } from "./payment-methods/payment-method-service";
 
 export interface BrandPaymentData {
   isStripeConnected: boolean;

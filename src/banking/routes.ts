@@ -16,7 +16,7 @@ export const bankingPage = (
   catalogues: ["banking", "vaultSca", ...catalogues],
   sample,
   async page() {
-    const [Page, { inBankingFrame }] = await Promise.all([load(), import("./BankingRouteFrame")]);
+    const [Page, { inBankingFrame }] = await Promise.all([load(), import("./account/BankingRouteFrame")]);
     return inBankingFrame(Page, path, hasOwnGate);
   },
 });
@@ -25,7 +25,7 @@ export const bankingRoutes: AppRoute[] = [
   {
     path: "/brand/:id/banking",
     right: "brand.banking",
-    page: async () => (await import("./BankingRouteFrame")).ToOverview,
+    page: async () => (await import("./account/BankingRouteFrame")).ToOverview,
     sample: { unlinked: true },
   },
   // Opening an account

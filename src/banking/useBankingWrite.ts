@@ -12,10 +12,10 @@ import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { labelled } from "@/kit/values/labelled";
 import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
-import { allowPrompt } from "./banking-reads";
-import { clearPendingRequest, fingerprintOf, hasPendingRequest, isOfEarlierTry } from "./request-ids";
-import { loadPendingRequest, pendingKeysOf, savePendingRequest, startRequest } from "./request-ids";
-import type { RequestIdentity } from "./request-ids";
+import { allowPrompt } from "./requests/banking-reads";
+import { clearPendingRequest, fingerprintOf, hasPendingRequest, isOfEarlierTry } from "./requests/request-ids";
+import { loadPendingRequest, pendingKeysOf, savePendingRequest, startRequest } from "./requests/request-ids";
+import type { RequestIdentity } from "./requests/request-ids";
 import { isAwayFrom, withScaRetry } from "./sca";
 import type { ScaActionSummary } from "./sca-summary";
 

@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useBrand } from "@/kernel/brands/brand-service";
-import { paymentMethodsQuery } from "./payment-method-service";
+import { paymentMethodsQuery } from "./payment-methods/payment-method-service";
 import { hasBankAccount } from "./payout-details";
 
 /** Where the money from a brand's ticket sales goes; undefined while that isn't known. "none": the platform keeps it. */

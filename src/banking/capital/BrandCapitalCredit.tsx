@@ -14,7 +14,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { sentences } from "@/kit/values/sentences";
 import { toOwnPath, toWebAddress } from "@/kit/values/web-address";
 import { bankingKey } from "../banking-keys";
-import { BankingRouteFrame } from "../BankingRouteFrame";
+import { BankingRouteFrame } from "../account/BankingRouteFrame";
 import { bankCountryCode } from "../currencies";
 
 const sessionKey = bankingKey("capital", "credit-session");

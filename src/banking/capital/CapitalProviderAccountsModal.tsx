@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useBankingAccount } from "../useBankingAccount";
+import { useBankingAccount } from "../account/useBankingAccount";
 import { AccountStep } from "./accounts/AccountStep";
 import { ConfirmStep } from "./accounts/ConfirmStep";
 import { OverviewStep } from "./accounts/OverviewStep";

@@ -10,7 +10,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { sentenceGap } from "@/kit/values/sentences";
-import { beneficiaryCurrency, beneficiaryDisplayName, type Beneficiary } from "../beneficiary";
+import { beneficiaryCurrency, beneficiaryDisplayName, type Beneficiary } from "../recipients/beneficiary";
 import { currenciesForCountry } from "../currencies";
 import { capitalConfigQuery, useCapitalAgreements } from "./agreement-service";
 import { offersDeposits } from "./agreements/agreement-draft";

@@ -8,7 +8,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { recordQuery } from "@/kernel/cache/queries";
 import { bankingErrorText } from "../banking-errors";
 import { beneficiaryKeys } from "../banking-keys";
-import { bankingGet, bankingListQuery, bankingPath } from "../banking-reads";
+import { bankingGet, bankingListQuery, bankingPath } from "../requests/banking-reads";
 import { useBankingWrite } from "../useBankingWrite";
 import { CapitalAdvance, capitalId, CapitalRepaymentAgreement } from "./capital-records";
 import { useCursorPages, type CursorPages } from "./cursor-pages";

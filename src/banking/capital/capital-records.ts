@@ -1,7 +1,7 @@
 import * as v from "valibot";
 import { field, flag, list, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import type { Format } from "@/kernel/format/useFormat";
-import { formatBankingMoney, readMoney } from "../amounts";
+import { formatBankingMoney, readMoney } from "../money/amounts";
 
 export const positiveId = v.pipe(v.number(), v.integer(), v.minValue(1));
 /** Capital's ids are numbers, also in the requests that carry them. */

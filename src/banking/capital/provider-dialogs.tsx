@@ -3,7 +3,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { BankCountryField } from "../BankCountryField";
-import { CurrencyField } from "../CurrencySelect";
+import { CurrencyField } from "../money/CurrencySelect";
 import { useBankingWrite } from "../useBankingWrite";
 import { isLongEnough } from "./capital-fields";
 import { REFERENCE, type CapitalProvider, type CapitalProviderDestination } from "./capital-records";

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Callout } from "@/kit/status/Callout";
 import { sentenceGap } from "@/kit/values/sentences";
-import type { Beneficiary } from "../beneficiary";
+import type { Beneficiary } from "../recipients/beneficiary";
 import { usePendingCapitalAgreements } from "./agreement-service";
 import { accountRecovery, findAgreementRecovery } from "./capital-recovery";
 import { CapitalProviderAccountsModal } from "./CapitalProviderAccountsModal";

@@ -11,7 +11,7 @@ import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultCardBulkIssueWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
-import { UnclearRequestNotice } from "../UnclearRequestNotice";
+import { UnclearRequestNotice } from "../requests/UnclearRequestNotice";
 import { MAX_CARD_NAME } from "./card";
 import { buildBulkCardRequests } from "./card-requests";
 import { validateCardControls } from "./controls/card-controls";

@@ -6,7 +6,7 @@ import { appConfig } from "@/kernel/config";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
-import { bankingPath } from "../banking-reads";
+import { bankingPath } from "../requests/banking-reads";
 import { useBankingWrite } from "../useBankingWrite";
 import { cardPath, stateOf, type IssuedCard } from "./card";
 import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";

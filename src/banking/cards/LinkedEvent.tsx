@@ -1,9 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
-import { BankingEvent } from "../banking-event";
+import { BankingEvent } from "../events/banking-event";
 import { vaultPaymentsKeys } from "../banking-keys";
-import { bankingListQuery } from "../banking-reads";
+import { bankingListQuery } from "../requests/banking-reads";
 
 export const useEventLookup = (brandId: string) =>
   useQuery(

@@ -7,9 +7,9 @@ import { FigureTextField } from "@/kernel/form/FigureInput";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
-import { formatBankingMoney, readMoney } from "../amounts";
+import { formatBankingMoney, readMoney } from "../money/amounts";
 import { bankingKey } from "../banking-keys";
-import { bankingPath, bankingQuery } from "../banking-reads";
+import { bankingPath, bankingQuery } from "../requests/banking-reads";
 import { useBankingWrite } from "../useBankingWrite";
 
 const CardSettings = record({ item: record({ threshold: text, currency: text, version: number }) });

@@ -1,8 +1,8 @@
 import { anyRecord } from "@/kernel/api/fallback-fields";
 import { flag, id, list, moment, record, text, type Infer } from "@/kernel/api/record";
 import { vaultPaymentsKeys } from "../banking-keys";
-import { bankingPagedQuery } from "../banking-lists";
-import { bankingQuery } from "../banking-reads";
+import { bankingPagedQuery } from "../requests/banking-lists";
+import { bankingQuery } from "../requests/banking-reads";
 import { currenciesForCountry } from "../currencies";
 import { CARD_CURRENCIES } from "./controls/card-controls";
 

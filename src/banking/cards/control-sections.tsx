@@ -6,8 +6,8 @@ import { readAnswer } from "@/kernel/api/record";
 import { Form } from "@/kernel/form/Form";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
-import { formatBankingMoney, parseBankingAmount, readMoney } from "../amounts";
-import { bankingPath } from "../banking-reads";
+import { formatBankingMoney, parseBankingAmount, readMoney } from "../money/amounts";
+import { bankingPath } from "../requests/banking-reads";
 import { CardAnswer, cardLimitsQuery, cardPath, isCardOpen } from "./card";
 import { CardSection, EditorButtons } from "./CardSection";
 import {

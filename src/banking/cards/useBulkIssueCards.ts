@@ -6,7 +6,7 @@ import { readRecord } from "@/kernel/api/loose-values";
 import { refresh } from "@/kernel/cache/refresh";
 import { isRetryableFailure } from "../banking-errors";
 import { vaultPaymentsKeys } from "../banking-keys";
-import { bankingPath } from "../banking-reads";
+import { bankingPath } from "../requests/banking-reads";
 import {
   clearPendingRequest,
   digestOf,
@@ -14,7 +14,7 @@ import {
   loadPendingRequest,
   reuseOrNewRequest,
   savePendingRequest,
-} from "../request-ids";
+} from "../requests/request-ids";
 import { useBankingWrite } from "../useBankingWrite";
 import { bulkIssueOutcomes, type BulkCardEntry, type BulkCardOutcome } from "./card-requests";
 

@@ -3,7 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureCode, failureStatus } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
 import { vaultPaymentsKeys } from "../banking-keys";
-import { bankingPath } from "../banking-reads";
+import { bankingPath } from "../requests/banking-reads";
 import { useBankingWrite, type BankingAttempt, type BankingWriteOptions } from "../useBankingWrite";
 import { cardPath, type IssuedCard } from "./card";
 

@@ -1,8 +1,8 @@
 import type { TFunction } from "i18next";
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { BankingEvent } from "../banking-event";
-import { Balance } from "../wallet";
+import { BankingEvent } from "../events/banking-event";
+import { Balance } from "../money/wallet";
 import { actionTaskSlaState, formatDecimalAmount } from "./action-centre/task";
 import { payoutTimelineSteps, shownPayoutState } from "./events/event-money";
 import { inOrderOfSize } from "./overview/balance-order";

@@ -17,8 +17,8 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { BankCountryField } from "../BankCountryField";
-import { fetchForSave } from "../banking-reads";
-import { RefreshButton } from "../RefreshButton";
+import { fetchForSave } from "../requests/banking-reads";
+import { RefreshButton } from "../requests/RefreshButton";
 import { billingCustomerQuery, billingCustomersQuery, billingKeys, billingPath, type BillingCustomer } from "./billing";
 import { customerBodyOf, customerDraftOf, isPhoneNumber, type CustomerDraft } from "./invoice-rules";
 

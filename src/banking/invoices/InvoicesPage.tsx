@@ -9,7 +9,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { vaultInvoicesWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { useCreateRequest } from "../useCreateRequest";
+import { useCreateRequest } from "../requests/useCreateRequest";
 import type { Product } from "./billing";
 import { BillingCustomerModal, BillingCustomers } from "./BillingCustomers";
 import { CreateInvoiceModal } from "./invoice-dialogs";

@@ -10,8 +10,8 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { AmountWithCurrencyField } from "../AmountField";
-import { formatBankingMoney, toWireAmount } from "../amounts";
+import { AmountWithCurrencyField } from "../money/AmountField";
+import { formatBankingMoney, toWireAmount } from "../money/amounts";
 import { currenciesForCountry } from "../currencies";
 import { billingKeys, billingPath, usePrices, useProducts, type NamedPrice } from "./billing";
 

@@ -3,10 +3,10 @@ import { queryOptions, useQuery } from "@tanstack/react-query";
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, id, list, moment, number, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer, Schema } from "@/kernel/api/record";
-import { readMoney } from "../amounts";
+import { readMoney } from "../money/amounts";
 import { bankingKey, bankingKeys } from "../banking-keys";
-import { bankingPagedQuery } from "../banking-lists";
-import { bankingPath, bankingQuery } from "../banking-reads";
+import { bankingPagedQuery } from "../requests/banking-lists";
+import { bankingPath, bankingQuery } from "../requests/banking-reads";
 import { boundsOf, dueBoundsOf } from "./invoice-rules";
 
 export const billingKeys = {

@@ -14,7 +14,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { fetchForSave } from "../banking-reads";
 import { currenciesForCountry } from "../currencies";
-import { CurrencyField } from "../CurrencySelect";
+import { CurrencyField } from "../money/CurrencySelect";
 import { BankingInvoice, billingKeys, billingPath, lineItemsQuery, type InvoiceLineItem } from "./billing";
 import { CustomerField, LineFields, TermsFields } from "./invoice-fields";
 import {

@@ -5,10 +5,10 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
-import { AmountField } from "../AmountField";
-import { formatBankingMoney, toTypedAmount } from "../amounts";
-import { optionSourceOf } from "../banking-lists";
-import { collectionMethodLabel } from "../provider-labels";
+import { AmountField } from "../money/AmountField";
+import { formatBankingMoney, toTypedAmount } from "../money/amounts";
+import { optionSourceOf } from "../requests/banking-lists";
+import { collectionMethodLabel } from "../cards/provider-labels";
 import { billingCustomerQuery, billingCustomersQuery, usePrices, type BillingCustomer } from "./billing";
 import type { InvoiceDraft, LineDraft } from "./invoice-rules";
 

@@ -2,7 +2,7 @@ import { addDays } from "date-fns";
 import { changesOf } from "@/kernel/form/form-values";
 import { asDayText } from "@/kit/date-picker/date-values";
 import { periodDays } from "@/kit/date-picker/period";
-import { toWireAmount } from "../amounts";
+import { toWireAmount } from "../money/amounts";
 import type { BankingInvoice, BillingCustomer } from "./billing";
 
 export const statusOf = ({ status }: Pick<BankingInvoice, "status">): string => status.toUpperCase() || "DRAFT";

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
-import { formatBankingMoney } from "../amounts";
+import { formatBankingMoney } from "../money/amounts";
 import { billingKeys, billingPath, type BankingInvoice } from "./billing";
 import { EditInvoiceModal } from "./invoice-dialogs";
 import { awaitsPayment, isDraft } from "./invoice-rules";

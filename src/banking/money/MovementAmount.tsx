@@ -1,5 +1,5 @@
 import { cn } from "@/kit/cn";
-import { formatBankingMoney, type Money } from "../amounts";
+import { formatBankingMoney, type Money } from "./amounts";
 
 /** With its sign, and money in stands out. */
 export const MovementAmount = ({ amount }: { amount: Money | null }) => (

@@ -1,9 +1,9 @@
 import { endOfDay, parseISO } from "date-fns";
 import { id, moment, oneOf, record, text, type Infer } from "@/kernel/api/record";
 import { isPeriodPreset, periodDays } from "@/kit/date-picker/period";
-import { money } from "../amounts";
+import { money } from "./amounts";
 import { vaultMoneyKeys } from "../banking-keys";
-import { bankingPagedQuery } from "../banking-lists";
+import { bankingPagedQuery } from "../requests/banking-lists";
 
 export const MOVEMENT_TYPES = ["deposit", "payment", "conversion", "card", "fee", "refund", "adjustment"] as const;
 

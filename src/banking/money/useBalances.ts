@@ -1,4 +1,4 @@
-import { useWalletBalance } from "../wallet";
+import { useWalletBalance } from "./wallet";
 
 const USUAL_CURRENCIES = ["GBP", "EUR", "USD"];
 

@@ -4,7 +4,7 @@ import type { Brand } from "@/kernel/brands/brand";
 import { financialProfilePath } from "@/kernel/roles/financial-profile-access";
 import { useMay } from "@/kernel/roles/useMay";
 import { LoadState } from "@/kit/status/LoadState";
-import { useBankingAccount } from "../useBankingAccount";
+import { useBankingAccount } from "../account/useBankingAccount";
 import { isWithBank } from "./profile-status";
 import { SubmittedProfile } from "./SubmittedProfile";
 import { useFinancialProfile, type ExistingAccount } from "./useFinancialProfile";

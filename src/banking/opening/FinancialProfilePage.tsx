@@ -13,7 +13,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
-import { useBankingAccount } from "../useBankingAccount";
+import { useBankingAccount } from "../account/useBankingAccount";
 import { PrimaryContactChangeForm } from "./PrimaryContactChangeForm";
 import { isWithBank } from "./profile-status";
 import { ProfileWizard } from "./ProfileWizard";

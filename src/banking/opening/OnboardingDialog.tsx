@@ -5,9 +5,9 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
-import { authorizeBankSdk, createBankElement } from "../bank-sdk";
+import { authorizeBankSdk, createBankElement } from "../account/bank-sdk";
 import { bankingKeys } from "../banking-keys";
-import { bankingPath } from "../banking-reads";
+import { bankingPath } from "../requests/banking-reads";
 
 /** The bank's own identity check. */
 export function OnboardingDialog({ brandId, onClose }: { brandId: string; onClose: () => void }) {

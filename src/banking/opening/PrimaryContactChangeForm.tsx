@@ -9,7 +9,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { isRetryableFailure } from "../banking-errors";
-import { reuseOrNewRequest, type RequestIdentity } from "../request-ids";
+import { reuseOrNewRequest, type RequestIdentity } from "../requests/request-ids";
 import { requestPrimaryContactChange } from "./profile-service";
 
 const BLANK = { email: "", firstName: "", lastName: "" };

@@ -11,7 +11,7 @@ import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { bankingKeys } from "../banking-keys";
-import { isConsentComplete, type ConsentDraft } from "../consent";
+import { isConsentComplete, type ConsentDraft } from "./consent";
 import { bankCountryCode } from "../currencies";
 import { UploadContext } from "./document-fields";
 import type { Problems } from "./document-rules";

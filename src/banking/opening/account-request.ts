@@ -1,4 +1,4 @@
-import type { ConsentDraft } from "../consent";
+import type { ConsentDraft } from "./consent";
 
 /** The people whom the short form asks for by name. */
 export const NAMED_PEOPLE = ["authorised_person", "legal_rep", "controlling_person", "beneficial_owner"] as const;

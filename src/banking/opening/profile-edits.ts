@@ -1,8 +1,8 @@
 // The changes to a profile that reach beyond the field that was edited.
 import { isObject } from "@/kernel/api/loose-values";
 import { parse } from "@/kernel/api/record";
-import { readMoney, toTypedAmount, toWireAmount } from "../amounts";
-import type { ConsentDraft } from "../consent";
+import { readMoney, toTypedAmount, toWireAmount } from "../money/amounts";
+import type { ConsentDraft } from "./consent";
 import { identifiesByTaxId, isUnregisteredSoleProprietor } from "./document-rules";
 import { Address, BUILT_IN_REQUIREMENTS, businessOf, FinancialProfileApplication, Identification } from "./profile";
 import { peopleOf, ProfilePerson } from "./profile";

@@ -6,7 +6,7 @@ import { listQuery } from "@/kernel/cache/queries";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { bankingKey } from "../banking-keys";
-import type { ConsentDraft } from "../consent";
+import type { ConsentDraft } from "./consent";
 import { FinancialProfileResponse, ProviderRequest, type Application } from "./profile";
 import { PROVIDER } from "./profile-status";
 

@@ -3,8 +3,8 @@ import { addYears } from "date-fns";
 import { getI18n } from "react-i18next";
 import { getFormat } from "@/kernel/format/useFormat";
 import { asDayText } from "@/kit/date-picker/date-values";
-import { parseBankingAmount } from "../amounts";
-import { PAYOUT_PURPOSES, type PayoutPurpose } from "../payout-batch";
+import { parseBankingAmount } from "../money/amounts";
+import { PAYOUT_PURPOSES, type PayoutPurpose } from "./payout-batch";
 
 export const REFERENCE_LIMIT = 140;
 

@@ -3,7 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { flag, moment, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { bankingKey } from "../banking-keys";
-import { bankingPath, bankingQuery } from "../banking-reads";
+import { bankingPath, bankingQuery } from "../requests/banking-reads";
 import type { BankingAttempt } from "../useBankingWrite";
 
 const PATH = "client-transfer-access";

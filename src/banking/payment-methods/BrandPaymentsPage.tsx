@@ -12,7 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
-import { paymentMethodsQuery, type BrandPaymentMethod } from "../payment-method-service";
+import { paymentMethodsQuery, type BrandPaymentMethod } from "./payment-method-service";
 import { useMoneyDestination } from "../useMoneyDestination";
 import { BrandAssistantSalesSection } from "./BrandAssistantSalesSection";
 import { ConnectModal } from "./connect/ConnectModal";

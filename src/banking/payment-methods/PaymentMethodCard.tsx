@@ -4,7 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
-import { isStripeMethod, type BrandPaymentMethod } from "../payment-method-service";
+import { isStripeMethod, type BrandPaymentMethod } from "./payment-method-service";
 import { paymentMethodAccount, paymentMethodDisplayName, paymentProviderLabel } from "./method-readings";
 
 interface OfMethod {

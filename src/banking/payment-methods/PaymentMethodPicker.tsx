@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
-import type { BrandPaymentMethod } from "../payment-method-service";
+import type { BrandPaymentMethod } from "./payment-method-service";
 import { isPaymentMethodSelectable } from "./method-readings";
 import { PaymentMethodCard } from "./PaymentMethodCard";
 

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DataTable } from "@/kit/table/DataTable";
 import type { DataTableColumn } from "@/kit/table/column";
-import type { BrandPaymentMethod } from "../payment-method-service";
+import type { BrandPaymentMethod } from "./payment-method-service";
 import { paymentMethodRowActions, type MethodAction, type PaymentMethodHandlers } from "./method-choices";
 import { PaymentMethodBadges, PaymentMethodName } from "./PaymentMethodCard";
 

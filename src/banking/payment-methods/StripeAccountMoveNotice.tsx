@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import { stripeAccountMoveQuery } from "../payment-method-service";
+import { stripeAccountMoveQuery } from "./payment-method-service";
 
 interface StripeAccountMoveNoticeProps {
   brandId: string;

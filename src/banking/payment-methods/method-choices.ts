@@ -1,6 +1,6 @@
 // What the payments page offers: the providers of a new method, and the actions of each one.
 import type { Brand } from "@/kernel/brands/brand";
-import { isStripeMethod, isXenditMethod, type BrandPaymentMethod } from "../payment-method-service";
+import { isStripeMethod, isXenditMethod, type BrandPaymentMethod } from "./payment-method-service";
 
 const XENDIT_COUNTRIES = ["id", "ph"];
 

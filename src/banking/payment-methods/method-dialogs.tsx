@@ -5,7 +5,7 @@ import { RadioField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import type { BrandPaymentMethod } from "../payment-method-service";
+import type { BrandPaymentMethod } from "./payment-method-service";
 import { PROVIDERS, type ProviderChoice } from "./method-choices";
 import { paymentMethodDisplayName } from "./method-readings";
 

@@ -1,4 +1,4 @@
-import { isStripeMethod, isXenditMethod, type BrandPaymentMethod } from "../payment-method-service";
+import { isStripeMethod, isXenditMethod, type BrandPaymentMethod } from "./payment-method-service";
 
 export function paymentProviderLabel(provider: string): string {
   if (isStripeMethod({ provider })) return "Stripe";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { BrandPaymentMethod, stripeConnectLinkPath } from "../payment-method-service";
+import { BrandPaymentMethod, stripeConnectLinkPath } from "./payment-method-service";
 import { isStripeAccountId, stripeSurfaceForTarget, stripeSurfaceFromPath } from "./connect/stripe-links";
 import { paymentMethodRowActions, paymentProviderOptions } from "./method-choices";
 

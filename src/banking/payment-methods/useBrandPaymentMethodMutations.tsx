@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
-import { BrandPaymentMethodService, paymentMethodsPath, type BrandPaymentMethod } from "../payment-method-service";
+import { BrandPaymentMethodService, paymentMethodsPath, type BrandPaymentMethod } from "./payment-method-service";
 import { PaymentMethodCard } from "./PaymentMethodCard";
 
 /** The screen places the `dialog` of the two that ask first. */

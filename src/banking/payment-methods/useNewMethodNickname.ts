@@ -3,7 +3,7 @@ import { list, parse, record, text } from "@/kernel/api/record";
 import { refresh } from "@/kernel/cache/refresh";
 import { reportApiError } from "@/kernel/store/notices";
 import { browserStorage } from "@/kit/browser/stored";
-import { BrandPaymentMethodService, paymentMethodsPath, type BrandPaymentMethod } from "../payment-method-service";
+import { BrandPaymentMethodService, paymentMethodsPath, type BrandPaymentMethod } from "./payment-method-service";
 
 const Wish = record({ nickname: text, otherIds: list(text) });
 

@@ -11,7 +11,7 @@ import {
   isXenditMethod,
   type BrandPaymentMethod,
   type ConnectLinkOptions,
-} from "../payment-method-service";
+} from "./payment-method-service";
 import { forgetListedAccount } from "./connect/stripe-connect-service";
 import {
   isStripeAccountId,

@@ -5,7 +5,7 @@ import { takeAccountLinkResult, takeStripeOutcome } from "@/auth/account-link";
 import { isDesktop } from "@/kernel/desktop";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { toWebAddress } from "@/kit/values/web-address";
-import { BrandPaymentMethodService } from "../payment-method-service";
+import { BrandPaymentMethodService } from "../payment-methods/payment-method-service";
 import { stripeProblemKey } from "../payment-methods/connect/stripe-links";
 
 const ASK_EVERY_MS = 3000;

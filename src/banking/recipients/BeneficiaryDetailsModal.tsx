@@ -9,8 +9,8 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { comma } from "@/kit/values/sentences";
-import { useBeneficiary, type Beneficiary } from "../beneficiary";
-import { CopyValue } from "../CopyValue";
+import { useBeneficiary, type Beneficiary } from "./beneficiary";
+import { CopyValue } from "../account/CopyValue";
 import { BeneficiaryTrustBadge } from "./beneficiary-cells";
 import { ENTITY_TYPES, TRANSFER_METHODS } from "./BeneficiaryFields";
 

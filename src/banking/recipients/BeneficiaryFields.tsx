@@ -11,7 +11,7 @@ import { bankingErrorText } from "../banking-errors";
 import { useBeneficiarySchema, type BeneficiarySchemaEntry, type SchemaOwner } from "../beneficiary-schema";
 import type { BeneficiaryFormValues } from "../beneficiary-values";
 import { BANKING_CURRENCIES, currenciesForCountry } from "../currencies";
-import { CurrencyField } from "../CurrencySelect";
+import { CurrencyField } from "../money/CurrencySelect";
 import { DynamicSchemaSections } from "./DynamicSchemaSections";
 
 export const ENTITY_TYPES = { PERSONAL: "optionIndividual", COMPANY: "optionBusiness" } as const;

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Badge, type BadgeProps } from "@/kit/badges/Badge";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
-import { beneficiaryDisplayName, type Beneficiary } from "../beneficiary";
+import { beneficiaryDisplayName, type Beneficiary } from "./beneficiary";
 import { isTrustChanging } from "./trust";
 
 export function BeneficiaryNameCell({ recipient, onOpen }: { recipient: Beneficiary; onOpen: () => void }) {

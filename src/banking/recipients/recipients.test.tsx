@@ -5,7 +5,7 @@ import { passSecurityCheck } from "@/test/bank";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
 import { beneficiarySchema } from "../../../local-api/banking/beneficiary-schema.ts";
-import { Beneficiary } from "../beneficiary";
+import { Beneficiary } from "./beneficiary";
 import { buildSchemaRequest, flattenSchema } from "../beneficiary-schema";
 import { buildBeneficiaryPayload, toBeneficiaryFormValues, type BeneficiaryFormValues } from "../beneficiary-values";
 import { trustActionsOf } from "./trust";

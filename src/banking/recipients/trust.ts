@@ -1,4 +1,4 @@
-import type { Beneficiary } from "../beneficiary";
+import type { Beneficiary } from "./beneficiary";
 
 export type TrustAction = "request" | "approve" | "reject" | "revoke";
 

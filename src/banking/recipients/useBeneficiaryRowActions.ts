@@ -3,8 +3,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
 import { beneficiaryKeys } from "../banking-keys";
-import { bankingPath } from "../banking-reads";
-import { beneficiaryDisplayName, maskedAccount, type Beneficiary } from "../beneficiary";
+import { bankingPath } from "../requests/banking-reads";
+import { beneficiaryDisplayName, maskedAccount, type Beneficiary } from "./beneficiary";
 import { useBankingWrite } from "../useBankingWrite";
 import { trustActionsOf, trustStepOf, type TrustAction } from "./trust";
 

@@ -18,10 +18,10 @@ import { MINUTE } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
 import { bankingKey, bankingKeys } from "../banking-keys";
-import { bankingPath, bankingQuery, refreshBanking } from "../banking-reads";
+import { bankingPath, bankingQuery, refreshBanking } from "../requests/banking-reads";
 import { bankingPage } from "../routes";
 import { forgetSca } from "../sca";
-import { UnclearRequestNotice } from "../UnclearRequestNotice";
+import { UnclearRequestNotice } from "../requests/UnclearRequestNotice";
 import { useBankingWrite } from "../useBankingWrite";
 import { LOCK_AFTER_MS, vaultLockOf } from "./vault-lock";
 

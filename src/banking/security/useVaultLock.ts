@@ -3,7 +3,7 @@ import { postToMobileApp } from "@/kernel/device";
 import { RequestCancelledError, ScaRetryError } from "../banking-errors";
 import { requestSca } from "../sca";
 import { useBankingAccountStatus } from "../BankingAccountStatusProvider";
-import { useBankingAccount } from "../useBankingAccount";
+import { useBankingAccount } from "../account/useBankingAccount";
 import { LOCK_AFTER_MS, vaultLockOf } from "./vault-lock";
 
 const ACTIVITY = ["pointerdown", "pointermove", "keydown", "touchstart", "wheel"];

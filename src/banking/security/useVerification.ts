@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
-import { authorizeBankSdk, BankNotConfiguredError, createBankElement } from "../bank-sdk";
+import { authorizeBankSdk, BankNotConfiguredError, createBankElement } from "../account/bank-sdk";
 import { ScaRetryError } from "../banking-errors";
-import { bankingPath } from "../banking-reads";
+import { bankingPath } from "../requests/banking-reads";
 import { SerialRunBusyError } from "./run-serialized";
 import type { OpenPrompt } from "./sca-prompts";
 

@@ -8,7 +8,7 @@ import { Callout } from "@/kit/status/Callout";
 import { BeneficiaryForm } from "../../BeneficiaryForm";
 import type { BeneficiaryPayload } from "../../beneficiary-values";
 import { readRecord, readText } from "@/kernel/api/loose-values";
-import { reuseOrNewRequest, type RequestIdentity } from "../../request-ids";
+import { reuseOrNewRequest, type RequestIdentity } from "../../requests/request-ids";
 import { isLongEnough } from "../capital-fields";
 import { LONG_REASON } from "../capital-records";
 import { expecting, type AccountSteps, type Target } from "./useAccountSteps";

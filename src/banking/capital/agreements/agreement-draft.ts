@@ -1,6 +1,6 @@
 // A new agreement as it is typed, and what each choice does to the rest of it.
 import { format } from "date-fns";
-import { parseBankingAmount, readMoney, toTypedAmount, toWireAmount } from "../../amounts";
+import { parseBankingAmount, readMoney, toTypedAmount, toWireAmount } from "../../money/amounts";
 import type { CapitalConfig } from "../agreement-service";
 import type { Named } from "../capital-fields";
 import type { AgreementRecoveryRecord, CapitalAgreementRequest } from "../capital-recovery";

@@ -16,9 +16,9 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { vaultCardActivityWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { formatBankingMoney } from "../../amounts";
+import { formatBankingMoney } from "../../money/amounts";
 import { bankingKeys } from "../../banking-keys";
-import { RefreshButton } from "../../RefreshButton";
+import { RefreshButton } from "../../requests/RefreshButton";
 import {
   cardTransactionDisplay,
   disputesQuery,

@@ -10,7 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { vaultCardReceiptsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
-import { CopyValue } from "../../CopyValue";
+import { CopyValue } from "../../account/CopyValue";
 import {
   cardTransactionDisplay,
   failureReasonKey,

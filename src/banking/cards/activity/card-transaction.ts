@@ -2,10 +2,10 @@ import { endOfDay, parseISO } from "date-fns";
 import { flag, id, list, moment, record, text, type Infer } from "@/kernel/api/record";
 import { statusVariant } from "@/kit/badges/StatusBadge";
 import { periodDays } from "@/kit/date-picker/period";
-import { money, parseBankingAmount, readMoney } from "../../amounts";
+import { money, parseBankingAmount, readMoney } from "../../money/amounts";
 import { bankingKey } from "../../banking-keys";
-import { bankingPagedQuery } from "../../banking-lists";
-import { bankingQuery } from "../../banking-reads";
+import { bankingPagedQuery } from "../../requests/banking-lists";
+import { bankingQuery } from "../../requests/banking-reads";
 
 const cardKeys = { cardActivityRoot: bankingKey("card-activity"), disputesRoot: bankingKey("card-disputes") };
 

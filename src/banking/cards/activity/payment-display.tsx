@@ -3,8 +3,8 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { formatBankingMoney } from "../../amounts";
-import { bankingStatusLabel } from "../../banking-status";
+import { formatBankingMoney } from "../../money/amounts";
+import { bankingStatusLabel } from "../../account/banking-status";
 import { maskCardNumber } from "../card";
 import { cardTransactionDisplay, moneyOf, type CardTransaction } from "./card-transaction";
 

@@ -16,9 +16,9 @@ import { TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { comma } from "@/kit/values/sentences";
-import { formatBankingMoney } from "../../amounts";
-import { bankingGet, bankingPath, fetchForSave } from "../../banking-reads";
-import { BankingEventField } from "../../BankingEventField";
+import { formatBankingMoney } from "../../money/amounts";
+import { bankingGet, bankingPath, fetchForSave } from "../../requests/banking-reads";
+import { BankingEventField } from "../../events/BankingEventField";
 import { useBankingWrite } from "../../useBankingWrite";
 import { LinkedEvent } from "../LinkedEvent";
 import {

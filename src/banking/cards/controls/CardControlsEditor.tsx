@@ -9,7 +9,7 @@ import { TextField } from "@/kit/form/TextField";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { useField, useForm } from "@/kit/form/useForm";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
-import { CurrencyField } from "../../CurrencySelect";
+import { CurrencyField } from "../../money/CurrencySelect";
 import { LIMIT_FIELDS, WAYS_TO_PAY, type CardControlsDraft, type ControlErrors } from "./card-controls";
 import { MerchantCategoryPicker } from "./MerchantCategoryPicker";
 

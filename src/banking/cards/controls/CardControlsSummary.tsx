@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { comma } from "@/kit/values/sentences";
-import { parseBankingAmount } from "../../amounts";
+import { parseBankingAmount } from "../../money/amounts";
 import { WAYS_TO_PAY, type CardControlsDraft } from "./card-controls";
 import { readCodes } from "./merchant-categories";
 

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useForm } from "@/kit/form/useForm";
 import { SelectableTile } from "@/kit/inputs/SelectableTile";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
-import { BankingEventField } from "../../BankingEventField";
+import { BankingEventField } from "../../events/BankingEventField";
 import type { SharedCardValues } from "../card-requests";
 import { useEventLookup } from "../LinkedEvent";
 import { applyCardPreset, CARD_PRESETS, type CardPreset } from "./card-controls";

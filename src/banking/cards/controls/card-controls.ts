@@ -2,7 +2,7 @@
 import { addDays, endOfDay, parseISO } from "date-fns";
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
 import { asDayText } from "@/kit/date-picker/date-values";
-import { parseBankingAmount, readMoney, toTypedAmount, toWireAmount } from "../../amounts";
+import { parseBankingAmount, readMoney, toTypedAmount, toWireAmount } from "../../money/amounts";
 import { normaliseCodes } from "./merchant-categories";
 
 type ApiControls = Record<string, unknown>;

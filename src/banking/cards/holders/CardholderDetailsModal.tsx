@@ -4,8 +4,8 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
-import { bankingStatusLabel } from "../../banking-status";
-import { CopyValue } from "../../CopyValue";
+import { bankingStatusLabel } from "../../account/banking-status";
+import { CopyValue } from "../../account/CopyValue";
 import { FieldGroup } from "../controls/CardControlsEditor";
 import { formatCardholderAddress, type Cardholder } from "./cardholder";
 

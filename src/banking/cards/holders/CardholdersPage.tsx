@@ -15,7 +15,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { usePageSearch } from "@/kit/table/usePageSearch";
 import { vaultCardholdersWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { bankingPath } from "../../banking-reads";
+import { bankingPath } from "../../requests/banking-reads";
 import { useBankingWrite } from "../../useBankingWrite";
 import { allCardholdersQuery, cardholderDisplayName, cardholderPath, type Cardholder } from "./cardholder";
 import { CreateCardholderModal, EditCardholderModal } from "./cardholder-forms";

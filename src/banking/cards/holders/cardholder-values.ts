@@ -1,5 +1,5 @@
 import { asDayText } from "@/kit/date-picker/date-values";
-import type { ConsentDraft } from "../../consent";
+import type { ConsentDraft } from "../../opening/consent";
 import type { Cardholder } from "./cardholder";
 
 export const MINIMUM_AGE = 18;

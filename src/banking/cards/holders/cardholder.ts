@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import { id, moment, optional, record, text, type Infer } from "@/kernel/api/record";
 import { bankingKeys } from "../../banking-keys";
-import { bankingPagedQuery } from "../../banking-lists";
+import { bankingPagedQuery } from "../../requests/banking-lists";
 
 const Address = record({ streetAddress: text, city: text, state: text, postcode: text, countryCode: text });
 type Address = Infer<typeof Address>;

@@ -16,7 +16,7 @@ import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { vaultActionCenterWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { AccountGate } from "../../AccountGate";
+import { AccountGate } from "../../account/AccountGate";
 import { ActionTaskCard } from "./ActionTaskCard";
 import { tasksQuery, type ActionCentreTask } from "./task";
 import { TaskDrawer } from "./TaskDrawer";

@@ -10,7 +10,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
-import { bankingPath, bankingQuery } from "../../banking-reads";
+import { bankingPath, bankingQuery } from "../../requests/banking-reads";
 import { useBankingWrite } from "../../useBankingWrite";
 import { SlaBadge } from "./ActionTaskCard";
 import { ActionCentreTask, actionTaskSlaState, formatDecimalAmount, subjectAddress } from "./task";

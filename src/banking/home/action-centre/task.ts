@@ -2,8 +2,8 @@ import { getI18n } from "react-i18next";
 import { id, list, moment, number, record, text, type Infer } from "@/kernel/api/record";
 import { readDate } from "@/kernel/format/dates";
 import { bankingKey } from "../../banking-keys";
-import { bankingPagedQuery } from "../../banking-lists";
-import { batchAddress } from "../../payout-batch";
+import { bankingPagedQuery } from "../../requests/banking-lists";
+import { batchAddress } from "../../paying/payout-batch";
 
 export const ActionCentreTask = record({
   id,

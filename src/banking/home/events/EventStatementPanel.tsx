@@ -4,7 +4,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { vaultEventMoneyWalkthrough } from "@/kit/walkthrough/definitions/banking";
-import { formatBankingMoney, type Money } from "../../amounts";
+import { formatBankingMoney, type Money } from "../../money/amounts";
 import type { EventStatement } from "./event-money";
 
 const PROCESSING_FEES = "processing_fees_on_provider_statement";

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { useNow } from "@/kit/status/useNow";
-import type { BankingEvent } from "../../banking-event";
+import type { BankingEvent } from "../../events/banking-event";
 import { shownPayoutState } from "./event-money";
 
 /** A badge for the states that have a text below `texts`; any other state shows as `other`. */

@@ -4,10 +4,10 @@ import { list, moment, number, optional, record, text, type Infer } from "@/kern
 import { readDate } from "@/kernel/format/dates";
 import { getFormat } from "@/kernel/format/useFormat";
 import type { TimelineTone } from "@/kit/display/Timeline";
-import { formatBankingMoney, money } from "../../amounts";
-import { BankingEvent } from "../../banking-event";
+import { formatBankingMoney, money } from "../../money/amounts";
+import { BankingEvent } from "../../events/banking-event";
 import { bankingKeys } from "../../banking-keys";
-import { bankingQuery } from "../../banking-reads";
+import { bankingQuery } from "../../requests/banking-reads";
 
 const CurrencyStatement = record({
   currency: text,

@@ -7,9 +7,9 @@ import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
 import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
-import { accountGateStatusMessage, bankingStatusLabel } from "../../banking-status";
-import { CopyValue } from "../../CopyValue";
-import { useBankingAccount } from "../../useBankingAccount";
+import { accountGateStatusMessage, bankingStatusLabel } from "../../account/banking-status";
+import { CopyValue } from "../../account/CopyValue";
+import { useBankingAccount } from "../../account/useBankingAccount";
 
 const Details = record({
   id: text,

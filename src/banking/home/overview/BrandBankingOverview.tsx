@@ -13,7 +13,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AccountSetup } from "../../opening/AccountSetup";
 import { CreateAccountForm } from "../../opening/CreateAccountForm";
 import { OnboardingDialog } from "../../opening/OnboardingDialog";
-import { useBankingAccount } from "../../useBankingAccount";
+import { useBankingAccount } from "../../account/useBankingAccount";
 import { FinanceHelpPanel } from "../proposals/FinanceHelpPanel";
 import { AccountCard } from "./AccountCard";
 import { MoneyTile } from "./MoneyTile";

@@ -11,8 +11,8 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
-import { formatBankingMoney, type Money } from "../../amounts";
-import { useWalletBalance, type Balance, type WalletBalance } from "../../wallet";
+import { formatBankingMoney, type Money } from "../../money/amounts";
+import { useWalletBalance, type Balance, type WalletBalance } from "../../money/wallet";
 import { inOrderOfSize } from "./balance-order";
 
 export function MoneyTile({ brandId }: { brandId: string }) {

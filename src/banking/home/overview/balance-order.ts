@@ -1,4 +1,4 @@
-import type { Balance } from "../../wallet";
+import type { Balance } from "../../money/wallet";
 
 /** The largest balance first, then those that the bank couldn't compare with the others, whose currencies it names. */
 export function inOrderOfSize(balances: readonly Balance[]) {

@@ -12,7 +12,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
-import { bankingEventsQuery } from "../../banking-event";
+import { bankingEventsQuery } from "../../events/banking-event";
 import { PayoutBadge } from "../events/badges";
 import { eventMoneyAddress } from "../../event-payees";
 import { eventDatesText, shownPayoutState } from "../events/event-money";

@@ -2,8 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { readRecord } from "@/kernel/api/loose-values";
 import { useMay } from "@/kernel/roles/useMay";
 import { vaultPaymentsKeys } from "../../banking-keys";
-import { bankingGet } from "../../banking-reads";
-import { usePendingPayment } from "../../pending-payment";
+import { bankingGet } from "../../requests/banking-reads";
+import { usePendingPayment } from "../../paying/pending-payment";
 import { tasksQuery } from "../action-centre/task";
 
 async function countBatchesAwaitingApproval(brandId: string, signal: AbortSignal): Promise<number> {

@@ -4,9 +4,9 @@ import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { sentences } from "@/kit/values/sentences";
-import { AmountField } from "../../AmountField";
+import { AmountField } from "../../money/AmountField";
 import { bankingKey } from "../../banking-keys";
-import { RecipientField } from "../../RecipientField";
+import { RecipientField } from "../../recipients/RecipientField";
 import { budgetSections, type BankingProposal, type ProposalChanges } from "./proposal";
 import { buildChanges, proposalChangeDefaults, proposalView } from "./proposal-rules";
 

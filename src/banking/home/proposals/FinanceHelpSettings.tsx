@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
-import { savePaymentSettings, usePaymentSettings } from "../../payment-settings";
+import { savePaymentSettings, usePaymentSettings } from "../../paying/payment-settings";
 import { useBankingWrite } from "../../useBankingWrite";
 import { proposalErrorKey, proposalsKey } from "./proposal";
 import { automationRows } from "./proposal-rules";

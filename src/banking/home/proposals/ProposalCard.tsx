@@ -10,7 +10,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { sentences } from "@/kit/values/sentences";
 import { financeHelpWalkthrough } from "@/kit/walkthrough/definitions/banking";
-import { formatBankingMoney } from "../../amounts";
+import { formatBankingMoney } from "../../money/amounts";
 import type { BankingProposal, Decision } from "./proposal";
 import { lowBalanceLinks, proposalView } from "./proposal-rules";
 

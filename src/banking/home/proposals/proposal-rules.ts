@@ -3,8 +3,8 @@ import { minorToDecimal } from "@/kernel/format/minor-units";
 import { getFormat } from "@/kernel/format/useFormat";
 import { comma } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
-import { formatBankingMoney, parseBankingAmount, toTypedAmount } from "../../amounts";
-import { batchAddress } from "../../payout-batch";
+import { formatBankingMoney, parseBankingAmount, toTypedAmount } from "../../money/amounts";
+import { batchAddress } from "../../paying/payout-batch";
 import type { BankingProposal, ProposalChanges } from "./proposal";
 
 type ChangeField = "amount" | "recipient" | "section" | "message";

@@ -2,10 +2,10 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureCode, failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
-import { money } from "../../amounts";
+import { money } from "../../money/amounts";
 import { bankingKey } from "../../banking-keys";
-import { bankingPagedQuery } from "../../banking-lists";
-import { bankingPath } from "../../banking-reads";
+import { bankingPagedQuery } from "../../requests/banking-lists";
+import { bankingPath } from "../../requests/banking-reads";
 import type { BankingAttempt } from "../../useBankingWrite";
 
 const Result = optional(record({ type: id, id: text }));

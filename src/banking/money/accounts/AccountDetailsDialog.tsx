@@ -12,8 +12,8 @@ import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import type { Write } from "@/kernel/form/useWrite";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
-import { CopyValue } from "../../CopyValue";
-import { providerLabel } from "../../provider-labels";
+import { CopyValue } from "../../account/CopyValue";
+import { providerLabel } from "../../cards/provider-labels";
 import { MovementAmount } from "../MovementAmount";
 import {
   accountTitle,

@@ -12,7 +12,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { formatBankingMoney } from "../../amounts";
+import { formatBankingMoney } from "../amounts";
 import { activityQuery, MOVEMENT_TYPES, type Movement } from "../movement";
 import { MovementAmount } from "../MovementAmount";
 import { useBalances } from "../useBalances";

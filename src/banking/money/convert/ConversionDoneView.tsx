@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
-import { formatBankingMoney } from "../../amounts";
+import { formatBankingMoney } from "../amounts";
 import type { FxConversion } from "./conversion";
 import { ConversionStatus } from "./ConversionStatus";
 

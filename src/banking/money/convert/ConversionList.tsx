@@ -10,7 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { formatBankingMoney } from "../../amounts";
+import { formatBankingMoney } from "../amounts";
 import { bankingKeys, vaultMoneyKeys } from "../../banking-keys";
 import { CancelConversionDialog } from "./CancelConversionDialog";
 import { conversionsQuery, isUnderWay, type FxConversion } from "./conversion";

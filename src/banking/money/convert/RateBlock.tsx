@@ -3,7 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
-import type { FxQuoteRequest } from "../../exchange";
+import type { FxQuoteRequest } from "../exchange";
 import { failureText } from "../failure-text";
 import { problemOf } from "./conversion";
 import type { HeldQuote } from "./useHeldQuote";

@@ -1,11 +1,11 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, id, moment, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { minorToDecimal } from "@/kernel/format/minor-units";
-import { money, moneyList, toWireAmount, type Money } from "../../amounts";
+import { money, moneyList, toWireAmount, type Money } from "../amounts";
 import { vaultMoneyKeys } from "../../banking-keys";
-import { bankingPagedQuery } from "../../banking-lists";
-import { bankingPath, bankingQuery } from "../../banking-reads";
-import type { FxQuote, FxQuoteRequest } from "../../exchange";
+import { bankingPagedQuery } from "../../requests/banking-lists";
+import { bankingPath, bankingQuery } from "../../requests/banking-reads";
+import type { FxQuote, FxQuoteRequest } from "../exchange";
 import type { BankingAttempt } from "../../useBankingWrite";
 
 export const FxConversion = record({

@@ -9,7 +9,7 @@ import { Callout } from "@/kit/status/Callout";
 import { vaultConvertWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { isRequestIdReused } from "../../banking-errors";
-import { UnclearRequestNotice } from "../../UnclearRequestNotice";
+import { UnclearRequestNotice } from "../../requests/UnclearRequestNotice";
 import { useBankingWrite } from "../../useBankingWrite";
 import { failureText } from "../failure-text";
 import { useBalances } from "../useBalances";

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { useFxQuote, type FxQuoteRequest } from "../../exchange";
+import { useFxQuote, type FxQuoteRequest } from "../exchange";
 
 /** The rate for a draft, with the seconds for which it is still held. One that has run out is renewed. */
 export function useHeldQuote(brandId: string, draft: FxQuoteRequest) {

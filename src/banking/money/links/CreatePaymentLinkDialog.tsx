@@ -5,10 +5,10 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { DateField, MultiSelectField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
-import { AmountWithCurrencyField } from "../../AmountField";
-import { BankingEventField } from "../../BankingEventField";
+import { AmountWithCurrencyField } from "../AmountField";
+import { BankingEventField } from "../../events/BankingEventField";
 import { currenciesForCountry } from "../../currencies";
-import { useFxCurrencies } from "../../exchange";
+import { useFxCurrencies } from "../exchange";
 import { useBankingWrite } from "../../useBankingWrite";
 import {
   buildPaymentLinkBody,

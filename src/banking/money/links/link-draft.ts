@@ -1,5 +1,5 @@
 import { addYears, endOfDay, parseISO, startOfDay } from "date-fns";
-import { toWireAmount } from "../../amounts";
+import { toWireAmount } from "../amounts";
 
 export const TITLE_LIMIT = 100;
 const MOST_CURRENCIES = 10;

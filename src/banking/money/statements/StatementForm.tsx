@@ -12,7 +12,7 @@ import { Field, FieldRow } from "@/kit/form/Field";
 import { RadioField, SelectField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { vaultPaymentsKeys } from "../../banking-keys";
-import { bankingPath } from "../../banking-reads";
+import { bankingPath } from "../../requests/banking-reads";
 import { currenciesForCountry } from "../../currencies";
 import { useBankingWrite } from "../../useBankingWrite";
 import { failureText } from "../failure-text";

@@ -5,8 +5,8 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { RequestCancelledError } from "../../banking-errors";
 import { vaultPaymentsKeys } from "../../banking-keys";
-import { bankingPagedQuery } from "../../banking-lists";
-import { bankingGet, bankingPath, refreshBanking } from "../../banking-reads";
+import { bankingPagedQuery } from "../../requests/banking-lists";
+import { bankingGet, bankingPath, refreshBanking } from "../../requests/banking-reads";
 import { withScaRetry } from "../../sca";
 
 export const EXPORTS_PATH = "statement-exports";

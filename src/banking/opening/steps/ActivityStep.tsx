@@ -5,7 +5,7 @@ import { Field, FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, MultiSelectField, TextAreaField } from "@/kit/form/fields";
 import { Select } from "@/kit/select/Select";
 import { RetryPanel } from "@/kit/status/RetryPanel";
-import { AmountField } from "../../AmountField";
+import { AmountField } from "../../money/AmountField";
 import { BUSINESS, INDUSTRY_SCHEME, PRODUCTS, type BusinessDetails } from "../profile";
 import { industriesQuery } from "../profile-service";
 import type { StepProps } from "./step-props";

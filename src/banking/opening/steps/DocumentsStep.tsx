@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { FieldRow } from "@/kit/form/Field";
 import { useForm } from "@/kit/form/useForm";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
-import { ConsentChecklist } from "../../ConsentChecklist";
+import { ConsentChecklist } from "../ConsentChecklist";
 import { AttachmentField } from "../document-fields";
 import { BUSINESS_DOCUMENTS, identifiesByTaxId, needsSecondIdentification } from "../document-rules";
 import { requiredBusinessDocumentTags } from "../document-rules";

@@ -3,7 +3,7 @@ import { resolveClientName } from "@/kernel/client-name";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
-import { formatBankingMoney, readMoney } from "../../amounts";
+import { formatBankingMoney, readMoney } from "../../money/amounts";
 import { businessOf, peopleOf } from "../profile";
 import { applicationOf, revenueOf, type ProfileValues } from "../profile-edits";
 

@@ -5,7 +5,7 @@ import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Card } from "@/kit/layout/Card";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import { savePaymentSettings, usePaymentSettings } from "../../payment-settings";
+import { savePaymentSettings, usePaymentSettings } from "../payment-settings";
 import { useBankingWrite } from "../../useBankingWrite";
 
 export function ApprovalsPanel() {

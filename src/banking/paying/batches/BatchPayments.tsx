@@ -2,8 +2,8 @@ import { useTranslation } from "react-i18next";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { formatBankingMoney } from "../../amounts";
-import type { PayoutItem } from "../../payout-batch";
+import { formatBankingMoney } from "../../money/amounts";
+import type { PayoutItem } from "../payout-batch";
 import { accountEnding, purposeLabel, recipientLabel } from "../payment-rules";
 import { PayoutItemStatusBadge } from "../status-badges";
 

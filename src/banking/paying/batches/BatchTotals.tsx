@@ -1,4 +1,4 @@
-import { formatBankingMoney, type Money } from "../../amounts";
+import { formatBankingMoney, type Money } from "../../money/amounts";
 
 export function BatchTotals({ totals, emptyText = "—" }: { totals: readonly Money[]; emptyText?: string }) {
   if (!totals.length) return <span className="tw:text-ink-soft">{emptyText}</span>;

@@ -7,12 +7,12 @@ import { list, moment, number, optional, parse, readAnswer, record, type Infer }
 import { keepHigherVersion } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import { money, moneyList } from "../../amounts";
+import { money, moneyList } from "../../money/amounts";
 import { errorItem } from "../../banking-errors";
 import { vaultPaymentsKeys } from "../../banking-keys";
-import { bankingPagedQuery } from "../../banking-lists";
-import { bankingGet, bankingPath } from "../../banking-reads";
-import { PayoutBatch } from "../../payout-batch";
+import { bankingPagedQuery } from "../../requests/banking-lists";
+import { bankingGet, bankingPath } from "../../requests/banking-reads";
+import { PayoutBatch } from "../payout-batch";
 import type { BankingAttempt } from "../../useBankingWrite";
 
 const PATH = "payout-batches";

@@ -10,7 +10,7 @@ import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { camelCase } from "@/kit/values/camel-case";
-import { formatBankingMoney, readMoney } from "../../amounts";
+import { formatBankingMoney, readMoney } from "../../money/amounts";
 import { recipientLabel } from "../payment-rules";
 import { MAX_PAYMENTS, type BatchRow } from "./batch-draft";
 import { addableRows, downloadTemplate, fileErrorOf, fileProblem, importSpreadsheet } from "./batch-import";

@@ -1,4 +1,4 @@
-import { parseBankingAmount, toWireAmount, type Money } from "../../amounts";
+import { parseBankingAmount, toWireAmount, type Money } from "../../money/amounts";
 import type { PrepareBatchRequest } from "../batches/batch-service";
 import type { WhenToPay } from "../batches/WhenToPayField";
 import { paymentProblems, type PaymentDraft } from "../payment-rules";

@@ -4,8 +4,8 @@ import { id, list, number, optional, readAnswer, record, text, type Infer } from
 import { downloadCsv } from "@/kernel/downloads/csv";
 import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
 import { readFigure } from "@/kit/values/typed-figure";
-import { readMoney, toTypedAmount } from "../../amounts";
-import { bankingPath } from "../../banking-reads";
+import { readMoney, toTypedAmount } from "../../money/amounts";
+import { bankingPath } from "../../requests/banking-reads";
 import { readPurpose, REFERENCE_LIMIT } from "../payment-rules";
 import { newRow, type BatchRow } from "./batch-draft";
 

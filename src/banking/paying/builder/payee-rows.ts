@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
-import { toTypedAmount } from "../../amounts";
+import { toTypedAmount } from "../../money/amounts";
 import { bankingKeys } from "../../banking-keys";
-import { bankingListQuery } from "../../banking-reads";
+import { bankingListQuery } from "../../requests/banking-reads";
 import { EventPayee, payeesPath } from "../../event-payees";
 import { readPurpose } from "../payment-rules";
 import { newRow } from "./batch-draft";

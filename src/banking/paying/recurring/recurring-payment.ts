@@ -5,10 +5,10 @@ import { readText } from "@/kernel/api/loose-values";
 import { field, id, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { getFormat } from "@/kernel/format/useFormat";
 import { camelCase } from "@/kit/values/camel-case";
-import { money, toWireAmount } from "../../amounts";
+import { money, toWireAmount } from "../../money/amounts";
 import { bankingKey } from "../../banking-keys";
-import { bankingPagedQuery } from "../../banking-lists";
-import { bankingPath } from "../../banking-reads";
+import { bankingPagedQuery } from "../../requests/banking-lists";
+import { bankingPath } from "../../requests/banking-reads";
 import type { BankingAttempt } from "../../useBankingWrite";
 import { formatBatchDate, isPayOnDay, paymentProblems, type PaymentDraft } from "../payment-rules";
 

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import { usePendingPayment } from "../../pending-payment";
+import { usePendingPayment } from "../pending-payment";
 import { recipientLabel } from "../payment-rules";
 import type { Transfer } from "./transfer-service";
 

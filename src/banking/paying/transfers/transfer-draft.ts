@@ -1,8 +1,8 @@
 import { getI18n } from "react-i18next";
 import { comma } from "@/kit/values/sentences";
-import { parseBankingAmount, toWireAmount } from "../../amounts";
-import { beneficiaryCurrency, type Beneficiary } from "../../beneficiary";
-import type { Balance } from "../../wallet";
+import { parseBankingAmount, toWireAmount } from "../../money/amounts";
+import { beneficiaryCurrency, type Beneficiary } from "../../recipients/beneficiary";
+import type { Balance } from "../../money/wallet";
 import type { PrepareBatchRequest } from "../batches/batch-service";
 import { isPayOnDay, readPurpose } from "../payment-rules";
 

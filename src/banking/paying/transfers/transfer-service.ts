@@ -3,11 +3,11 @@ import { ShownFailure } from "@/kernel/api/failures";
 import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { periodDays } from "@/kit/date-picker/period";
-import { money } from "../../amounts";
+import { money } from "../../money/amounts";
 import { bankingKey } from "../../banking-keys";
-import { bankingPagedQuery } from "../../banking-lists";
-import { bankingPath, bankingQuery } from "../../banking-reads";
-import { announceRequest, settleListed } from "../../request-ids";
+import { bankingPagedQuery } from "../../requests/banking-lists";
+import { bankingPath, bankingQuery } from "../../requests/banking-reads";
+import { announceRequest, settleListed } from "../../requests/request-ids";
 import type { BankingAttempt } from "../../useBankingWrite";
 import type { TransferRequest } from "./transfer-draft";
 

@@ -2,7 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { notifySuccess } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
-import { paymentMethodsQuery } from "../../payment-method-service";
+import { paymentMethodsQuery } from "../payment-method-service";
 import { EmbeddedSurfaceFrame } from "./EmbeddedSurfaceFrame";
 import { ConnectAccountManagement, ConnectAccountOnboarding, ConnectPayments, ConnectPayouts } from "./stripe-connect";
 import type { ConnectSurface } from "./stripe-links";

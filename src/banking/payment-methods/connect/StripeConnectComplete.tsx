@@ -10,7 +10,7 @@ import { Button } from "@/kit/actions/Button";
 import { browserStorage } from "@/kit/browser/stored";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
-import { isStripeMethod, paymentMethodsQuery } from "../../payment-method-service";
+import { isStripeMethod, paymentMethodsQuery } from "../payment-method-service";
 import { stripeProblemKey } from "./stripe-links";
 
 function useReturn() {

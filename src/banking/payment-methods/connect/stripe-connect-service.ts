@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { contentOf, parse, record, text, type Infer } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
-import type { BrandPaymentMethod } from "../../payment-method-service";
+import type { BrandPaymentMethod } from "../payment-method-service";
 
 const StripeAccountSession = record({ connectedAccountId: text, clientSecret: text, publishableKey: text });
 type StripeAccountSession = Infer<typeof StripeAccountSession>;

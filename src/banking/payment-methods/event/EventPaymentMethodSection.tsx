@@ -14,7 +14,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import type { BrandPaymentMethod } from "../../payment-method-service";
+import type { BrandPaymentMethod } from "../payment-method-service";
 import { useMoneyDestination } from "../../useMoneyDestination";
 import { paymentProviderLabel } from "../method-readings";
 import { PaymentMethodCard } from "../PaymentMethodCard";

@@ -4,7 +4,7 @@ import { readPage } from "@/kernel/api/page";
 import { contentOf, flag, list, number, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { BrandPaymentMethod } from "../../payment-method-service";
+import { BrandPaymentMethod } from "../payment-method-service";
 
 /** Events from before brands had payment methods name none: they say in words how they are paid. */
 const EventPaymentMethod = record({

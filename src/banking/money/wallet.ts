@@ -4,9 +4,9 @@ import { useTranslation } from "react-i18next";
 import { readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, flag, list, moment, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { readMoney } from "./amounts";
-import { bankingErrorText, RequestCancelledError } from "./banking-errors";
-import { bankingKeys } from "./banking-keys";
-import { bankingGet, refreshBanking } from "./banking-reads";
+import { bankingErrorText, RequestCancelledError } from "../banking-errors";
+import { bankingKeys } from "../banking-keys";
+import { bankingGet, refreshBanking } from "../requests/banking-reads";
 
 const QUICK_POLLS = 12;
 const ALL_POLLS = 24;

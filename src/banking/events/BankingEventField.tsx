@@ -4,7 +4,7 @@ import { getFormat } from "@/kernel/format/useFormat";
 import { SearchField, type SearchFieldProps } from "@/kernel/pickers/SearchSelect";
 import type { SelectOption } from "@/kit/select/Select";
 import { bankingEventsQuery, type BankingEvent } from "./banking-event";
-import { optionSourceOf } from "./banking-lists";
+import { optionSourceOf } from "../requests/banking-lists";
 
 const toOption = ({ eventId, name, startAt, endAt, timezone }: BankingEvent) => ({
   value: eventId,

@@ -1,7 +1,7 @@
 import { id, moment, record, text, type Infer } from "@/kernel/api/record";
-import { money } from "./amounts";
-import { bankingKeys } from "./banking-keys";
-import { bankingPagedQuery } from "./banking-lists";
+import { money } from "../money/amounts";
+import { bankingKeys } from "../banking-keys";
+import { bankingPagedQuery } from "../requests/banking-lists";
 
 /** One of the brand's events, as a record of its money. */
 export const BankingEvent = record({

@@ -5,7 +5,7 @@ import { codeChallengeFor, createCodeVerifier } from "@/kernel/api/pkce";
 import { readAnswer, record, text } from "@/kernel/api/record";
 import { appConfig } from "@/kernel/config";
 import { loadScript } from "@/kit/browser/load-script";
-import { runSerialized } from "./security/run-serialized";
+import { runSerialized } from "../security/run-serialized";
 
 type BankSdk = Pick<typeof Sdk, "init" | "createElement">;
 

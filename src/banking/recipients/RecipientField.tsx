@@ -8,7 +8,7 @@ import { Field, splitField, type FieldProps } from "@/kit/form/Field";
 import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import type { SelectOption } from "@/kit/select/Select";
-import { optionSourceOf } from "./banking-lists";
+import { optionSourceOf } from "../requests/banking-lists";
 import {
   beneficiariesQuery,
   beneficiaryCurrency,

@@ -5,10 +5,10 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureCode, failureStatus } from "@/kernel/api/failures";
 import { optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
-import { bankingErrorText } from "./banking-errors";
-import { bankingKeys } from "./banking-keys";
-import { bankingPath } from "./banking-reads";
-import { useBankingAccountStatus } from "./BankingAccountStatusProvider";
+import { bankingErrorText } from "../banking-errors";
+import { bankingKeys } from "../banking-keys";
+import { bankingPath } from "../requests/banking-reads";
+import { useBankingAccountStatus } from "../BankingAccountStatusProvider";
 
 const Standing = { status: text };
 

@@ -2,13 +2,13 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record } from "@/kernel/api/record";
 import { useBrand } from "@/kernel/brands/brand-service";
-import { beneficiaryKeys } from "./banking-keys";
-import { bankingPath } from "./banking-reads";
+import { beneficiaryKeys } from "../banking-keys";
+import { bankingPath } from "../requests/banking-reads";
 import { Beneficiary, ownNameOf } from "./beneficiary";
-import type { BeneficiaryPayload } from "./beneficiary-values";
-import { BeneficiaryFormDialog } from "./BeneficiaryForm";
-import { UnclearRequestNotice } from "./UnclearRequestNotice";
-import { useBankingWrite } from "./useBankingWrite";
+import type { BeneficiaryPayload } from "../beneficiary-values";
+import { BeneficiaryFormDialog } from "../BeneficiaryForm";
+import { UnclearRequestNotice } from "../requests/UnclearRequestNotice";
+import { useBankingWrite } from "../useBankingWrite";
 
 interface Props {
   brandId: string;

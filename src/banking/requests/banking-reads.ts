@@ -4,9 +4,9 @@ import { readPage } from "@/kernel/api/page";
 import { readAnswer, type Schema } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import "./banking-keys";
-import { RequestCancelledError } from "./banking-errors";
-import { isAwayFrom, withScaRetry } from "./sca";
+import "../banking-keys";
+import { RequestCancelledError } from "../banking-errors";
+import { isAwayFrom, withScaRetry } from "../sca";
 
 export const bankingPath = (brandId: string, path: string): string =>
   `brand/${encodeURIComponent(brandId)}/banking/${path}`;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parseBankingAmount, readMoney } from "./amounts";
-import { currenciesForCountry } from "./currencies";
+import { currenciesForCountry } from "../currencies";
 
 test.each([
   ["250", "GBP", "en-GB", 25_000],

@@ -1,6 +1,6 @@
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, id, list, moment, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
-import { moneyList, readMoney } from "./amounts";
+import { moneyList, readMoney } from "../money/amounts";
 
 export const PAYOUT_PURPOSES = ["performer", "supplier", "venue", "staff", "refund", "other"] as const;
 export type PayoutPurpose = (typeof PAYOUT_PURPOSES)[number];

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { Field, splitField, type FieldProps } from "@/kit/form/Field";
 import { Select, type SelectOption } from "@/kit/select/Select";
 import type { SelectCommonProps } from "@/kit/select/select-props";
-import { BANKING_CURRENCIES } from "./currencies";
+import { BANKING_CURRENCIES } from "../currencies";
 
 interface Choices extends Omit<SelectCommonProps<SelectOption>, "options" | "isLoading" | "error"> {
   /** All of the bank's, where none are given. */

@@ -3,8 +3,8 @@ import { Navigate } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useAppSelector } from "@/kernel/store/store";
 import { AccountGate } from "./AccountGate";
-import { BANKING_SECTIONS, type BankingSection } from "./banking-sections";
-import { VaultLockGate } from "./security/VaultLockGate";
+import { BANKING_SECTIONS, type BankingSection } from "../banking-sections";
+import { VaultLockGate } from "../security/VaultLockGate";
 
 /** Stands around every banking page. Keyed by the brand, so nothing that one brand's page began reaches another's. */
 export function BankingRouteFrame({ children }: { children: ReactNode }) {

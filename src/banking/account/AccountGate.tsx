@@ -9,7 +9,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
-import { BANKING_SECTIONS, type BankingSection } from "./banking-sections";
+import { BANKING_SECTIONS, type BankingSection } from "../banking-sections";
 import { accountGateStatusMessage } from "./banking-status";
 import { useBankingAccount } from "./useBankingAccount";
 

@@ -3,8 +3,8 @@ import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { flag, id, list, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { useLocale } from "@/kernel/format/useLocale";
-import { bankingPath } from "./banking-reads";
-import { bankCountryCode } from "./currencies";
+import { bankingPath } from "../requests/banking-reads";
+import { bankCountryCode } from "../currencies";
 
 const ConsentManifest = record({
   manifestId: id,

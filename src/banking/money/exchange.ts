@@ -2,8 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { money, toWireAmount } from "./amounts";
-import { vaultMoneyKeys } from "./banking-keys";
-import { bankingQuery } from "./banking-reads";
+import { vaultMoneyKeys } from "../banking-keys";
+import { bankingQuery } from "../requests/banking-reads";
 
 const TYPING_PAUSE_MS = 400;
 

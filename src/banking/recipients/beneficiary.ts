@@ -2,9 +2,9 @@ import { useQuery } from "@tanstack/react-query";
 import { getI18n } from "react-i18next";
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
-import { beneficiaryKeys } from "./banking-keys";
-import { bankingPagedQuery } from "./banking-lists";
-import { bankingQuery } from "./banking-reads";
+import { beneficiaryKeys } from "../banking-keys";
+import { bankingPagedQuery } from "../requests/banking-lists";
+import { bankingQuery } from "../requests/banking-reads";
 
 type Texts = Record<string, string | null | undefined>;
 

@@ -2,9 +2,9 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { optional, readAnswer, record, text } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
-import { bankingKeys } from "./banking-keys";
-import { bankingGet, bankingPath } from "./banking-reads";
-import { scaChallengeFromError } from "./sca";
+import { bankingKeys } from "../banking-keys";
+import { bankingGet, bankingPath } from "../requests/banking-reads";
+import { scaChallengeFromError } from "../sca";
 
 const PATH = "pending-payment";
 const Answer = record({ action: optional(record({ transferId: text, recipientName: text })) });

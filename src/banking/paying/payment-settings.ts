@@ -4,9 +4,9 @@ import { dictionary, flag, moment, number, parse, readAnswer, record, text, type
 import { keepHigherVersion } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import { versionConflictItem } from "./banking-errors";
-import { vaultPaymentsKeys } from "./banking-keys";
-import { bankingGet, bankingPath } from "./banking-reads";
+import { versionConflictItem } from "../banking-errors";
+import { vaultPaymentsKeys } from "../banking-keys";
+import { bankingGet, bankingPath } from "../requests/banking-reads";
 
 const BankingSettings = record({
   version: number,
