@@ -1,6 +1,6 @@
 import { refresh } from "@/kernel/cache/refresh";
 import { registrationQuery } from "./registration-setup";
-import { RegistrationDesk } from "./RegistrationDesk";
+import { RegistrationDesk } from "./registration/RegistrationDesk";
 import { useEventDoor } from "./transport/useDeskTransport";
 
 interface EventRegistrationDeskProps {

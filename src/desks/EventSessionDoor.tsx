@@ -1,5 +1,5 @@
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
-import { SessionDoorConsole, type SessionDoorConsoleProps } from "./SessionDoorConsole";
+import { SessionDoorConsole, type SessionDoorConsoleProps } from "./links/SessionDoorConsole";
 import { eventDoor } from "./transport/desk-door";
 
 interface EventSessionDoorProps extends Omit<SessionDoorConsoleProps, "door"> {

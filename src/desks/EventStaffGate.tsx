@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { StaffGateScreen } from "./StaffGateScreen";
+import { StaffGateScreen } from "./links/StaffGateScreen";
 import { staffGateTransport } from "./transport/staff-gate-transport";
 import { useEventDoor } from "./transport/useDeskTransport";
 

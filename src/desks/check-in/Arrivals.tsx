@@ -9,7 +9,7 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { refusedScansWalkthrough } from "@/kit/walkthrough/definitions/desks";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { RefusedScanBarList } from "../RefusedScanBarList";
+import { RefusedScanBarList } from "./RefusedScanBarList";
 import { wallTimeOf } from "./check-in-figures";
 import type { CheckInSummary } from "./check-in-service";
 

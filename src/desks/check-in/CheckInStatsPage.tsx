@@ -11,7 +11,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import { CheckInTables } from "../CheckInTables";
+import { CheckInTables } from "./CheckInTables";
 import { Arrivals } from "./Arrivals";
 import { checkInDataQuery, checkInPath, checkInSummaryQuery } from "./check-in-service";
 import { ScanrookDownloadPanel } from "./ScanrookDownloadPanel";

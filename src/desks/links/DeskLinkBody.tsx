@@ -24,13 +24,13 @@ const LeadScanner = laterScreen(
   async () => (await import("../leads/LeadScannerLinkBody")).LeadScannerLinkBody,
   ["eventLeads"],
 );
-const StaffGate = lazy(async () => ({ default: (await import("../StaffGateScreen")).StaffGateScreen }));
+const StaffGate = lazy(async () => ({ default: (await import("./StaffGateScreen")).StaffGateScreen }));
 const Backstage = laterScreen(
   async () => (await import("../screen/BackstageScreen")).BackstageScreen,
   ["eventSmallItems"],
 );
 const SessionDoor = laterScreen(
-  async () => (await import("../SessionDoorConsole")).SessionDoorConsole,
+  async () => (await import("./SessionDoorConsole")).SessionDoorConsole,
   ["eventSessions"],
 );
 

@@ -5,7 +5,7 @@ import { holdsSecret } from "@/kernel/cache/query-options";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { LoadState } from "@/kit/status/LoadState";
 import { WalkUp } from "../registration-setup";
-import { RegistrationDesk } from "../RegistrationDesk";
+import { RegistrationDesk } from "./RegistrationDesk";
 import { deskClient, type DeskDoor } from "../transport/desk-door";
 import { useRegistrationLabels } from "../useRegistrationLabels";
 import { WalkUpsCard } from "../WalkUpsCard";

@@ -4,11 +4,11 @@ import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeAll, expect, test, vi } from "vitest";
 import { fill, findDialog, loseConnection, openScreen, press } from "@/test/screen";
-import { deskLinks } from "../../local-api/desks/desks.ts";
-import { handOvers } from "../../local-api/desks/hand-overs.ts";
-import { passes } from "../../local-api/people/passes.ts";
-import { links, stopLink } from "../../local-api/portals/links.ts";
-import { World } from "../../local-api/world.ts";
+import { deskLinks } from "../../../local-api/desks/desks.ts";
+import { handOvers } from "../../../local-api/desks/hand-overs.ts";
+import { passes } from "../../../local-api/people/passes.ts";
+import { links, stopLink } from "../../../local-api/portals/links.ts";
+import { World } from "../../../local-api/world.ts";
 
 // Files of one worker share the browser's databases.
 beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));

@@ -8,8 +8,8 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { StatusBanner } from "@/kit/status/StatusBanner";
 import { laterDialog } from "@/portals/later-dialog";
 import { describeSectionFailure } from "@/workspace/describe-failure";
-import type { GateScanResult, StaffGateTransport } from "./transport/staff-gate-transport";
-import { useDesksLabels } from "./useDesksLabels";
+import type { GateScanResult, StaffGateTransport } from "../transport/staff-gate-transport";
+import { useDesksLabels } from "../useDesksLabels";
 
 const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
 

@@ -10,8 +10,8 @@ import { ScanField } from "@/kit/inputs/ScanField";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { StatusBanner, type StatusBannerProps } from "@/kit/status/StatusBanner";
 import { laterDialog } from "@/portals/later-dialog";
-import { KioskBadgePreview } from "./registration/KioskBadgePreview";
-import type { DeskDoor } from "./transport/desk-door";
+import { KioskBadgePreview } from "./KioskBadgePreview";
+import type { DeskDoor } from "../transport/desk-door";
 import {
   printsOf,
   registrationTransport,
@@ -20,15 +20,15 @@ import {
   type RegistrationBadge,
   type RegistrationCard,
   type RegistrationFound,
-} from "./transport/registration-transport";
-import { useRegistrationLabels } from "./useRegistrationLabels";
+} from "../transport/registration-transport";
+import { useRegistrationLabels } from "../useRegistrationLabels";
 
 const BadgePrintModal = laterDialog(async () => {
-  const { BadgePrintModal: Modal } = await import("./registration/BadgePrintModal");
+  const { BadgePrintModal: Modal } = await import("./BadgePrintModal");
   return ({ badge, onClose }: { isOpen?: boolean; badge?: RegistrationBadge; onClose: () => void }) =>
     badge && <Modal badge={badge} onClose={onClose} />;
 });
-const ReprintModal = laterDialog(async () => (await import("./registration/ReprintModal")).ReprintModal);
+const ReprintModal = laterDialog(async () => (await import("./ReprintModal")).ReprintModal);
 
 const SHORTEST = 2;
 const MAY_YET_WORK = ["busy", "audit_unavailable"];

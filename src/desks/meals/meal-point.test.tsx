@@ -4,12 +4,12 @@ import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeAll, expect, test, vi } from "vitest";
 import { fill, findDialog, loseConnection, openScreen, press } from "@/test/screen";
-import { advances } from "../../local-api/artists/advances.ts";
-import { deskLinks } from "../../local-api/desks/desks.ts";
-import { drinksGiven } from "../../local-api/desks/drinks.ts";
-import { passes } from "../../local-api/people/passes.ts";
-import { mealsGiven } from "../../local-api/site/meals-given.ts";
-import { World } from "../../local-api/world.ts";
+import { advances } from "../../../local-api/artists/advances.ts";
+import { deskLinks } from "../../../local-api/desks/desks.ts";
+import { drinksGiven } from "../../../local-api/desks/drinks.ts";
+import { passes } from "../../../local-api/people/passes.ts";
+import { mealsGiven } from "../../../local-api/site/meals-given.ts";
+import { World } from "../../../local-api/world.ts";
 
 // Files of one worker share the browser's databases.
 beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));

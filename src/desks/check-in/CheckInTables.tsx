@@ -8,13 +8,13 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
-import { checkedInOf, onceEach } from "./check-in/check-in-figures";
-import { checkInDataQuery, type CheckInData } from "./check-in/check-in-service";
-import { AddOnCheckInTable, StaffCheckInPanel, TicketTypeCheckInTable } from "./check-in/kind-views";
-import { DateView, HourlyView } from "./check-in/time-views";
-import { TimeSlotCheckInTable } from "./check-in/TimeSlotCheckInTable";
+import { checkedInOf, onceEach } from "./check-in-figures";
+import { checkInDataQuery, type CheckInData } from "./check-in-service";
+import { AddOnCheckInTable, StaffCheckInPanel, TicketTypeCheckInTable } from "./kind-views";
+import { DateView, HourlyView } from "./time-views";
+import { TimeSlotCheckInTable } from "./TimeSlotCheckInTable";
 
-const CheckInTicketsList = whenWanted(async () => (await import("./check-in/CheckInTicketsList")).CheckInTicketsList);
+const CheckInTicketsList = whenWanted(async () => (await import("./CheckInTicketsList")).CheckInTicketsList);
 
 /** The six views of who has come in. It reads its own figures, and needs the "events" catalogue. */
 export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {

@@ -3,9 +3,9 @@ import { number, readAnswer, record, text, type Infer } from "@/kernel/api/recor
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Callout } from "@/kit/status/Callout";
-import { deskClient, type DeskDoor } from "./transport/desk-door";
+import { deskClient, type DeskDoor } from "../transport/desk-door";
 import { ScanField } from "@/kit/inputs/ScanField";
-import { useSessionLabels } from "./useSessionLabels";
+import { useSessionLabels } from "../useSessionLabels";
 
 const DoorScan = record({ refusal: text, personName: text, pickedCount: number, attendedCount: number });
 type DoorScan = Infer<typeof DoorScan>;

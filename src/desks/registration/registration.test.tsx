@@ -2,10 +2,10 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { badgePrints } from "../../local-api/desks/registration.ts";
-import { lastMessageTo } from "../../local-api/outside/messages.ts";
-import { salesOf } from "../../local-api/sales/ledger.ts";
-import type { World } from "../../local-api/world.ts";
+import { badgePrints } from "../../../local-api/desks/registration.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
+import type { World } from "../../../local-api/world.ts";
 
 const ticketsOf = (world: World) =>
   salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter(({ status }) => status === "valid"));
