@@ -4,7 +4,7 @@ import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
 import type { RowAction } from "@/kit/table/RowActions";
-import { usePublicPage } from "../usePublicPage";
+import { usePublicPage } from "../series/usePublicPage";
 import { moveTemplate, reviewTemplate, templateReads, type Review, type SharedTemplate } from "./brand-templates";
 import { TemplateFormDialog } from "./TemplateFormDialog";
 import { TemplateHistoryDialog } from "./TemplateHistoryDialog";

@@ -15,7 +15,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
 import { SortHistoryBar } from "@/tickets/SortHistoryBar";
-import { deleteQuestion, deleteSection, faqsPath, faqsQuery, type FaqQuestion, type FaqSection } from "../faq-service";
+import { deleteQuestion, deleteSection, faqsPath, faqsQuery, type FaqQuestion, type FaqSection } from "./faq-service";
 import { SECTIONS_ZONE } from "./faq-order";
 import { QuestionDialog, QuestionsDialog, SectionDialog, type QuestionTarget } from "./FaqDialogs";
 import { FaqImportDialog } from "./FaqImportDialog";

@@ -8,8 +8,8 @@ import { ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { labelled } from "@/kit/values/labelled";
-import { createQuestion, createSection, faqsPath, updateQuestions, updateSection } from "../faq-service";
-import type { FaqQuestion, FaqSection, QuestionDraft, SectionDraft } from "../faq-service";
+import { createQuestion, createSection, faqsPath, updateQuestions, updateSection } from "./faq-service";
+import type { FaqQuestion, FaqSection, QuestionDraft, SectionDraft } from "./faq-service";
 import { FaqFields } from "../FaqFields";
 import { FaqQuestionRow, type QuestionActions } from "./FaqQuestionRow";
 

@@ -8,7 +8,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
-import { createSection, extractQuestions, faqsPath, type FaqSection } from "../faq-service";
+import { createSection, extractQuestions, faqsPath, type FaqSection } from "./faq-service";
 import { FaqFields } from "../FaqFields";
 import { SectionNameField, type FaqDialogProps } from "./FaqDialogs";
 

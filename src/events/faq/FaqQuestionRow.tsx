@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { labelled } from "@/kit/values/labelled";
-import type { FaqQuestion } from "../faq-service";
+import type { FaqQuestion } from "./faq-service";
 
 export interface QuestionActions {
   isPublic: (question: FaqQuestion) => boolean;

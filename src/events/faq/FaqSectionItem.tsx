@@ -5,7 +5,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { DragHandle, DragItem, DropZone } from "@/kit/drag/DropZone";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
-import type { FaqSection } from "../faq-service";
+import type { FaqSection } from "./faq-service";
 import { questionsZone } from "./faq-order";
 import { FaqQuestionRow, type QuestionActions } from "./FaqQuestionRow";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { FaqSection } from "../faq-service";
+import type { FaqSection } from "./faq-service";
 import { afterDrop, arranged, orderOf } from "./faq-order";
 
 const sectionsOf = (written: string) =>

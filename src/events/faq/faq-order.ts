@@ -1,5 +1,5 @@
 import type { DropResult } from "@/kit/drag/DragArea";
-import type { FaqOrder, FaqSection } from "../faq-service";
+import type { FaqOrder, FaqSection } from "./faq-service";
 
 export const SECTIONS_ZONE = "faq-sections";
 export const questionsZone = (sectionIndex: number) => `questions-${sectionIndex}`;

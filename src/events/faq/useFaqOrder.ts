@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
 import type { DropResult } from "@/kit/drag/DragArea";
-import { faqsPath, sortFaqs, type FaqOrder, type FaqSection } from "../faq-service";
+import { faqsPath, sortFaqs, type FaqOrder, type FaqSection } from "./faq-service";
 import { afterDrop, arranged, orderOf, receiverOf } from "./faq-order";
 
 const NO_MOVES = { snapshots: [] as FaqOrder[], position: 0 };

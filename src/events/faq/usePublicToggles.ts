@@ -1,7 +1,7 @@
 import { useRef, useState } from "react";
 import { refresh } from "@/kernel/cache/refresh";
 import { reportApiError } from "@/kernel/store/notices";
-import { faqsPath, updateQuestions, type FaqQuestion } from "../faq-service";
+import { faqsPath, updateQuestions, type FaqQuestion } from "./faq-service";
 
 /**
  * The questions' "Public" switches, which follow the finger at once. The toggles of one question run one after another and

@@ -16,7 +16,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { seriesListQuery, type EventSeries } from "../event-series-service";
 import { SeriesFormModal } from "../SeriesFormModal";
 import { SeriesSuggestionChips } from "../SeriesSuggestionChips";
-import { usePublicPage } from "../usePublicPage";
+import { usePublicPage } from "./usePublicPage";
 import { DeleteSeriesDialog } from "./DeleteSeriesDialog";
 import { SeriesEventsDrawer } from "./SeriesEventsDrawer";
 
