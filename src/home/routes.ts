@@ -5,7 +5,7 @@ export const homeRoutes: AppRoute[] = [
     path: "/",
     right: "signedIn",
     catalogues: ["home", "events"],
-    page: async () => (await import("./HomePage")).HomePage,
+    page: async () => (await import("./page/HomePage")).HomePage,
     prefetch: async () => (await import("./welcome/usePersonalisedWelcome")).prefetchPersonalisedWelcome(),
   },
 ];

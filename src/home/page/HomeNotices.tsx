@@ -4,20 +4,20 @@ import { usePendingGuestDraft } from "@/auth/usePendingGuestDraft";
 import { canOfferMobileApp, detectPhonePlatform } from "@/kernel/device";
 import { StoreBadges } from "@/kernel/frame/get-app/StoreBadges";
 import { Callout } from "@/kit/status/Callout";
-import { usePendingInvitations } from "./invitations/pending-invitations";
+import { usePendingInvitations } from "../invitations/pending-invitations";
 import { useStoredSwitch } from "@/events/list-memory";
-import { PersonalisedWelcomeCard, usePersonalisedWelcome } from "./welcome/usePersonalisedWelcome";
-import { useWelcomeBack } from "./welcome/welcome-back";
+import { PersonalisedWelcomeCard, usePersonalisedWelcome } from "../welcome/usePersonalisedWelcome";
+import { useWelcomeBack } from "../welcome/welcome-back";
 
 // On most days none of these has anything to say.
 const GuestDraftHomePrompt = lazy(async () => ({
   default: (await import("./GuestDraftHomePrompt")).GuestDraftHomePrompt,
 }));
 const YourInvitations = lazy(async () => ({
-  default: (await import("./invitations/YourInvitations")).YourInvitations,
+  default: (await import("../invitations/YourInvitations")).YourInvitations,
 }));
 const WelcomeBackBanner = lazy(async () => ({
-  default: (await import("./welcome/WelcomeBackBanner")).WelcomeBackBanner,
+  default: (await import("../welcome/WelcomeBackBanner")).WelcomeBackBanner,
 }));
 
 /** What waits for the user. Each block hides itself when it has nothing to show, or can't be loaded. */

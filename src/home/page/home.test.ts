@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { testUser } from "@/test/users";
 import { calculateEventsPerRow, isShownOnHome } from "./home-grid";
-import { toPendingInvitation } from "./invitations/pending-invitations";
-import { offeredActions } from "./quick-actions/quick-actions";
+import { toPendingInvitation } from "../invitations/pending-invitations";
+import { offeredActions } from "../quick-actions/quick-actions";
 import { testEvent } from "@/test/events";
-import { toPersonalisedWelcome } from "./welcome/personalised-welcome";
+import { toPersonalisedWelcome } from "../welcome/personalised-welcome";
 
 test.each([
   [1000, true, { columns: 3, visible: 3 }],

@@ -9,14 +9,14 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Icon } from "@/kit/icons/Icon";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { DashboardFeedbackBanner } from "./feedback/DashboardFeedbackBanner";
+import { DashboardFeedbackBanner } from "../feedback/DashboardFeedbackBanner";
 import { HomeEvents } from "./HomeEvents";
 import { GetTheAppTip, HomeNotices } from "./HomeNotices";
 import { useEventList } from "@/events/useEventList";
 import { sentenceGap, sentences } from "@/kit/values/sentences";
 import { ManageCards } from "./ManageCards";
-import { QuickActionsPanel } from "./quick-actions/QuickActionsPanel";
-import { useQuickActionBrands } from "./quick-actions/useQuickActionBrands";
+import { QuickActionsPanel } from "../quick-actions/QuickActionsPanel";
+import { useQuickActionBrands } from "../quick-actions/useQuickActionBrands";
 
 export function HomePage() {
   const { t } = useTranslation(["home", "events"]);
