@@ -1,7 +1,7 @@
 import type { TFunction } from "i18next";
 import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
-import { toApiClock, toFieldClock } from "../wall-clock";
+import { toApiClock, toFieldClock } from "../promotions/wall-clock";
 
 export const SOCIAL_ACTIONS = [
   { action: "facebook_share", label: "shareOnFacebook" },

@@ -1,7 +1,7 @@
 // A promotion in its editor. `currencies` are the event's, the main one first.
 import type { TFunction } from "i18next";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
-import { toApiClock, toFieldClock } from "../wall-clock";
+import { toApiClock, toFieldClock } from "./wall-clock";
 import type { Promotion, PromotionDiscount } from "./promotion-service";
 
 export const DISCOUNT_TYPES = ["percentage", "amount", "price", "none"];
