@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import type { CampaignAudience, Channel, Purpose } from "./messaging-records.ts";
+import type { CampaignAudience, Channel, Purpose } from "./hub/messaging-records.ts";
 
 export const MAX_AUDIENCE_EMAILS = 500;
 

@@ -5,7 +5,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { labelled } from "@/kit/values/labelled";
 import { audienceLabelOf } from "../audience-rules";
-import type { AutomationRecipe, MessagingAutomation } from "../messaging-records";
+import type { AutomationRecipe, MessagingAutomation } from "../hub/messaging-records";
 import { describeAutomationTiming, displayNameOf } from "./automation-rules";
 
 interface Props {

@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import type { AutomationRecipe, Channel, MessagingAutomation } from "../messaging-records";
+import type { AutomationRecipe, Channel, MessagingAutomation } from "../hub/messaging-records";
 
 export const SELL_THROUGH = "sell_through";
 const USUAL_THRESHOLD = 85;

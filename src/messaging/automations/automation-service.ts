@@ -2,8 +2,8 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
-import { messagingPath, toMessagingBody } from "../messaging-api";
-import { MessagingAutomation, type AutomationRecipe } from "../messaging-records";
+import { messagingPath, toMessagingBody } from "../hub/messaging-api";
+import { MessagingAutomation, type AutomationRecipe } from "../hub/messaging-records";
 import { displayNameOf, toAutomationInput, type AutomationValues } from "./automation-rules";
 
 const pathOf = (brandId: string, ...id: string[]) => messagingPath(brandId, "automations", ...id);

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
-import { MessagingSlotsContext } from "../design-editor-slot";
+import { MessagingSlotsContext } from "../hub/design-editor-slot";
 import { useMailchimpSection } from "./useMailchimpSection";
 
 /** Lends the open event's or brand's Mailchimp section to the hub. */

@@ -11,12 +11,12 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { hasOwnBlocks, type EmailDesignDocument } from "../design-document";
-import { useMessagingPaths } from "../design-editor-slot";
+import { useMessagingPaths } from "../hub/design-editor-slot";
 import { collectDesignIssues } from "../design-issues";
-import { saveDesign, type DesignInput } from "../design-service";
-import { DesignEditor } from "../DesignEditor";
-import { messagingPath, useDesignList } from "../messaging-api";
-import { MessagingDesign } from "../messaging-records";
+import { saveDesign, type DesignInput } from "./design-service";
+import { DesignEditor } from "./DesignEditor";
+import { messagingPath, useDesignList } from "../hub/messaging-api";
+import { MessagingDesign } from "../hub/messaging-records";
 import { useMessagingScope } from "../use-messaging-access";
 
 const BLANK: DesignInput = { name: "", designDocument: null };

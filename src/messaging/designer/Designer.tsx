@@ -16,8 +16,8 @@ import {
 } from "../design-document";
 import { collectDesignIssues } from "../design-issues";
 import { buildBrandKit, resolveEmailStyle } from "../design-style";
-import type { DesignEditorProps } from "../DesignEditor";
-import { designListQuery } from "../messaging-api";
+import type { DesignEditorProps } from "./DesignEditor";
+import { designListQuery } from "../hub/messaging-api";
 import { findBlock } from "./block-tree";
 import { BlockLibrary } from "./BlockLibrary";
 import { BlockPanel } from "./BlockPanel";

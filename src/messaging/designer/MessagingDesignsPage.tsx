@@ -7,11 +7,11 @@ import { Badge } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
-import { useMessagingPaths } from "../design-editor-slot";
-import { EmailPreviewFrame } from "../EmailPreviewFrame";
-import { messagingPath, useDesignList, useMessagingSettings } from "../messaging-api";
-import type { MessagingDesign } from "../messaging-records";
-import { MessagingHubLayout } from "../MessagingHubLayout";
+import { useMessagingPaths } from "../hub/design-editor-slot";
+import { EmailPreviewFrame } from "./EmailPreviewFrame";
+import { messagingPath, useDesignList, useMessagingSettings } from "../hub/messaging-api";
+import type { MessagingDesign } from "../hub/messaging-records";
+import { MessagingHubLayout } from "../hub/MessagingHubLayout";
 
 function DesignCard({ brandId, design }: { brandId: string; design: MessagingDesign }) {
   const { id, name, isDefault } = design;

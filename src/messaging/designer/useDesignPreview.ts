@@ -5,7 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record, text, toSnakeCase } from "@/kernel/api/record";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { hasOwnBlocks, type EmailDesignDocument } from "../design-document";
-import { messagingKeys, messagingPath, useDesignList } from "../messaging-api";
+import { messagingKeys, messagingPath, useDesignList } from "../hub/messaging-api";
 
 const PREVIEW_DEBOUNCE_MS = 400;
 

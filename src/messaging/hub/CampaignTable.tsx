@@ -8,8 +8,8 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
 import { audienceLabelOf } from "../audience-rules";
-import { useMessagingPaths } from "../design-editor-slot";
-import type { MessagingCampaign } from "../messaging-records";
+import { useMessagingPaths } from "./design-editor-slot";
+import type { MessagingCampaign } from "./messaging-records";
 import { useHasPreviousPages } from "../use-messaging-access";
 
 export function CampaignStatusBadge({ status }: Pick<MessagingCampaign, "status">) {

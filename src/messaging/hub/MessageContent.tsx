@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
-import type { MessagingCampaign, MessagingTemplate } from "../messaging-records";
+import type { MessagingCampaign, MessagingTemplate } from "./messaging-records";
 import { EmailPreview } from "./EmailPreview";
 
 interface MessageContentProps {

@@ -1,7 +1,7 @@
 import { useMemo, type ComponentType, type ReactNode } from "react";
 import { Navigate, useLocation } from "react-router";
 import { MessagingSuiteSlots } from "../classic/MessagingSuiteSlots";
-import { MessagingPathsContext, pathsOf } from "../design-editor-slot";
+import { MessagingPathsContext, pathsOf } from "./design-editor-slot";
 import { useBrandMessagingAccess, useEventMessagingAccess, useMessagingScope } from "../use-messaging-access";
 
 function MessagingHubRoute({ children }: { children?: ReactNode }) {

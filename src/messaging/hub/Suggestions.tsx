@@ -9,9 +9,9 @@ import { Badge } from "@/kit/badges/Badge";
 import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
 import { audienceLabelOf } from "../audience-rules";
-import { useMessagingPaths } from "../design-editor-slot";
-import { messagingPath } from "../messaging-api";
-import type { MessagingSuggestion } from "../messaging-records";
+import { useMessagingPaths } from "./design-editor-slot";
+import { messagingPath } from "./messaging-api";
+import type { MessagingSuggestion } from "./messaging-records";
 
 const Approval = record({
   campaign: optional(record({ id })),

@@ -4,7 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { useForm } from "@/kit/form/useForm";
 import type { EmailDesignDocument } from "../design-document";
-import { DesignEditor, type DesignEditorProps } from "../DesignEditor";
+import { DesignEditor, type DesignEditorProps } from "../designer/DesignEditor";
 import { EmailPreview } from "./EmailPreview";
 
 type VisualBuilderProps = Omit<DesignEditorProps, "value" | "onChange" | "mode" | "readOnly">;

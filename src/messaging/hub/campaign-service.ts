@@ -6,10 +6,10 @@ import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { defaultAudienceFor } from "../audience-rules";
 import { blankDocument } from "../design-document";
-import { useMessagingPaths } from "../design-editor-slot";
-import { messagingPath, toMessagingBody } from "../messaging-api";
-import { CampaignPreflight, CampaignTransition, MessagingCampaign } from "../messaging-records";
-import type { Channel, MessagingTemplate, Purpose } from "../messaging-records";
+import { useMessagingPaths } from "./design-editor-slot";
+import { messagingPath, toMessagingBody } from "./messaging-api";
+import { CampaignPreflight, CampaignTransition, MessagingCampaign } from "./messaging-records";
+import type { Channel, MessagingTemplate, Purpose } from "./messaging-records";
 import type { CampaignDraft } from "./composer/campaign-draft";
 import { contentOfTemplate, purposeOfTemplate } from "./templates/template-rules";
 

@@ -8,8 +8,8 @@ import { FieldRow } from "@/kit/form/Field";
 import { NumberField, TimeField, ToggleField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
-import { messagingPath, useMessagingSettings } from "../messaging-api";
-import { MessagingSettings } from "../messaging-records";
+import { messagingPath, useMessagingSettings } from "../hub/messaging-api";
+import { MessagingSettings } from "../hub/messaging-records";
 
 export function PreferencesSection({ brandId }: { brandId: string }) {
   const { t } = useTranslation("messaging", { keyPrefix: "preferences" });

@@ -13,7 +13,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
-import { messagingPath } from "../messaging-api";
+import { messagingPath } from "../hub/messaging-api";
 import { useIsKsStaff } from "../use-messaging-access";
 import { senderPath, senderQuery, type SmsSender } from "./sms-sender";
 import { TextNumberRequestDialog, type TextNumberRequest } from "./TextNumberRequestDialog";

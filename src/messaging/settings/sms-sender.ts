@@ -1,6 +1,6 @@
 import { amount, field, flag, list, moment, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import { messagingPath } from "../messaging-api";
+import { messagingPath } from "../hub/messaging-api";
 
 /** The brand's own text number, and the terms on which it can have one. */
 export const SmsSender = record({

@@ -9,8 +9,8 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
-import { messagingPath } from "../../messaging-api";
-import type { MessagingCampaign } from "../../messaging-records";
+import { messagingPath } from "../messaging-api";
+import type { MessagingCampaign } from "../messaging-records";
 import { campaignPath, historyQuery, postForCampaign } from "../campaign-service";
 
 interface CampaignProps {

@@ -3,7 +3,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
 import { audienceLabelOf } from "../../audience-rules";
 import { ChosenAudience } from "../../classic/ChosenAudience";
-import type { MessagingCampaign } from "../../messaging-records";
+import type { MessagingCampaign } from "../messaging-records";
 import { MessageContent } from "../MessageContent";
 
 /** A message that has left the drafts: whom it is for, and what it says. */

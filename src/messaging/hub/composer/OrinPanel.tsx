@@ -10,8 +10,8 @@ import { Textarea } from "@/kit/inputs/Textarea";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import type { EmailDesignDocument } from "../../design-document";
-import { saveDesign } from "../../design-service";
-import { messagingPath } from "../../messaging-api";
+import { saveDesign } from "../../designer/design-service";
+import { messagingPath } from "../messaging-api";
 import type { CampaignDraft } from "./campaign-draft";
 import { useAssistantJob } from "./useAssistantJob";
 

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { DateField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
-import type { MessagingCampaign } from "../../messaging-records";
+import type { MessagingCampaign } from "../messaging-records";
 
 const LEAD_MS = 5 * 60_000;
 

@@ -15,8 +15,8 @@ import { labelBefore } from "@/kit/values/labelled";
 import { sentenceGap } from "@/kit/values/sentences";
 import { audienceLabelOf } from "../../audience-rules";
 import { ChosenAudience } from "../../classic/ChosenAudience";
-import { messagingPath } from "../../messaging-api";
-import type { CampaignPreflight, MessagingCampaign } from "../../messaging-records";
+import { messagingPath } from "../messaging-api";
+import type { CampaignPreflight, MessagingCampaign } from "../messaging-records";
 import { campaignPath, postForCampaign, preflightQuery } from "../campaign-service";
 import { ScheduleDialog } from "./ScheduleDialog";
 

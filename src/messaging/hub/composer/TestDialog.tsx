@@ -8,7 +8,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { MultiSelectField } from "@/kit/form/fields";
 import { showToast } from "@/kit/popups/toast";
 import { comma } from "@/kit/values/sentences";
-import { messagingPath } from "../../messaging-api";
+import { messagingPath } from "../messaging-api";
 import { campaignPath } from "../campaign-service";
 
 const Teammate = record({ id, name: text });

@@ -1,4 +1,4 @@
-import type { MessagingCampaign } from "../../messaging-records";
+import type { MessagingCampaign } from "../messaging-records";
 
 export function draftOf(campaign: MessagingCampaign) {
   const { id, version, name, eventId, channel, purpose, audience } = campaign;

@@ -4,8 +4,8 @@ import { readAnswer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { useWrite } from "@/kernel/form/useWrite";
-import { messagingPath, toMessagingBody } from "../../messaging-api";
-import { AssistantJob, type Channel } from "../../messaging-records";
+import { messagingPath, toMessagingBody } from "../messaging-api";
+import { AssistantJob, type Channel } from "../messaging-records";
 
 const isAtWork = ({ status }: AssistantJob) => status === "queued" || status === "running";
 

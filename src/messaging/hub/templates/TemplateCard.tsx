@@ -3,8 +3,8 @@ import { useTranslation } from "react-i18next";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { EmailPreviewFrame } from "../../EmailPreviewFrame";
-import type { MessagingTemplate } from "../../messaging-records";
+import { EmailPreviewFrame } from "../../designer/EmailPreviewFrame";
+import type { MessagingTemplate } from "../messaging-records";
 import { CATEGORIES } from "./template-rules";
 
 interface TemplateCardProps {

@@ -5,8 +5,8 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { SmsBodyField } from "../../content-fields";
-import { MessagingTemplate } from "../../messaging-records";
+import { SmsBodyField } from "../content-fields";
+import { MessagingTemplate } from "../messaging-records";
 import { CATEGORIES } from "./template-rules";
 import { saveTemplate, templateDraftOf, templatePath, type TemplateDraft } from "./template-service";
 

@@ -11,9 +11,9 @@ import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/la
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { EmailContentFields, SmsBodyField } from "../../content-fields";
-import { useMessagingPaths } from "../../design-editor-slot";
-import type { MessagingTemplate } from "../../messaging-records";
+import { EmailContentFields, SmsBodyField } from "../content-fields";
+import { useMessagingPaths } from "../design-editor-slot";
+import type { MessagingTemplate } from "../messaging-records";
 import { useNewMessageActions } from "../campaign-service";
 import { MessageContent } from "../MessageContent";
 import { VisualBuilder } from "../VisualBuilder";

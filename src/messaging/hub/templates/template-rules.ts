@@ -1,5 +1,5 @@
 import { blankDocument, createBlock, type EmailDesignDocument } from "../../design-document";
-import type { MessagingTemplate, Purpose } from "../../messaging-records";
+import type { MessagingTemplate, Purpose } from "../messaging-records";
 
 export const CATEGORIES = [
   "announcement",

@@ -3,8 +3,8 @@ import { readAnswer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { messagingPath, toMessagingBody } from "../../messaging-api";
-import { MessagingTemplate } from "../../messaging-records";
+import { messagingPath, toMessagingBody } from "../messaging-api";
+import { MessagingTemplate } from "../messaging-records";
 import { asBlocks, GIFT_KIND } from "./template-rules";
 
 export const templatePath = (brandId: string, ...steps: string[]) => messagingPath(brandId, "templates", ...steps);

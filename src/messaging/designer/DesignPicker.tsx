@@ -4,8 +4,8 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { LoadState } from "@/kit/status/LoadState";
 import { EmailPreviewFrame } from "./EmailPreviewFrame";
-import { useDesignList } from "./messaging-api";
-import type { MessagingDesign } from "./messaging-records";
+import { useDesignList } from "../hub/messaging-api";
+import type { MessagingDesign } from "../hub/messaging-records";
 
 /** The design with this id; for "" the brand's default. */
 const designInUse = (designs: MessagingDesign[] | undefined, designId: string) =>

@@ -3,11 +3,11 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { EmailContentFields, type ContentProps } from "./content-fields";
-import { isWholeEmail, type EmailDesignDocument } from "./design-document";
-import type { DesignEditorProps } from "./DesignEditor";
-import { DesignPicker } from "./DesignPicker";
-import { asBlocks } from "./hub/templates/template-rules";
-import { VisualBuilder } from "./hub/VisualBuilder";
+import { isWholeEmail, type EmailDesignDocument } from "../design-document";
+import type { DesignEditorProps } from "../designer/DesignEditor";
+import { DesignPicker } from "../designer/DesignPicker";
+import { asBlocks } from "./templates/template-rules";
+import { VisualBuilder } from "./VisualBuilder";
 
 interface EmailEditorProps
   extends

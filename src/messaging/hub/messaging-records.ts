@@ -2,7 +2,7 @@ import { numberOr, textOr, texts } from "@/kernel/api/fallback-fields";
 import { isObject, readList, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, number, oneOf, optional, parse } from "@/kernel/api/record";
 import { record, text, type Infer, type Schema } from "@/kernel/api/record";
-import type { EmailDesignDocument } from "./design-document";
+import type { EmailDesignDocument } from "../design-document";
 
 const ids = field((value) => readList(value).flatMap((each) => readText(each) || []));
 const version = numberOr(1);

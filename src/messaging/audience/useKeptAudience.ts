@@ -1,6 +1,6 @@
 import { useRef } from "react";
-import { audienceAfter } from "./audience-rules";
-import type { CampaignAudience, Channel, Purpose } from "./messaging-records";
+import { audienceAfter } from "../audience-rules";
+import type { CampaignAudience, Channel, Purpose } from "../hub/messaging-records";
 
 /** Keeps the chosen group while another channel or kind of message is tried. */
 export function useKeptAudience(eventId: string) {

@@ -1,9 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, toSnakeCase } from "@/kernel/api/record";
 import type { Attempt } from "@/kernel/form/useWrite";
-import type { EmailDesignDocument } from "./design-document";
-import { messagingPath } from "./messaging-api";
-import { MessagingDesign } from "./messaging-records";
+import type { EmailDesignDocument } from "../design-document";
+import { messagingPath } from "../hub/messaging-api";
+import { MessagingDesign } from "../hub/messaging-records";
 
 export interface DesignInput {
   /** A new design has neither id nor version. */

@@ -12,9 +12,9 @@ import { MultiSelectField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { TicketsField } from "@/tickets/TicketPicker";
-import { audienceTypesFor, mayGoTo, MAX_AUDIENCE_EMAILS, readAddresses, reasonForNobody } from "./audience-rules";
-import { messagingKeys, messagingPath, toMessagingBody } from "./messaging-api";
-import type { CampaignAudience, Channel, Purpose } from "./messaging-records";
+import { audienceTypesFor, mayGoTo, MAX_AUDIENCE_EMAILS, readAddresses, reasonForNobody } from "../audience-rules";
+import { messagingKeys, messagingPath, toMessagingBody } from "../hub/messaging-api";
+import type { CampaignAudience, Channel, Purpose } from "../hub/messaging-records";
 
 const Estimate = record({ count: optional(number) });
 const AddOn = record({ id, name: text, displayName: text });

@@ -6,9 +6,9 @@ import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import type { RichTextHandle } from "@/kit/rich-text/RichTextEditor";
-import { EmailBodyField } from "./classic/EmailBodyField";
-import { isWholeEmail } from "./design-document";
-import { countSms, withTag } from "./sms-count";
+import { EmailBodyField } from "../classic/EmailBodyField";
+import { isWholeEmail } from "../design-document";
+import { countSms, withTag } from "../sms-count";
 
 const MERGE_TAGS = ["first_name", "event_name", "event_date", "event_time", "venue_name", "event_url"];
 const MAX_SMS_LENGTH = 480;

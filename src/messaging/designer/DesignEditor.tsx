@@ -1,8 +1,8 @@
 import { lazy, Suspense } from "react";
 import { loadTexts } from "@/i18n/config";
 import { Skeleton } from "@/kit/status/Skeleton";
-import type { DesignMode, EmailDesignDocument } from "./design-document";
-import { useMessagingScope } from "./use-messaging-access";
+import type { DesignMode, EmailDesignDocument } from "../design-document";
+import { useMessagingScope } from "../use-messaging-access";
 
 export interface DesignEditorProps {
   /** Null for a new document. One that is handed in later becomes a step that the user can undo. */
@@ -23,9 +23,7 @@ export interface DesignEditorProps {
   onAskOrin?: () => void;
 }
 
-const Designer = lazy(
-  async () => (await Promise.all([import("./designer/Designer"), loadTexts(["emailDesigner"])]))[0],
-);
+const Designer = lazy(async () => (await Promise.all([import("./Designer"), loadTexts(["emailDesigner"])]))[0]);
 
 /** The block builder for emails, templates and designs. It loads its own code and texts. */
 export function DesignEditor(props: DesignEditorProps) {

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { SectionLinks } from "@/kit/tabs/SectionLinks";
 import { useMessagingPaths } from "./design-editor-slot";
-import { useMessagingScope } from "./use-messaging-access";
+import { useMessagingScope } from "../use-messaging-access";
 
 const SECTIONS = ["overview", "campaigns", "automations", "templates", "designs", "settings"] as const;
 
