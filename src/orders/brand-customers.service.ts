@@ -5,7 +5,7 @@ import { id, number, readAnswer, record, text, type Infer } from "@/kernel/api/r
 import { pagedQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
-import { BrandCustomer } from "./brand-customer";
+import { BrandCustomer } from "./customers/brand-customer";
 
 /** All that is read of customers lies below this path: a write that changes an order refreshes it. */
 export const CUSTOMERS_PATH = "crm/customers";

@@ -2,7 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { RefreshTarget } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { OrderDetail } from "./order";
+import { OrderDetail } from "./detail/order";
 
 /** Names one order. With its brand, the brand's figures and customers follow a change too. */
 export interface OrderRef {

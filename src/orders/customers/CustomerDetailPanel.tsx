@@ -6,7 +6,7 @@ import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { PersonCell } from "@/kit/table/PersonCell";
-import type { BrandCustomer } from "../brand-customer";
+import type { BrandCustomer } from "./brand-customer";
 import { CustomerContactCard, CustomerNoteCard, CustomerStatsCard, SignUpHistoryCard } from "./customer-cards";
 import { customerDetailsQuery, type CustomerRef } from "./customer-details";
 import { CustomerOrdersList } from "./CustomerOrdersList";

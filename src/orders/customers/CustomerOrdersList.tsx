@@ -11,9 +11,9 @@ import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { Card } from "@/kit/layout/Card";
 import { Spinner } from "@/kit/status/Spinner";
 import { toggleOrderResale, touchedBy, type OrderRef } from "../order-service";
-import { ResendOrderEmailModal } from "../OrderDialogs";
-import { OrderPanel } from "../OrderPanel";
-import { OrderStatusBadge, statusLabelOf } from "../OrderStatusBadge";
+import { ResendOrderEmailModal } from "../detail/OrderDialogs";
+import { OrderPanel } from "../detail/OrderPanel";
+import { OrderStatusBadge, statusLabelOf } from "../detail/OrderStatusBadge";
 import { eventIdOfOrder, orderEventsOf, type CustomerOrder, type CustomerRef } from "./customer-details";
 
 interface CustomerOrdersListProps extends CustomerRef {

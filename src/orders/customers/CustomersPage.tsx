@@ -15,7 +15,7 @@ import { Spinner } from "@/kit/status/Spinner";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { orderCurrencyOf, pickDisplayCurrency } from "../brand-customer";
+import { orderCurrencyOf, pickDisplayCurrency } from "./brand-customer";
 import {
   BRAND_CUSTOMERS_EXPORT_TASK_TYPE,
   BRAND_CUSTOMERS_PAGE_SIZE,

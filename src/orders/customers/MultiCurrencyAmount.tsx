@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
-import { amountInCurrency, otherCurrencyBuckets, type MoneyMap } from "../brand-customer";
+import { amountInCurrency, otherCurrencyBuckets, type MoneyMap } from "./brand-customer";
 
 /** The amount in one currency, with the other currencies behind an icon. */
 export function MultiCurrencyAmount({ buckets, currency }: { buckets: MoneyMap; currency: string }) {

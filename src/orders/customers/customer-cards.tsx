@@ -10,7 +10,7 @@ import { TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { CurrencySelector } from "@/kit/select/CurrencySelector";
-import { customerCurrencies, pickDisplayCurrency, type BrandCustomer, type MoneyMap } from "../brand-customer";
+import { customerCurrencies, pickDisplayCurrency, type BrandCustomer, type MoneyMap } from "./brand-customer";
 import { customerPath, saveCustomerNote, type CustomerDetails, type CustomerRef } from "./customer-details";
 import { MultiCurrencyAmount } from "./MultiCurrencyAmount";
 

@@ -3,7 +3,7 @@ import type { Format } from "@/kernel/format/useFormat";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import type { DataTableColumn } from "@/kit/table/column";
 import { PersonCell } from "@/kit/table/PersonCell";
-import { amountInCurrency, type BrandCustomer } from "../brand-customer";
+import { amountInCurrency, type BrandCustomer } from "./brand-customer";
 import { MultiCurrencyAmount } from "./MultiCurrencyAmount";
 
 type Column = DataTableColumn<BrandCustomer>;

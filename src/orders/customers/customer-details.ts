@@ -7,7 +7,7 @@ import { UnreadableAnswer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { mapBrandCustomer, orderCurrencyOf } from "../brand-customer";
+import { mapBrandCustomer, orderCurrencyOf } from "./brand-customer";
 import { BRAND_CUSTOMERS_STALE_TIME, CUSTOMERS_PATH } from "../brand-customers.service";
 
 const ORDERS_PAGE_SIZE = 5;

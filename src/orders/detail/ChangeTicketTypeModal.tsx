@@ -8,10 +8,10 @@ import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Callout } from "@/kit/status/Callout";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
-import { isGood, typeIdOf, type OrderTicket } from "../order";
-import { useOrderRights } from "../order-rights";
+import { isGood, typeIdOf, type OrderTicket } from "./order";
+import { useOrderRights } from "./order-rights";
 import { changeTicketType, touchedBy } from "../order-service";
-import type { OrderDialogProps } from "../OrderDialogs";
+import type { OrderDialogProps } from "./OrderDialogs";
 import { bulkUpdateNotice } from "./order-rules";
 
 /** Moves all of an order's valid tickets to another type or time slot. */

@@ -8,7 +8,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { mailTo } from "@/kit/values/email-address";
-import { customerEmailOf, fullName, type OrderDetail } from "../order";
+import { customerEmailOf, fullName, type OrderDetail } from "./order";
 import { OrderCustomer, useCopy, type OpenCustomer } from "./OrderCustomer";
 import { PanelSection } from "./PanelSection";
 

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { PersonCell } from "@/kit/table/PersonCell";
-import { customerEmailOf, fullName, type Order } from "../order";
+import { customerEmailOf, fullName, type Order } from "./order";
 
 export type OpenCustomer = (customer: { customerId: string; email: string }) => void;
 

@@ -3,8 +3,8 @@ import { useTranslation } from "react-i18next";
 import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
-import { isDisputed, type Order } from "../order";
-import { OrderStatusBadge } from "../OrderStatusBadge";
+import { isDisputed, type Order } from "./order";
+import { OrderStatusBadge } from "./OrderStatusBadge";
 
 /** An order's status, and what else needs the organiser's eye. */
 export function OrderMarks({ order }: { order: Order }) {

@@ -6,7 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { TextAreaField } from "@/kit/form/fields";
-import type { OrderNote } from "../order";
+import type { OrderNote } from "./order";
 import { removeOrderNote, saveOrderNote, touchedBy, type OrderRef } from "../order-service";
 import { PanelList, PanelSection } from "./PanelSection";
 

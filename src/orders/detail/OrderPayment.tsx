@@ -4,9 +4,9 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { labelled } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
-import { sumOf, type Order, type OrderAddOn, type OrderDetail } from "../order";
-import { OrderStatusBadge } from "../OrderStatusBadge";
-import { paymentMethodLabel } from "../payment-method";
+import { sumOf, type Order, type OrderAddOn, type OrderDetail } from "./order";
+import { OrderStatusBadge } from "./OrderStatusBadge";
+import { paymentMethodLabel } from "./payment-method";
 import { groupAddOns } from "./order-rules";
 import { PanelList, PanelSection } from "./PanelSection";
 

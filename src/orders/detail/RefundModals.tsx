@@ -13,9 +13,9 @@ import { CheckboxGroupField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
-import { fullName, refundablesOf, type OrderAddOn, type OrderListItem, type OrderTicket } from "../order";
+import { fullName, refundablesOf, type OrderAddOn, type OrderListItem, type OrderTicket } from "./order";
 import { refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
-import type { OrderDialogProps } from "../OrderDialogs";
+import type { OrderDialogProps } from "./OrderDialogs";
 
 const nameOf = (one: OrderTicket | OrderAddOn) =>
   ("ticketType" in one

@@ -13,10 +13,10 @@ import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
 import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
-import { typeIdOf, type OrderTicket } from "../order";
-import { useOrderRights } from "../order-rights";
+import { typeIdOf, type OrderTicket } from "./order";
+import { useOrderRights } from "./order-rights";
 import { orderQuery, touchedBy, updateTicket, type OrderRef, type TicketChange } from "../order-service";
-import type { OrderDialogProps } from "../OrderDialogs";
+import type { OrderDialogProps } from "./OrderDialogs";
 
 export interface TicketDialogProps extends OrderDialogProps {
   ticket: OrderTicket;

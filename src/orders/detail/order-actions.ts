@@ -1,5 +1,5 @@
-import type { OrderListItem } from "../order";
-import { isCancellable, isRefundable, isResendable, type OrderRights } from "../order-rights";
+import type { OrderListItem } from "./order";
+import { isCancellable, isRefundable, isResendable, type OrderRights } from "./order-rights";
 
 /** Each action's text and icon, in the order of the menu. */
 export const ORDER_ACTIONS = {

@@ -1,4 +1,4 @@
-import { sumOf, type OrderAddOn } from "../order";
+import { sumOf, type OrderAddOn } from "./order";
 
 interface TicketCounts {
   orderTicketCount: number;

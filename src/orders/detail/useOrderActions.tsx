@@ -5,14 +5,14 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
-import { customerEmailOf, type OrderListItem } from "../order";
-import { acceptsRefunds, useOrderRights } from "../order-rights";
+import { customerEmailOf, type OrderListItem } from "./order";
+import { acceptsRefunds, useOrderRights } from "./order-rights";
 import * as service from "../order-service";
-import type { OrderDialogProps } from "../OrderDialogs";
+import type { OrderDialogProps } from "./OrderDialogs";
 import { offeredActions, ORDER_ACTIONS, type OrderAction } from "./order-actions";
 
-const CancelOrderModal = whenWanted(async () => (await import("../OrderDialogs")).CancelOrderModal);
-const ResendOrderEmailModal = whenWanted(async () => (await import("../OrderDialogs")).ResendOrderEmailModal);
+const CancelOrderModal = whenWanted(async () => (await import("./OrderDialogs")).CancelOrderModal);
+const ResendOrderEmailModal = whenWanted(async () => (await import("./OrderDialogs")).ResendOrderEmailModal);
 const RefundAuthCodeModal = whenWanted(async () => (await import("./RefundModals")).RefundAuthCodeModal);
 const RefundOrderModal = whenWanted(async () => (await import("./RefundModals")).RefundOrderModal);
 

@@ -6,8 +6,8 @@ import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { AddOn } from "@/tickets/add-on";
 import type { TicketType } from "@/tickets/ticket-type";
 import type { OrderFilter } from "../list/order-filters";
-import { customerEmailOf, fullName, isVoid, type OrderListItem } from "../order";
-import { statusLabelOf } from "../OrderStatusBadge";
+import { customerEmailOf, fullName, isVoid, type OrderListItem } from "../detail/order";
+import { statusLabelOf } from "../detail/OrderStatusBadge";
 
 /** Each column by the key of its heading. */
 type Columns = Record<string, (item: OrderListItem) => string | number>;

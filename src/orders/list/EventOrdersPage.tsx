@@ -10,7 +10,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { OpenCustomer } from "../detail/OrderCustomer";
 import { OrderExportMenu } from "../exports/OrderExportMenu";
-import { useOrderRights } from "../order-rights";
+import { useOrderRights } from "../detail/order-rights";
 import { openedFrom, orderAddress } from "../order-service";
 import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
 import { OrdersTable } from "./OrdersTable";
@@ -22,7 +22,7 @@ import { useOrderList, type OrderList } from "./useOrderList";
 const AbandonedCartsTable = asyncComponent(async () => (await import("./AbandonedCartsTable")).AbandonedCartsTable);
 const EmailAbandonedCarts = asyncComponent(async () => (await import("./AbandonedCartsTable")).EmailAbandonedCarts);
 const BulkPrintModal = whenWanted(async () => (await import("../exports/BulkPrintModal")).BulkPrintModal);
-const OrderPanel = whenWanted(async () => (await import("../OrderPanel")).OrderPanel);
+const OrderPanel = whenWanted(async () => (await import("../detail/OrderPanel")).OrderPanel);
 
 export function EventOrdersPage() {
   const { t } = useTranslation("orders");

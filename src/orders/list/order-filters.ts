@@ -2,9 +2,9 @@ import type { TFunction } from "i18next";
 import { flag, list, parse, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import type { Event } from "@/kernel/events/event";
 import { conditionsTest, keepConditions } from "@/kit/table/filter-conditions";
-import { fullName, type Order, type OrderListItem } from "../order";
-import { statusLabelOf } from "../OrderStatusBadge";
-import { paymentMethodLabel } from "../payment-method";
+import { fullName, type Order, type OrderListItem } from "../detail/order";
+import { statusLabelOf } from "../detail/OrderStatusBadge";
+import { paymentMethodLabel } from "../detail/payment-method";
 import type { OrderRow } from "./order-rows";
 
 const has =

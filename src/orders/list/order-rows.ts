@@ -1,6 +1,6 @@
 import { readDate } from "@/kernel/format/dates";
 import { decimalToMinor } from "@/kernel/format/minor-units";
-import { customerEmailOf, fullName, isDisputed, statusOf, type OrderListItem } from "../order";
+import { customerEmailOf, fullName, isDisputed, statusOf, type OrderListItem } from "../detail/order";
 
 function breakdownOf({ order, tickets }: OrderListItem) {
   const types = new Map<string, { type: string; count: number; totalCost?: number }>();

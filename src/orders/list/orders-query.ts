@@ -5,7 +5,7 @@ import { readPage } from "@/kernel/api/page";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { ParallelPager } from "@/kernel/uploads/parallel-pager";
-import { OrderListItem } from "../order";
+import { OrderListItem } from "../detail/order";
 
 const FIRST_PAGE = 100;
 const LATER_PAGES = 200;

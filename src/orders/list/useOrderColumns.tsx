@@ -7,7 +7,7 @@ import { labelled } from "@/kit/values/labelled";
 import { OrderCustomer } from "../detail/OrderCustomer";
 import { OrderMarks } from "../detail/OrderMarks";
 import { openedFrom, orderAddress, type OrderRef } from "../order-service";
-import { paymentMethodLabel } from "../payment-method";
+import { paymentMethodLabel } from "../detail/payment-method";
 import type { OrderRow } from "./order-rows";
 
 function OrderLink(order: OrderRef) {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { customerCurrencies, mapBrandCustomer, otherCurrencyBuckets, pickDisplayCurrency } from "./brand-customer";
-import { brandCustomerSearchParams } from "./brand-customers.service";
+import { brandCustomerSearchParams } from "../brand-customers.service";
 
 test.each([
   ["  ", {}],

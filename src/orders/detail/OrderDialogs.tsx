@@ -11,7 +11,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { refundableTotal, type OrderListItem } from "./order";
-import { cancelOrder, resendOrderEmail, touchedBy, type OrderRef } from "./order-service";
+import { cancelOrder, resendOrderEmail, touchedBy, type OrderRef } from "../order-service";
 
 export interface OrderDialogProps {
   order: OrderRef;

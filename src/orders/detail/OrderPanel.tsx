@@ -7,16 +7,16 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
-import { OrderContact, OrderEventSummary } from "./detail/OrderContact";
-import type { OpenCustomer } from "./detail/OrderCustomer";
-import { OrderMarks } from "./detail/OrderMarks";
-import { OrderNotes } from "./detail/OrderNotes";
-import { OrderPanelActions } from "./detail/OrderPanelActions";
-import { OrderAddOnsList, OrderPayment, TableOrderData } from "./detail/OrderPayment";
-import { OrderTicketList } from "./detail/OrderTicketList";
+import { OrderContact, OrderEventSummary } from "./OrderContact";
+import type { OpenCustomer } from "./OrderCustomer";
+import { OrderMarks } from "./OrderMarks";
+import { OrderNotes } from "./OrderNotes";
+import { OrderPanelActions } from "./OrderPanelActions";
+import { OrderAddOnsList, OrderPayment, TableOrderData } from "./OrderPayment";
+import { OrderTicketList } from "./OrderTicketList";
 import { isDisputed, OrderDetail, refundableTotal, type OrderListItem } from "./order";
 import { isRefundable, useOrderRights } from "./order-rights";
-import { orderQuery } from "./order-service";
+import { orderQuery } from "../order-service";
 
 interface OrderPanelProps {
   eventId: string;
