@@ -13,8 +13,8 @@ import { SheetContacts } from "./show-day/sheets/SheetContacts";
 import { SheetProblems } from "./show-day/sheets/SheetProblems";
 import { TeamWholeStay } from "./show-day/sheets/TeamWholeStay";
 import { WholeStayCard } from "./show-day/sheets/WholeStayCard";
-import { latenessOf, useRunningOrderLabels } from "./useRunningOrderLabels";
-import { useShowDayLabels } from "./useShowDayLabels";
+import { latenessOf, useRunningOrderLabels } from "./show-day/useRunningOrderLabels";
+import { useShowDayLabels } from "./show-day/useShowDayLabels";
 
 interface DaySheetViewProps {
   sheet: DaySheet;

@@ -35,7 +35,7 @@ export const peopleRoutes: AppRoute[] = [
       ],
     },
   }),
-  workspaceSection("rota", async () => (await import("./RotaSection")).RotaSection, {
+  workspaceSection("rota", async () => (await import("./rota/RotaSection")).RotaSection, {
     catalogues: ["eventStaffing", "eventPeople", "eventSmallItems", "eventStaffDocuments", "eventHours"],
     sample: {
       views: [

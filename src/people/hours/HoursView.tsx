@@ -21,7 +21,7 @@ import { labelled } from "@/kit/values/labelled";
 import { sentenceGap } from "@/kit/values/sentences";
 import type { HoursLine } from "../hours-lines";
 import { organisations } from "../organisations";
-import type { RotaViewProps } from "../RotaSection";
+import type { RotaViewProps } from "../rota/RotaSection";
 import { useHoursLabels } from "../useHoursLabels";
 import { ApprovalRunBanner } from "./ApprovalRunBanner";
 import { hoursLinesQuery, HoursTotals } from "./hours";

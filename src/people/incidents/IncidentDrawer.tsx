@@ -15,7 +15,7 @@ import { LostOrFoundPrompt } from "@/site/LostOrFoundPrompt";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { StepButtons } from "@/workspace/StepButtons";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import { incidentTimelineText } from "./incident-timeline";
 import { SEVERITY_LOOKS, type Incident, type TimelineEntry } from "./incidents";
 import { useIncidentSteps } from "./useIncidentSteps";

@@ -9,8 +9,8 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { IncidentCategoryField } from "../IncidentCategoryField";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { IncidentCategoryField } from "./IncidentCategoryField";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import { incidents, SEVERITIES, type Incident } from "./incidents";
 
 interface IncidentFormProps {

@@ -4,7 +4,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { ListSection } from "@/workspace/ListSection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import { IncidentDrawer } from "./IncidentDrawer";
 import { IncidentForm } from "./IncidentForm";
 import { incidents, isOpen, SEVERITIES, SEVERITY_LOOKS } from "./incidents";

@@ -1,6 +1,6 @@
 import { notifySuccess } from "@/kernel/store/notices";
 import { useCollection } from "@/workspace/useCollection";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import { INCIDENT_STEPS, incidents, type Incident } from "./incidents";
 
 /** What can be done about an incident, for its row's menu and its drawer. */

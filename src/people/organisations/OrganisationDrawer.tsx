@@ -19,7 +19,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { OrganisationHistoryEntry, type Organisation, type OrganisationAllowance } from "../organisations";
 import { passes, stateOfPass, waitsForApproval } from "../passes";
-import { PassStatusPill } from "../PassStatusPill";
+import { PassStatusPill } from "../passes/PassStatusPill";
 import { StillNeededList } from "../StillNeededList";
 import { useOrganisationLabels } from "../useOrganisationLabels";
 import { AllowanceForm } from "./AllowanceForm";

@@ -16,7 +16,7 @@ import { StepButtons } from "@/workspace/StepButtons";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { sentenceGap } from "@/kit/values/sentences";
 import { stateOfPass, waitsForApproval, type PassRecord } from "../passes";
-import { PassStatusPill } from "../PassStatusPill";
+import { PassStatusPill } from "./PassStatusPill";
 import { usePassesLabels } from "../usePassesLabels";
 import { zoneColour } from "../zone-colours";
 import { usePassSetup } from "./pass-setup";

@@ -11,7 +11,7 @@ import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { passes, stateOfPass, waitsForApproval, type PassRecord, type Zone } from "../passes";
-import { PassStatusPill } from "../PassStatusPill";
+import { PassStatusPill } from "./PassStatusPill";
 import { usePassesLabels } from "../usePassesLabels";
 import { zoneColour } from "../zone-colours";
 import { AddPeopleDialog } from "./AddPeopleDialog";

@@ -12,7 +12,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import { risks, SuggestedRisk } from "./risks";
 import { RiskScore } from "./RiskScore";
 

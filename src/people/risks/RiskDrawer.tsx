@@ -5,7 +5,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { StepButtons } from "@/workspace/StepButtons";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import type { Risk } from "./risks";
 import { RiskScore } from "./RiskScore";
 import { useRiskSteps } from "./useRiskSteps";

@@ -10,8 +10,8 @@ import { eventTeamQuery } from "@/workspace/presence";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { IncidentCategoryField } from "../IncidentCategoryField";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { IncidentCategoryField } from "../incidents/IncidentCategoryField";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import { risks as riskList, type Risk } from "./risks";
 import { RiskScore } from "./RiskScore";
 

@@ -1,6 +1,6 @@
 import { Badge } from "@/kit/badges/Badge";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import { BAND_LOOKS, bandOf, scoreOf, type Risk } from "./risks";
 
 /** How bad a risk is, as "15 · High". */

@@ -5,7 +5,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { taskDueState } from "@/workspace/days";
 import { ListSection } from "@/workspace/ListSection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import { DraftRisksDialog } from "./DraftRisksDialog";
 import { RiskDrawer } from "./RiskDrawer";
 import { RiskForm } from "./RiskForm";

@@ -1,6 +1,6 @@
 import { showToast } from "@/kit/popups/toast";
 import { useCollection } from "@/workspace/useCollection";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "../rota/useStaffingLabels";
 import { RISK_STEPS, risks, type Risk, type RiskStatus } from "./risks";
 
 /** What can be done about a risk, for its row's menu and its drawer. */

@@ -4,7 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { LoadState } from "@/kit/status/LoadState";
 import type { RotaShift } from "../shifts";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "./useStaffingLabels";
 import { CandidateList } from "./CandidateList";
 import { MissingDocumentsDialog } from "./MissingDocumentsDialog";
 import { candidatesQuery, type Candidate, type MissingDocumentsPerson } from "./rota";

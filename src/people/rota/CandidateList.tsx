@@ -4,7 +4,7 @@ import { SearchInput } from "@/kit/inputs/SearchInput";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { usePeopleLabels } from "../usePeopleLabels";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "./useStaffingLabels";
 import type { Candidate } from "./rota";
 import { useNeedLabel } from "./useNeedLabel";
 

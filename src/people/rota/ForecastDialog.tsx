@@ -10,7 +10,7 @@ import { NumberField, TimeField } from "@/kit/form/fields";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "./useStaffingLabels";
 import { forecastToShifts } from "./coverage";
 import { HourTable } from "./HourTable";
 import { forecastQuery, rotaPath, type ForecastFacts } from "./rota";

@@ -2,7 +2,7 @@ import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Callout } from "@/kit/status/Callout";
 import { NotedCell } from "@/kit/table/NotedCell";
-import type { RotaViewProps } from "../RotaSection";
+import type { RotaViewProps } from "./RotaSection";
 import { usePeopleLabels } from "../usePeopleLabels";
 import type { NotHerePlace } from "./rota";
 import { useShiftOfferActions } from "./useShiftOfferActions";

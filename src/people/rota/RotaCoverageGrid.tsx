@@ -1,4 +1,4 @@
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "./useStaffingLabels";
 import { coverStateOf, hoursShown, morningOf, type CoverageDay, type CoverState } from "./coverage";
 import { HourTable } from "./HourTable";
 

@@ -6,7 +6,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "./useStaffingLabels";
 import { rotaPath, summariesQuery } from "./rota";
 
 interface SendShiftsDialogProps {

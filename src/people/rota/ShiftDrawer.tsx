@@ -16,7 +16,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { organisations as organisationList } from "../organisations";
 import { holdsPlace, shifts as shiftList, type RotaShift, type ShiftPlace } from "../shifts";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "./useStaffingLabels";
 import { AddPeopleDialog } from "./AddPeopleDialog";
 import { OfferList } from "./OfferList";
 import { OfferShiftDialog } from "./OfferShiftDialog";

@@ -18,7 +18,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList } from "../departments";
 import { organisations as organisationList } from "../organisations";
 import { shifts as shiftList, type RotaShift } from "../shifts";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "./useStaffingLabels";
 import { rotaPath } from "./rota";
 import { draftOf, hasSavedTimes, nightsOf, sharedFieldsOf, shiftOf, type ShiftDraft } from "./shift-draft";
 

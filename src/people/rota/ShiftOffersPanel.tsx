@@ -9,7 +9,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { shiftOffersWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { labelled } from "@/kit/values/labelled";
-import type { RotaViewProps } from "../RotaSection";
+import type { RotaViewProps } from "./RotaSection";
 import { usePeopleLabels } from "../usePeopleLabels";
 import { NotHereList } from "./NotHereList";
 import { OfferList } from "./OfferList";

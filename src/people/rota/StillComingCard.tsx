@@ -4,7 +4,7 @@ import { StatStrip } from "@/kit/display/StatStrip";
 import { Card } from "@/kit/layout/Card";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import type { RotaViewProps } from "../RotaSection";
+import type { RotaViewProps } from "./RotaSection";
 import { usePeopleLabels } from "../usePeopleLabels";
 import { stillComingQuery } from "./rota";
 import { useShiftOfferActions } from "./useShiftOfferActions";

@@ -4,7 +4,7 @@ import { list, parse, readAnswer } from "@/kernel/api/record";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
 import { takeRow } from "@/workspace/collection-rows";
 import { RotaShift, shifts, type ShiftPlace } from "../shifts";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "./useStaffingLabels";
 import { MissingDocuments, rotaPath, type Candidate, type MissingDocumentsPerson } from "./rota";
 import { useRotaOptimisticUpdate } from "./useRotaOptimisticUpdate";
 

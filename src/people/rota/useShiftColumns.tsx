@@ -6,7 +6,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { comma } from "@/kit/values/sentences";
 import { holdsPlace, type RotaShift } from "../shifts";
-import { useStaffingLabels } from "../useStaffingLabels";
+import { useStaffingLabels } from "./useStaffingLabels";
 
 const MOST_NAMES = 3;
 

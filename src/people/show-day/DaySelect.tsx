@@ -1,5 +1,5 @@
 import { Select } from "@/kit/select/Select";
-import { useShowDayLabels } from "../useShowDayLabels";
+import { useShowDayLabels } from "./useShowDayLabels";
 import type { ShowDay } from "./show-days";
 
 interface DaySelectProps {

@@ -1,6 +1,6 @@
 import { StatusDot } from "@/kit/badges/StatusDot";
 import type { Department } from "../departments";
-import { useShowDayLabels } from "../useShowDayLabels";
+import { useShowDayLabels } from "./useShowDayLabels";
 
 interface DepartmentChipsProps {
   keys: string[];

@@ -5,7 +5,7 @@ import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { CheckboxField, NumberField } from "@/kit/form/fields";
 import type { Cue } from "../cues";
-import { useShowDayLabels } from "../useShowDayLabels";
+import { useShowDayLabels } from "./useShowDayLabels";
 
 const STEPS = [-30, -15, -5, 5, 10, 15, 30];
 const FARTHEST = 720;

@@ -4,7 +4,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState, type Loadable } from "@/kit/status/LoadState";
-import { useShowDayLabels } from "../useShowDayLabels";
+import { useShowDayLabels } from "./useShowDayLabels";
 
 interface ProposalDialogProps<Row> {
   title: string;

@@ -4,7 +4,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { travelReservations } from "@/travel/travel-reservations";
 import { useCollection } from "@/workspace/useCollection";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { arrivalsOn } from "./arrivals";
 
 /** Who arrives on a day, and who picks them up. */

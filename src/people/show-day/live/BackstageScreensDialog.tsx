@@ -6,7 +6,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { backstageScreensWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 
 /** The links for displays beside the stages, which show what is on and what is next. */
 export function BackstageScreensDialog({ onClose }: { onClose: () => void }) {

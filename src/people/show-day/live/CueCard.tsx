@@ -5,7 +5,7 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
 import type { Cue, CueStatus, CueTiming } from "../../cues";
 import type { Department } from "../../departments";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { CUE_LOOKS, CUE_STEPS } from "../cue-steps";
 import { CueTimes } from "./CueTimes";
 import { DepartmentChips } from "../DepartmentChips";

@@ -1,7 +1,7 @@
 import { Button } from "@/kit/actions/Button";
 import type { Cue, CueTiming } from "../../cues";
-import { latenessOf, useRunningOrderLabels } from "../../useRunningOrderLabels";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { latenessOf, useRunningOrderLabels } from "../useRunningOrderLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { minutesBetween } from "./cue-times";
 
 interface CueTimesProps {

@@ -2,7 +2,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { TimeField } from "@/kit/form/fields";
 import type { Cue, CueTiming } from "../../cues";
-import { useRunningOrderLabels } from "../../useRunningOrderLabels";
+import { useRunningOrderLabels } from "../useRunningOrderLabels";
 import { nearestTime } from "./cue-times";
 
 interface FixTimesDialogProps {

@@ -8,7 +8,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
 import { incidents, isOpen } from "../../incidents/incidents";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 
 /** The section has them all. */
 const SHOWN = 20;

@@ -9,8 +9,8 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import type { Cue, CueStatus, CueTiming } from "../../cues";
 import type { Department } from "../../departments";
 import type { StageNowNext } from "../../stage-now-next";
-import { latenessOf, useRunningOrderLabels } from "../../useRunningOrderLabels";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { latenessOf, useRunningOrderLabels } from "../useRunningOrderLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { CUE_STEPS } from "../cue-steps";
 import { CueCard } from "./CueCard";
 

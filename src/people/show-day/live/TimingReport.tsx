@@ -1,7 +1,7 @@
 import { Card } from "@/kit/layout/Card";
 import { labelBefore } from "@/kit/values/labelled";
 import { isTracked, type LiveShowDay } from "../../cues";
-import { useRunningOrderLabels } from "../../useRunningOrderLabels";
+import { useRunningOrderLabels } from "../useRunningOrderLabels";
 
 /** How well each stage has kept to its plan. */
 export function TimingReport({ live: { timing, stages, cues } }: { live: LiveShowDay }) {

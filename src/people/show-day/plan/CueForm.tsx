@@ -5,7 +5,7 @@ import { CheckboxGroupField, NumberField, SelectField, TimeField } from "@/kit/f
 import { TextField } from "@/kit/form/TextField";
 import { Cue } from "../../cues";
 import type { Department } from "../../departments";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import type { CueDraft } from "../run-of-show";
 import { timeOn, type ShowDay } from "../show-days";
 

@@ -6,7 +6,7 @@ import { ColorField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList, type Department } from "../../departments";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { DepartmentMembers } from "./DepartmentMembers";
 
 interface DepartmentFormProps {

@@ -8,7 +8,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { showDayPath } from "../../cues";
 import { crew as crewList } from "../../crew";
 import type { Department, DepartmentMember } from "../../departments";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { volunteers as volunteerList } from "../../volunteers";
 import { describeShowDayFailure } from "../run-of-show";
 

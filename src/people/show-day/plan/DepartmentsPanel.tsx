@@ -10,7 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { runOfShowWalkthrough } from "@/kit/walkthrough/definitions/people";
 import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList, type Department } from "../../departments";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { DepartmentForm } from "./DepartmentForm";
 
 /** The teams on site, and who leads them. */

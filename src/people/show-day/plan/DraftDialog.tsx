@@ -3,7 +3,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { labelled } from "@/kit/values/labelled";
 import { showDayPath } from "../../cues";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { ProposalDialog } from "../ProposalDialog";
 import { applyDraft, describeShowDayFailure, draftRunOfShow, type ProposedCue } from "../run-of-show";
 

@@ -12,10 +12,10 @@ import { LoadState } from "@/kit/status/LoadState";
 import { toServerBody } from "@/workspace/collection";
 import { useCollection } from "@/workspace/useCollection";
 import { showDayPath } from "../../cues";
-import { orderSettingsQuery, type OrderSettings } from "../../running-order";
+import { orderSettingsQuery, type OrderSettings } from "../running-order";
 import { StageRulesEditor } from "../../StageRulesEditor";
-import { useRunningOrderLabels } from "../../useRunningOrderLabels";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useRunningOrderLabels } from "../useRunningOrderLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { settingsChanges, type OrderRules } from "./settings-changes";
 import type { ShowDay } from "../show-days";
 

@@ -7,8 +7,8 @@ import { Badge } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { showDayPath } from "../../cues";
-import { orderCheckQuery, type OrderFix, type OrderIssue } from "../../running-order";
-import { useRunningOrderLabels } from "../../useRunningOrderLabels";
+import { orderCheckQuery, type OrderFix, type OrderIssue } from "../running-order";
+import { useRunningOrderLabels } from "../useRunningOrderLabels";
 import { describeShowDayFailure } from "../run-of-show";
 import { SEVERITY_LOOKS } from "../severity";
 

@@ -7,7 +7,7 @@ import { CheckboxField, DateField } from "@/kit/form/fields";
 import { Field } from "@/kit/form/Field";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { showDayPath } from "../../cues";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { DAY_KINDS, defaultDay, type DayKind } from "./production-days";
 import { describeShowDayFailure } from "../run-of-show";
 import type { ShowDay } from "../show-days";

@@ -3,7 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Card } from "@/kit/layout/Card";
 import { runOfShowWalkthrough } from "@/kit/walkthrough/definitions/people";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { ProductionDayDialog } from "./ProductionDayDialog";
 import type { ShowDay } from "../show-days";
 

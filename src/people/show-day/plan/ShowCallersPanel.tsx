@@ -14,7 +14,7 @@ import { eventTeamQuery } from "@/workspace/presence";
 import type { StageRecord } from "@/artists/stages";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { showDayPath } from "../../cues";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { describeShowDayFailure } from "../run-of-show";
 import { showCallersQuery, type ShowCaller } from "../show-callers";
 

@@ -12,7 +12,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { showDayPath, type Cue } from "../../cues";
 import type { Department } from "../../departments";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { CUE_LOOKS } from "../cue-steps";
 import { DepartmentChips } from "../DepartmentChips";
 import { describeShowDayFailure, useStageLock } from "../run-of-show";

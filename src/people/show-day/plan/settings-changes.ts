@@ -1,5 +1,5 @@
 import type { StageRecord } from "@/artists/stages";
-import type { OrderSettings } from "../../running-order";
+import type { OrderSettings } from "../running-order";
 
 type EventRules = Omit<OrderSettings, "version">;
 type StageRules = Pick<StageRecord, "minChangeoverMinutes" | "opensAt" | "closesAt" | "closedDays">;

@@ -3,8 +3,8 @@ import { RowMenu } from "@/kit/actions/Actions";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusDot } from "@/kit/badges/StatusDot";
 import { NotedCell } from "@/kit/table/NotedCell";
-import type { DressingRoom, RoomBooking } from "../../dressing-rooms";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import type { DressingRoom, RoomBooking } from "./dressing-rooms";
+import { useShowDayLabels } from "../useShowDayLabels";
 
 interface RoomActions {
   /** Changes this booking, or makes a new one. */

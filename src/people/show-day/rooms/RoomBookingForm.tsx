@@ -11,8 +11,8 @@ import { Callout } from "@/kit/status/Callout";
 import { useCollection } from "@/workspace/useCollection";
 import { useState } from "react";
 import type { Cue } from "../../cues";
-import { roomBookings, type DressingRoom, type RoomBooking } from "../../dressing-rooms";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { roomBookings, type DressingRoom, type RoomBooking } from "./dressing-rooms";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { datedWindow, defaultWindow } from "./room-window";
 
 interface RoomBookingFormProps {

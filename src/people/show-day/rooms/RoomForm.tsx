@@ -5,8 +5,8 @@ import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { useCollection } from "@/workspace/useCollection";
-import { dressingRooms, type DressingRoom } from "../../dressing-rooms";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { dressingRooms, type DressingRoom } from "./dressing-rooms";
+import { useShowDayLabels } from "../useShowDayLabels";
 
 interface RoomFormProps {
   /** None for a new one. */

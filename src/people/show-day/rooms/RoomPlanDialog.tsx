@@ -8,7 +8,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { Callout } from "@/kit/status/Callout";
 import { comma } from "@/kit/values/sentences";
 import { showDayPath } from "../../cues";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { ProposalDialog } from "../ProposalDialog";
 import { describeShowDayFailure } from "../run-of-show";
 

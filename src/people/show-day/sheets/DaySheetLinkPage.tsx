@@ -14,7 +14,7 @@ import { tokenLinkQuery } from "@/portals/token-link";
 import { TokenPage } from "@/portals/TokenPage";
 import { DaySheet } from "../../day-sheet";
 import { DaySheetView } from "../../DaySheetView";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 
 const SharedSheet = record({
   ...DaySheet.fields,

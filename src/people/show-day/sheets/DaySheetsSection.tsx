@@ -17,7 +17,7 @@ import { lifetimeThrough } from "@/workspace/link-lifetimes";
 import { ShareLinkDialog } from "@/workspace/ShareLinkDialog";
 import { daySheetQuery, SHEET_KINDS, type SheetScope } from "../../day-sheet";
 import { DaySheetView } from "../../DaySheetView";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { daySheetOptionsQuery, useDaySheetLinks } from "./day-sheet-links";
 import { DaySelect } from "../DaySelect";
 import { SendToLeadsDialog } from "./SendToLeadsDialog";

@@ -2,7 +2,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { CheckboxGroupField } from "@/kit/form/fields";
 import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList } from "../../departments";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 
 interface SendToLeadsDialogProps {
   day: string;

@@ -3,7 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import type { DaySheet } from "../../day-sheet";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 
 /** Who to call, with the buttons to do so. */
 export function SheetContacts({ contacts }: Pick<DaySheet, "contacts">) {

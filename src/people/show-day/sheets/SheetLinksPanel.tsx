@@ -3,7 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import type { DaySheetLink, DaySheetOptions } from "./day-sheet-links";
 
 interface SheetLinksPanelProps {

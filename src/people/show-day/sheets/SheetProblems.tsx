@@ -2,8 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { Badge } from "@/kit/badges/Badge";
 import { Callout } from "@/kit/status/Callout";
 import type { Cue } from "../../cues";
-import { orderCheckQuery } from "../../running-order";
-import { useRunningOrderLabels } from "../../useRunningOrderLabels";
+import { orderCheckQuery } from "../running-order";
+import { useRunningOrderLabels } from "../useRunningOrderLabels";
 import { SEVERITY_LOOKS } from "../severity";
 
 const SHOWN = 5;

@@ -19,7 +19,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { showDayPath } from "../../cues";
 import { NamedDepartment, SHEET_KINDS, type SheetScope } from "../../day-sheet";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { describeShowDayFailure } from "../run-of-show";
 
 const Named = record({ id, name: text });

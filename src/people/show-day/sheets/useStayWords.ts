@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import type { StayChange, StayItem } from "../../day-sheet";
-import { useShowDayLabels } from "../../useShowDayLabels";
+import { useShowDayLabels } from "../useShowDayLabels";
 import { useSmallItemsLabels } from "../../useSmallItemsLabels";
 
 /** Of a hotel, what only its booking needs. */

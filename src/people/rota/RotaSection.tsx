@@ -2,9 +2,9 @@ import type { ComponentType } from "react";
 import { useTranslation } from "react-i18next";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { HoursView } from "./hours/HoursView";
-import { RotaView } from "./rota/RotaView";
-import { ShiftOffersPanel } from "./rota/ShiftOffersPanel";
+import { HoursView } from "../hours/HoursView";
+import { RotaView } from "./RotaView";
+import { ShiftOffersPanel } from "./ShiftOffersPanel";
 
 export interface RotaViewProps {
   eventId: string;

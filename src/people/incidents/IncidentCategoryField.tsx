@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Field } from "@/kit/form/Field";
 import { Input } from "@/kit/inputs/Input";
 import { Select } from "@/kit/select/Select";
-import { INCIDENT_CATEGORIES, useStaffingLabels } from "./useStaffingLabels";
+import { INCIDENT_CATEGORIES, useStaffingLabels } from "../rota/useStaffingLabels";
 
 const OWN = "own";
 

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
 
-const ComposeDialog = whenWanted(async () => (await import("./messages/ComposeDialog")).ComposeDialog);
+const ComposeDialog = whenWanted(async () => (await import("./ComposeDialog")).ComposeDialog);
 
 /** While the show runs: writes to the event's people, with the messages that are needed quickly. Needs "eventMessaging". */
 export function useMessagePeople() {

@@ -1,5 +1,5 @@
 import { useSectionLabels } from "@/workspace/useSectionLabels";
-import { shiftTimes } from "./shift-times";
+import { shiftTimes } from "../shift-times";
 
 export const INCIDENT_CATEGORIES = [
   "medical",

@@ -1,6 +1,6 @@
 import { dictionary, field, flag, list, optional, number, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import { showDayPath } from "./cues";
+import { showDayPath } from "../cues";
 
 const params = dictionary(
   field((value) => (typeof value === "number" ? value : typeof value === "string" ? value : "")),

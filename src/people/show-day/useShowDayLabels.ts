@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import type { NamedDepartment } from "./day-sheet";
+import type { NamedDepartment } from "../day-sheet";
 
 /** The words of show days. Times are shown as the clocks at the event have them. */
 export function useShowDayLabels() {

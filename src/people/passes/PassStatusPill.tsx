@@ -1,6 +1,6 @@
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Badge } from "@/kit/badges/Badge";
-import { usePassesLabels } from "./usePassesLabels";
+import { usePassesLabels } from "../usePassesLabels";
 
 interface PassStatusPillProps {
   status: string;
