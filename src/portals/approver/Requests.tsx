@@ -4,9 +4,9 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { announce } from "@/kit/status/announce";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { laterDialog } from "../later-dialog";
-import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserContact } from "../page/OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
-import { useLinkWrite } from "../useLinkWrite";
+import { useLinkWrite } from "../page/useLinkWrite";
 import { approverLinkQuery, decide, type ApproverPage, type Decision } from "./approver-link";
 import { RequestCard } from "./RequestCard";
 

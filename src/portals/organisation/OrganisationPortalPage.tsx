@@ -10,7 +10,7 @@ import { parseUtc } from "@/kit/values/parse-utc";
 import { Callout } from "@/kit/status/Callout";
 import { StillNeededList } from "@/people/StillNeededList";
 import { useOrganisationLabels } from "@/people/useOrganisationLabels";
-import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserContact } from "../page/OrganiserContact";
 import { OrganiserMark } from "../OrganiserMark";
 import { PublicHeader } from "../PublicFrame";
 import { TokenPage } from "../TokenPage";

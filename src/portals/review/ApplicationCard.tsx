@@ -5,7 +5,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { announce } from "@/kit/status/announce";
 import { toWebAddress } from "@/kit/values/web-address";
 import { ScoreForm, type OwnScore } from "../ScoreForm";
-import { useLinkWrite } from "../useLinkWrite";
+import { useLinkWrite } from "../page/useLinkWrite";
 import { reviewLinkQuery, score, type ReviewedApplication } from "./review-link";
 
 interface ApplicationCardProps {

@@ -7,7 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserContact } from "../page/OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
 import { ApplicationCard } from "./ApplicationCard";
 import { readOn, reviewLinkQuery, type ReviewPage } from "./review-link";

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
-import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserContact } from "../page/OrganiserContact";
 import { TokenPage } from "../TokenPage";
 import { reviewLinkQuery } from "./review-link";
 import { Applications } from "./Applications";

@@ -5,7 +5,7 @@ import { Card } from "@/kit/layout/Card";
 import { myShiftsApi, type MyShiftsPage as Page } from "@/people/my-shifts-api";
 import { useHoursLabels } from "@/people/useHoursLabels";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
-import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserContact } from "../page/OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
 import { TokenPage } from "../TokenPage";
 import { MyDocuments } from "./MyDocuments";

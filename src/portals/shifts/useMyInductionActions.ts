@@ -3,7 +3,7 @@ import { showToast } from "@/kit/popups/toast";
 import { myShiftsApi, myStaffDocumentsApi, type NewDocument } from "@/people/my-shifts-api";
 import { volunteeringApi } from "@/people/volunteering-api";
 import { lookAgainIfShown } from "../useLinkAction";
-import { useLinkWrite } from "../useLinkWrite";
+import { useLinkWrite } from "../page/useLinkWrite";
 
 interface FoodNeeds {
   eventId: string;

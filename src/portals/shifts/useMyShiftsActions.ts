@@ -2,7 +2,7 @@ import { myShiftsApi, type AvailableDay } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { volunteeringApi } from "@/people/volunteering-api";
 import { lookAgainIfShown } from "../useLinkAction";
-import { useLinkWrite } from "../useLinkWrite";
+import { useLinkWrite } from "../page/useLinkWrite";
 
 interface Availability {
   eventId: string;

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useParams } from "react-router";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { useVendorLabels } from "@/site/useTraderLabels";
-import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserContact } from "../page/OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
 import { TokenPage } from "../TokenPage";
 import { tradeApplicationQuery, type TradeApplicationForm } from "./trade-application";

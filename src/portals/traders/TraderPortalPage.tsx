@@ -6,7 +6,7 @@ import { labelled } from "@/kit/values/labelled";
 import { TraderInvoiceLines } from "@/site/TraderInvoiceLines";
 import { isTrading } from "@/site/traders";
 import { useTraderLabels, useVendorLabels } from "@/site/useTraderLabels";
-import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserContact } from "../page/OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
 import { TokenPage } from "../TokenPage";
 import { Certificates, TradingTerms } from "./TraderPapers";

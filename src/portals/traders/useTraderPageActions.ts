@@ -4,7 +4,7 @@ import { readAnswer } from "@/kernel/api/record";
 import { useVendorLabels } from "@/site/useTraderLabels";
 import { toServerBody } from "@/workspace/collection";
 import { saveFields } from "../useLinkAction";
-import { useLinkWrite } from "../useLinkWrite";
+import { useLinkWrite } from "../page/useLinkWrite";
 import { TraderPage, traderLinkPath, traderLinkQuery, type Product } from "./trader-link";
 
 type Details = Omit<TraderPage["trader"], "status" | "version">;

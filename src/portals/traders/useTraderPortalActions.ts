@@ -2,7 +2,7 @@ import { linkClient } from "@/kernel/api/api-client";
 import { useTraderLabels } from "@/site/useTraderLabels";
 import { toServerBody } from "@/workspace/collection";
 import { useTranslation } from "react-i18next";
-import { useLinkWrite } from "../useLinkWrite";
+import { useLinkWrite } from "../page/useLinkWrite";
 import { traderLinkPath, traderLinkQuery, type TraderDate, type TraderPage, type TraderVehicle } from "./trader-link";
 import { readPage } from "./useTraderPageActions";
 

@@ -5,7 +5,7 @@ import { PageNotice } from "@/kernel/frame/PageNotice";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type ApplicationForm } from "@/people/volunteering-api";
-import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserContact } from "../page/OrganiserContact";
 import { OrganiserMark } from "../OrganiserMark";
 import { PublicHeader } from "../PublicFrame";
 import { TokenPage } from "../TokenPage";

@@ -7,7 +7,7 @@ import { toWebAddress } from "@/kit/values/web-address";
 import { myShiftsApi } from "@/people/my-shifts-api";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type VolunteerPage } from "@/people/volunteering-api";
-import { OrganiserContact } from "../OrganiserContact";
+import { OrganiserContact } from "../page/OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
 import { InductionCard } from "../shifts/InductionCard";
 import { MyDocuments } from "../shifts/MyDocuments";

@@ -5,7 +5,7 @@ import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type ShiftChangeWish } from "@/people/volunteering-api";
 import { linkPath } from "../token-link";
 import { lookAgainIfShown } from "../useLinkAction";
-import { useLinkWrite } from "../useLinkWrite";
+import { useLinkWrite } from "../page/useLinkWrite";
 
 /** What volunteers do on their own page. */
 export function useVolunteerPortalActions(token: string) {

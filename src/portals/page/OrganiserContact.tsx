@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import type { Organiser } from "./OrganiserMark";
+import type { Organiser } from "../OrganiserMark";
 
 /** Whom to ask, at the foot of a page or of a closed link's notice. */
 export function OrganiserContact({ organiser }: { organiser: Organiser | null }) {

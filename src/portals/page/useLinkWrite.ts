@@ -3,7 +3,7 @@ import { failureCode, isAbortError, isNetworkFailure } from "@/kernel/api/failur
 import { keepAnswer } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
-import type { tokenLinkQuery } from "./token-link";
+import type { tokenLinkQuery } from "../token-link";
 
 interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write" | "refreshes"> {
   link: ReturnType<typeof tokenLinkQuery<Page>>;
