@@ -11,12 +11,16 @@ import { LoadState } from "@/kit/status/LoadState";
 import { camelCase } from "@/kit/values/camel-case";
 import { sentences } from "@/kit/values/sentences";
 import { buildCommissionChangeRequest, choiceOf, type ChangedPerson } from "./commission-choice";
-import { commissionErrorText } from "./commission-failures";
+import { commissionErrorText } from "./commission/commission-failures";
 import { COMMISSION, commissionPath, type CommissionTenant } from "./commission-paths";
-import { commissionDefaultQuery, promoterCommissionQuery } from "./commission-queries";
-import { CommissionChangeResult, type CommissionPromoter, type CommissionStructure } from "./commission-records";
+import { commissionDefaultQuery, promoterCommissionQuery } from "./commission/commission-queries";
+import {
+  CommissionChangeResult,
+  type CommissionPromoter,
+  type CommissionStructure,
+} from "./commission/commission-records";
 import { StructureChoiceField } from "./CommissionChoiceField";
-import { describeCommissionTerms } from "./describe-commission";
+import { describeCommissionTerms } from "./commission/describe-commission";
 
 const SKIP_REASONS = ["already", "moved", "not_on_team", "collective_member"];
 

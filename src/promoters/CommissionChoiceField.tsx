@@ -2,11 +2,11 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { SearchField, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { noted } from "@/kit/values/sentences";
-import { parsePromoterCommissionError } from "./commission-failures";
+import { parsePromoterCommissionError } from "./commission/commission-failures";
 import type { CommissionTenant } from "./commission-paths";
-import { commissionDefaultQuery, libraryQuery, structuresQuery } from "./commission-queries";
-import type { CommissionStructure } from "./commission-records";
-import { describeCommissionTerms, structureName } from "./describe-commission";
+import { commissionDefaultQuery, libraryQuery, structuresQuery } from "./commission/commission-queries";
+import type { CommissionStructure } from "./commission/commission-records";
+import { describeCommissionTerms, structureName } from "./commission/describe-commission";
 
 const OPTIONS_PER_PAGE = 50;
 

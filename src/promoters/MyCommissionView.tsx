@@ -8,11 +8,11 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { myCommissionWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { CommissionNotEarnedList, CommissionTermsSummary, CommissionTotalsBlock } from "./commission-blocks";
-import { parsePromoterCommissionError } from "./commission-failures";
+import { CommissionNotEarnedList, CommissionTermsSummary, CommissionTotalsBlock } from "./commission/commission-blocks";
+import { parsePromoterCommissionError } from "./commission/commission-failures";
 import { myCommissionPath } from "./commission-paths";
-import { PromoterCommissionPerson } from "./commission-records";
-import { EarningsLinesTable } from "./EarningsLinesTable";
+import { PromoterCommissionPerson } from "./commission/commission-records";
+import { EarningsLinesTable } from "./commission/EarningsLinesTable";
 
 const { anchors } = myCommissionWalkthrough;
 

@@ -4,7 +4,7 @@ import { Navigate, useLocation, useNavigate } from "react-router";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { WaitingCount } from "./applications/WaitingCount";
-import { useTeamTenant } from "./useTeamTenant";
+import { useTeamTenant } from "./commission/useTeamTenant";
 
 type TeamTab = "team" | "applications" | "commission";
 

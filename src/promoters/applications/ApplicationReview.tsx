@@ -14,7 +14,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { promoterApplicationReviewWalkthrough as walkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "../commission/useTeamTenant";
 import { applicantNameOf, isBeingRead, type Decision, type PromoterApplication } from "./application";
 import { applicationFailureText } from "./application-failures";
 import { applicationQuery, applicationsPath, POLL_MS } from "./application-service";

@@ -14,7 +14,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { promoterApplicationSettingsWalkthrough as walkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import type { TeamTenant } from "../useTeamTenant";
+import type { TeamTenant } from "../commission/useTeamTenant";
 import { applicationFailureText } from "./application-failures";
 import { LIMITS, PromoterApplicationSettings, settingsDraftOf, settingsPath } from "./application-settings";
 import { STANDARD_QUESTIONS, useSaveApplicationSettings } from "./application-settings";

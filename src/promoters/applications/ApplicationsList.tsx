@@ -15,7 +15,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { promoterApplicationsWalkthrough as walkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "../commission/useTeamTenant";
 import { applicantNameOf, ApplicationListFacts, isBeingRead, STATUSES, type PromoterApplication } from "./application";
 import { applicationsQuery, POLL_MS } from "./application-service";
 import { ApplicationReview } from "./ApplicationReview";

@@ -10,7 +10,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { promoterApplicationAnchors as anchors } from "@/kit/walkthrough/definitions/promoters";
 import { PromoterTeamTabs } from "../PromoterTeamTabs";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "../commission/useTeamTenant";
 import { applicationFailureText, parsePromoterApplicationError } from "./application-failures";
 import { applicationSettingsQuery, settingsDraftOf, useSaveApplicationSettings } from "./application-settings";
 import { ApplicationSettingsDialog } from "./ApplicationSettingsDialog";

@@ -5,7 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "../commission/useTeamTenant";
 import type { Decision, PromoterApplication } from "./application";
 import { applicationFailureText, parsePromoterApplicationError } from "./application-failures";
 import { DecisionDialog } from "./decision-dialogs";

@@ -1,5 +1,5 @@
 import { CountBadge } from "@/kit/badges/CountBadge";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "../commission/useTeamTenant";
 import { useWaitingCount } from "./application-service";
 
 /** Stands beside the name of the applications tab. */

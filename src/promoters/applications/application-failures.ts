@@ -1,6 +1,6 @@
 import { getI18n } from "react-i18next";
 import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
-import { commissionErrorText } from "../commission-failures";
+import { commissionErrorText } from "../commission/commission-failures";
 
 export function parsePromoterApplicationError(failure: unknown) {
   const status = failureStatus(failure);

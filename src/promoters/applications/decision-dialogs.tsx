@@ -5,7 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { CheckboxGroupField, TextAreaField } from "@/kit/form/fields";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "../commission/useTeamTenant";
 import { applicantNameOf, type Decision, type PromoterApplication } from "./application";
 import { applicationSettingsQuery, LIMITS, STANDARD_QUESTIONS } from "./application-settings";
 import { ApprovalFields, DeclineFields } from "./decision-fields";

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { CheckboxField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { ApprovalCommissionPicker } from "../CommissionChoiceField";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "../commission/useTeamTenant";
 import { LIMITS } from "./application-settings";
 import type { DecisionValues } from "./decisions";
 

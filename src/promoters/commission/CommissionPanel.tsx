@@ -13,16 +13,16 @@ import {
   eventTeamCommissionWalkthrough,
 } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { CommissionTermsSummary } from "../commission-blocks";
-import { commissionErrorText, parsePromoterCommissionError } from "../commission-failures";
+import { CommissionTermsSummary } from "./commission-blocks";
+import { commissionErrorText, parsePromoterCommissionError } from "./commission-failures";
 import { commissionAddress } from "../commission-paths";
-import { commissionDefaultQuery, libraryQuery } from "../commission-queries";
-import type { CommissionAssignment, LibraryFacts } from "../commission-records";
+import { commissionDefaultQuery, libraryQuery } from "./commission-queries";
+import type { CommissionAssignment, LibraryFacts } from "./commission-records";
 import { PromoterChangeDialog } from "../CommissionChangeDialog";
-import { structureName } from "../describe-commission";
-import { PayoutsNotAvailable } from "../PayoutsNotAvailable";
+import { structureName } from "./describe-commission";
+import { PayoutsNotAvailable } from "../payouts/PayoutsNotAvailable";
 import { PromoterTeamTabs } from "../PromoterTeamTabs";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "./useTeamTenant";
 import { DefaultCommissionDialog } from "./DefaultCommissionDialog";
 import { PromoterDrawer } from "./PromoterDrawer";
 import { PromotersCard } from "./PromotersCard";

@@ -17,18 +17,18 @@ import { LoadState } from "@/kit/status/LoadState";
 import { camelCase } from "@/kit/values/camel-case";
 import { commissionStructureEditorWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { WalkthroughTrigger } from "@/kit/walkthrough/WalkthroughTrigger";
-import { CommissionTermsSummary } from "../commission-blocks";
-import { commissionErrorText } from "../commission-failures";
+import { CommissionTermsSummary } from "./commission-blocks";
+import { commissionErrorText } from "./commission-failures";
 import { COMMISSION, commissionPath } from "../commission-paths";
-import { structureQuery } from "../commission-queries";
-import { CommissionStructure, type LibraryFacts } from "../commission-records";
+import { structureQuery } from "./commission-queries";
+import { CommissionStructure, type LibraryFacts } from "./commission-records";
 import {
   describeCommissionTerms,
   formatCommissionDate,
   formatCommissionMoney,
   structureName,
-} from "../describe-commission";
-import { useTeamTenant } from "../useTeamTenant";
+} from "./describe-commission";
+import { useTeamTenant } from "./useTeamTenant";
 import { blankTermsForm, commissionExample, commissionTermsToForm, EXAMPLE_TICKETS, KINDS } from "./structure-form";
 import { serializeCommissionTerms, usesAmounts, type CommissionStructureForm } from "./structure-form";
 import {

@@ -13,12 +13,12 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { commissionErrorText } from "../commission-failures";
+import { commissionErrorText } from "./commission-failures";
 import { COMMISSION, commissionPath } from "../commission-paths";
-import { structuresQuery } from "../commission-queries";
-import type { CommissionStructure, LibraryFacts } from "../commission-records";
-import { describeCommissionTerms } from "../describe-commission";
-import { useTeamTenant } from "../useTeamTenant";
+import { structuresQuery } from "./commission-queries";
+import type { CommissionStructure, LibraryFacts } from "./commission-records";
+import { describeCommissionTerms } from "./describe-commission";
+import { useTeamTenant } from "./useTeamTenant";
 import { useCommissionViews } from "./useCommissionViews";
 
 const STARTERS = ["percentage", "flat_per_ticket", "tiered"];

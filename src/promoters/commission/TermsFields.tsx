@@ -9,7 +9,7 @@ import { useField, useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Select } from "@/kit/select/Select";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
-import type { RateUnit } from "../commission-terms";
+import type { RateUnit } from "./commission-terms";
 import { BLANK_RATE, isFlat, type CommissionStructureForm, type CommissionTermsForm } from "./structure-form";
 import { LIMITS } from "./structure-problems";
 

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { buildCommissionChangeRequest } from "../commission-choice";
-import { parsePayoutFailure, parsePromoterCommissionError } from "../commission-failures";
-import { commissionTotals } from "../commission-records";
-import { parseCommissionTerms } from "../commission-terms";
+import { parsePayoutFailure, parsePromoterCommissionError } from "./commission-failures";
+import { commissionTotals } from "./commission-records";
+import { parseCommissionTerms } from "./commission-terms";
 import { BLANK_RATE, blankTermsForm, commissionExample, commissionTermsToForm } from "./structure-form";
 import { serializeCommissionTerms, type CommissionRateForm, type CommissionTermsForm } from "./structure-form";
 import { inFormOrder, inputOf, validateCommissionStructure } from "./structure-problems";

@@ -7,8 +7,8 @@ import { madeUpCustomer } from "../../../local-api/sales/customers.ts";
 import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { World } from "../../../local-api/world.ts";
-import { parseCommissionTerms } from "../commission-terms";
-import { describeCommissionTerms } from "../describe-commission";
+import { parseCommissionTerms } from "./commission-terms";
+import { describeCommissionTerms } from "./describe-commission";
 
 const BRAND = { scope: "brand", id: "10" } as const;
 const BY_SOMEBODY = { at: 0, by: "Tobias Okafor" };

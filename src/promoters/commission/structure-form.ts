@@ -1,6 +1,6 @@
 // The structure editor's values, and how they become terms. Rates and amounts are held as plain decimal text.
-import { currenciesOf, exponentOf } from "../commission-terms";
-import type { CommissionRate, CommissionTerms, CurrencyOption, RateUnit } from "../commission-terms";
+import { currenciesOf, exponentOf } from "./commission-terms";
+import type { CommissionRate, CommissionTerms, CurrencyOption, RateUnit } from "./commission-terms";
 
 export const KINDS = ["percentage", "flat_per_ticket", "flat_per_order", "tiered", "per_ticket_type", "none"] as const;
 

@@ -1,5 +1,5 @@
 // What is wrong with a structure. The browser and the server name a problem by the same codes and wire paths.
-import { exponentOf, type CurrencyOption, type RateUnit } from "../commission-terms";
+import { exponentOf, type CurrencyOption, type RateUnit } from "./commission-terms";
 import { isFlat, KINDS, readScaled, sentTicketTypes, usesAmounts } from "./structure-form";
 import type { CommissionRateForm, CommissionStructureForm, CommissionTermsForm } from "./structure-form";
 

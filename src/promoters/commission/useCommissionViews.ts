@@ -1,6 +1,6 @@
 import { matchPath, useLocation, useNavigate } from "react-router";
 import { commissionAddress } from "../commission-paths";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "./useTeamTenant";
 
 /** The views over the commission tab. Each has its address, and the lists beneath keep their page and filters. */
 export function useCommissionViews() {

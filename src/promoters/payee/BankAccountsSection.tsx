@@ -12,7 +12,7 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { payoutDetailsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
-import { payoutErrorText } from "../commission-failures";
+import { payoutErrorText } from "../commission/commission-failures";
 import { bankCountryName } from "./bank-country";
 import { bankFieldPath, defaultCurrencyForCountry, MAX_BANK_ACCOUNTS } from "./payout-details";
 import type { PayeeDetails, PayoutBankAccount, PayoutBankAccountBrand } from "./payout-details";

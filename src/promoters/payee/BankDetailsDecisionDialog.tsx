@@ -8,9 +8,9 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { showToast } from "@/kit/popups/toast";
-import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
+import { parsePayoutFailure, payoutErrorText } from "../commission/commission-failures";
 import { COMMISSION } from "../commission-paths";
-import { isReasonValid, PayoutReasonField } from "../PayoutReasonField";
+import { isReasonValid, PayoutReasonField } from "../payouts/PayoutReasonField";
 import { decideBankDetails, recipientsPath, type Decision } from "./bank-review";
 
 interface Props {

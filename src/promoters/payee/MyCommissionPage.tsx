@@ -13,10 +13,10 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
 import { myCommissionWalkthrough } from "@/kit/walkthrough/definitions/promoters";
-import { CommissionBalances } from "../commission-blocks";
+import { CommissionBalances } from "../commission/commission-blocks";
 import { myCommissionPath } from "../commission-paths";
-import { CommissionEvent } from "../commission-records";
-import { eventNameOf } from "../statement-records";
+import { CommissionEvent } from "../commission/commission-records";
+import { eventNameOf } from "../payouts/statement-records";
 import { inPayoutWords } from "./load-failure";
 
 const myEventsQuery = pagedQuery({ path: myCommissionPath("events"), of: CommissionEvent });

@@ -13,10 +13,10 @@ import { DataTable } from "@/kit/table/DataTable";
 import { myPayoutsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { myCommissionPath } from "../commission-paths";
-import { formatCommissionMoney } from "../describe-commission";
-import { StatementStatusBadge } from "../statement-blocks";
-import { CommissionStatementRow } from "../statement-records";
-import { StatementDrawer } from "../StatementDrawer";
+import { formatCommissionMoney } from "../commission/describe-commission";
+import { StatementStatusBadge } from "../payouts/statement-blocks";
+import { CommissionStatementRow } from "../payouts/statement-records";
+import { StatementDrawer } from "../payouts/StatementDrawer";
 import { inPayoutWords } from "./load-failure";
 
 const ADDRESS = "/my-commission/payouts";

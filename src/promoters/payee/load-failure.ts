@@ -1,6 +1,6 @@
 import { ShownFailure } from "@/kernel/api/failures";
 import type { Loadable } from "@/kit/status/LoadState";
-import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
+import { parsePayoutFailure, payoutErrorText } from "../commission/commission-failures";
 
 /** For `LoadState`: a refusal is told by its code's text, any other failure by `otherwise`. */
 export function inPayoutWords<Data>(query: Loadable<Data>, otherwise?: string): Loadable<Data> {

@@ -7,9 +7,9 @@ import { parse, readAnswer, toSnakeCase } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
-import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
+import { parsePayoutFailure, payoutErrorText } from "../commission/commission-failures";
 import { myCommissionPath } from "../commission-paths";
-import { versionRegister } from "../version-register";
+import { versionRegister } from "../payouts/version-register";
 import { bankFormDefaultsFrom, PayeeDetails } from "./payout-details";
 
 const DETAILS = myCommissionPath("payout-details");

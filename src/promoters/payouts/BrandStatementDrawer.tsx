@@ -3,8 +3,8 @@ import { useTranslation } from "react-i18next";
 import { refresh } from "@/kernel/cache/refresh";
 import { Button } from "@/kit/actions/Button";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
-import type { CommissionStatement } from "../statement-records";
-import { StatementDrawer } from "../StatementDrawer";
+import type { CommissionStatement } from "./statement-records";
+import { StatementDrawer } from "./StatementDrawer";
 import { CancelStatementDialog } from "./CancelStatementDialog";
 
 interface BrandStatementDrawerProps {

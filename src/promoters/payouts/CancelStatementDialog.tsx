@@ -8,10 +8,10 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
-import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
+import { parsePayoutFailure, payoutErrorText } from "../commission/commission-failures";
 import { COMMISSION } from "../commission-paths";
-import { isReasonValid, PayoutReasonField } from "../PayoutReasonField";
-import { CommissionStatement } from "../statement-records";
+import { isReasonValid, PayoutReasonField } from "./PayoutReasonField";
+import { CommissionStatement } from "./statement-records";
 
 interface CancelStatementDialogProps {
   path: string;

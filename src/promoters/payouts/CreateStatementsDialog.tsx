@@ -7,7 +7,7 @@ import { Part } from "@/kit/layout/Part";
 import { labelled } from "@/kit/values/labelled";
 import { commissionCreateStatementsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { WalkthroughTrigger } from "@/kit/walkthrough/WalkthroughTrigger";
-import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
+import { parsePayoutFailure, payoutErrorText } from "../commission/commission-failures";
 import { COMMISSION, type CommissionTenant } from "../commission-paths";
 import { peopleAmong, type PromoterPayee } from "./payees";
 import { createStatements, MOST_EVENTS, type StatementOrder, type StatementRequest } from "./statement-requests";

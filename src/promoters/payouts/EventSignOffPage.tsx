@@ -4,7 +4,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { commissionAddress, commissionPath } from "../commission-paths";
 import { CommissionPanel } from "../commission/CommissionPanel";
-import { useTeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "../commission/useTeamTenant";
 import { SignOffDrawer } from "./SignOffDrawer";
 
 /** An event's own sign-off, over its commission tab. */

@@ -2,7 +2,7 @@ import { failureStatus } from "@/kernel/api/failures";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState, type Loadable, type LoadStateProps } from "@/kit/status/LoadState";
-import { payoutErrorText } from "../commission-failures";
+import { payoutErrorText } from "../commission/commission-failures";
 
 const isRefused = ({ error }: Loadable<unknown>) => [403, 404].includes(failureStatus(error) ?? 0);
 

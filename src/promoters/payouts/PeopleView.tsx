@@ -11,7 +11,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { commissionAddress, type CommissionTenant } from "../commission-paths";
-import { libraryQuery } from "../commission-queries";
+import { libraryQuery } from "../commission/commission-queries";
 import { CreateStatementsDialog } from "./CreateStatementsDialog";
 import { ListFilter, useRefusal, type PayoutsViewProps } from "./list-parts";
 import { MOST_PEOPLE, payeesQuery, peopleAmong, type PromoterPayee } from "./payees";

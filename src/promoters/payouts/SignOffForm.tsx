@@ -11,10 +11,10 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { CheckboxField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
-import { payoutErrorText } from "../commission-failures";
+import { payoutErrorText } from "../commission/commission-failures";
 import { COMMISSION } from "../commission-paths";
-import { PayoutReasonField } from "../PayoutReasonField";
-import { eventNameOf } from "../statement-records";
+import { PayoutReasonField } from "./PayoutReasonField";
+import { eventNameOf } from "./statement-records";
 import { EventSignOff, signOffActions, type SignOffStatementRef } from "./sign-offs";
 
 const NO_INPUT = { hasConfirmedEarly: false, reason: "", cancelStatements: false };

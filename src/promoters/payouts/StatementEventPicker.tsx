@@ -8,8 +8,8 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import type { CommissionTenant } from "../commission-paths";
-import { ReadyAmountsList } from "../statement-blocks";
-import { eventNameOf } from "../statement-records";
+import { ReadyAmountsList } from "./statement-blocks";
+import { eventNameOf } from "./statement-records";
 import { signOffsQuery } from "./sign-offs";
 import { MOST_EVENTS } from "./statement-requests";
 

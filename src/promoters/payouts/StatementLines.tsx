@@ -9,10 +9,10 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { formatCommissionMoney } from "../describe-commission";
-import { EarningsLinesTable } from "../EarningsLinesTable";
-import { LinesShownFooter } from "../statement-blocks";
-import { eventNameOf, StatementEventLine, type CommissionStatement } from "../statement-records";
+import { formatCommissionMoney } from "../commission/describe-commission";
+import { EarningsLinesTable } from "../commission/EarningsLinesTable";
+import { LinesShownFooter } from "./statement-blocks";
+import { eventNameOf, StatementEventLine, type CommissionStatement } from "./statement-records";
 
 interface StatementLinesProps {
   path: string;

@@ -9,7 +9,7 @@ import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { COMMISSION, type CommissionTenant } from "../commission-paths";
-import { formatCommissionMoney } from "../describe-commission";
+import { formatCommissionMoney } from "../commission/describe-commission";
 import { statementRequestQuery, type StatementRequest } from "./statement-requests";
 
 const SKIP_REASONS = ["nothing_ready", "nothing_owed"];

@@ -4,9 +4,9 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timeline";
 import { Part } from "@/kit/layout/Part";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { formatCommissionMoney, formatCommissionPercent } from "../describe-commission";
-import { StatementStatusBadge, useActorName } from "../statement-blocks";
-import type { CommissionStatement } from "../statement-records";
+import { formatCommissionMoney, formatCommissionPercent } from "../commission/describe-commission";
+import { StatementStatusBadge, useActorName } from "./statement-blocks";
+import type { CommissionStatement } from "./statement-records";
 
 const PAYMENT_TONES: Partial<Record<string, TimelineTone>> = { paid: "success", failed: "danger" };
 

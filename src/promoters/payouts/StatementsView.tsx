@@ -9,9 +9,9 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { commissionPath } from "../commission-paths";
-import { formatCommissionMoney } from "../describe-commission";
-import { StatementStatusBadge } from "../statement-blocks";
-import { CommissionStatementRow } from "../statement-records";
+import { formatCommissionMoney } from "../commission/describe-commission";
+import { StatementStatusBadge } from "./statement-blocks";
+import { CommissionStatementRow } from "./statement-records";
 import { ListFilter, useRefusal, type PayoutsViewProps } from "./list-parts";
 
 const STATUSES = ["open", "approved", "paid", "cancelled"];

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { Select } from "@/kit/select/Select";
-import { parsePayoutFailure } from "../commission-failures";
+import { parsePayoutFailure } from "../commission/commission-failures";
 import type { CommissionTenant } from "../commission-paths";
 
 /** What the payouts page gives each of its views. */

@@ -5,8 +5,8 @@ import type { Infer } from "@/kernel/api/record";
 import type { PagedQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
-import { exponent } from "../commission-terms";
-import { versionRegister } from "../version-register";
+import { exponent } from "../commission/commission-terms";
+import { versionRegister } from "./version-register";
 
 /** What the brand owes one person in one currency. */
 export const PromoterPayee = record({

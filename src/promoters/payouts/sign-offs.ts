@@ -2,7 +2,7 @@ import { pagedQuery } from "@/kernel/cache/queries";
 import { listOrNone } from "@/kernel/api/fallback-fields";
 import { flag, id, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
-import { historyFields, ReadyAmount } from "../statement-records";
+import { historyFields, ReadyAmount } from "./statement-records";
 
 const state = oneOf("open", "signed_off");
 const SignOffStatementRef = record({ id, customerName: text });

@@ -3,7 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { id, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
-import { CommissionStatementRow } from "../statement-records";
+import { CommissionStatementRow } from "./statement-records";
 
 export const MOST_EVENTS = 50;
 

@@ -6,8 +6,8 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
 import { commissionAddress } from "../commission-paths";
-import { formatCommissionMoney } from "../describe-commission";
-import { useTeamTenant } from "../useTeamTenant";
+import { formatCommissionMoney } from "../commission/describe-commission";
+import { useTeamTenant } from "../commission/useTeamTenant";
 import type { PromoterPayee } from "./payees";
 
 /** In the order in which money passes through them. */

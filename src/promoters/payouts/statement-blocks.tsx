@@ -3,7 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
-import { formatCommissionMoney } from "./describe-commission";
+import { formatCommissionMoney } from "../commission/describe-commission";
 import type { PayoutActor, ReadyAmount, StatementHistoryEntry } from "./statement-records";
 
 const STATUSES = ["open", "approved", "in_payment", "paid", "failed", "cancelled", "written_off"];

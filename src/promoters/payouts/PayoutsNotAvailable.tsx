@@ -2,8 +2,8 @@ import { useTranslation } from "react-i18next";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { commissionAddress } from "./commission-paths";
-import { useTeamTenant } from "./useTeamTenant";
+import { commissionAddress } from "../commission-paths";
+import { useTeamTenant } from "../commission/useTeamTenant";
 
 /** In place of a payouts page, at an event or at a brand that doesn't pay its promoters here. */
 export function PayoutsNotAvailable({ title }: { title?: string }) {

@@ -11,7 +11,7 @@ import {
   formatCommissionDate,
   formatCommissionEntryAmount,
 } from "./describe-commission";
-import { RowPages } from "./RowPages";
+import { RowPages } from "../RowPages";
 
 interface EarningsLinesTableProps {
   /** Where the entries are read. */

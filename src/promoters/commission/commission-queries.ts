@@ -1,7 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { parse } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
-import { commissionPath, type CommissionTenant } from "./commission-paths";
+import { commissionPath, type CommissionTenant } from "../commission-paths";
 import {
   CommissionAssignment,
   CommissionEvent,

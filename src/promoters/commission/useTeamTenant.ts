@@ -1,5 +1,5 @@
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
-import type { CommissionTenant } from "./commission-paths";
+import type { CommissionTenant } from "../commission-paths";
 
 export interface TeamTenant extends CommissionTenant {
   brandId: string;

@@ -7,10 +7,10 @@ import { Part } from "@/kit/layout/Part";
 import { showToast } from "@/kit/popups/toast";
 import { commissionStatementWalkthrough, myPayoutStatementWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { parsePayoutFailure } from "./commission-failures";
-import { PayoutRecordState, unlessRefused } from "./payouts/PayoutRecordState";
-import { StatementLines } from "./payouts/StatementLines";
-import { StatementSummary } from "./payouts/StatementSummary";
+import { parsePayoutFailure } from "../commission/commission-failures";
+import { PayoutRecordState, unlessRefused } from "./PayoutRecordState";
+import { StatementLines } from "./StatementLines";
+import { StatementSummary } from "./StatementSummary";
 import { StatementHistoryList } from "./statement-blocks";
 import { CommissionStatement } from "./statement-records";
 

@@ -1,7 +1,7 @@
 import { listOrNone, textOr } from "@/kernel/api/fallback-fields";
 import { amount, field, flag, id, moment, number, oneOf, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
-import { exponent } from "./commission-terms";
+import { exponent } from "../commission/commission-terms";
 
 export const ReadyAmount = record({ amountMinor: amount, currency: text, exponent });
 export type ReadyAmount = Infer<typeof ReadyAmount>;
