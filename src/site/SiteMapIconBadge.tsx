@@ -1,4 +1,4 @@
-import { colourOf, SiteMapGlyph } from "./site-map-icons";
+import { colourOf, SiteMapGlyph } from "./plan/site-map-icons";
 
 interface SiteMapIconBadgeProps {
   icon: string | null;

@@ -3,13 +3,13 @@ import { Maximize, Minus, Plus } from "lucide-react";
 import { useId, useState, type KeyboardEvent, type MouseEvent, type ReactNode } from "react";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
-import type { PlanView } from "./base-map";
-import { BaseMapLayer } from "./BaseMapLayer";
+import type { PlanView } from "./plan/base-map";
+import { BaseMapLayer } from "./plan/BaseMapLayer";
 import { pickSiteMapItemAt, type MapPoint } from "./map-geometry";
 import type { BaseMap, SiteMapItem } from "./site-map";
-import { SiteMapShapes, type ShapeHandlers } from "./SiteMapShapes";
-import { StillMapLayer } from "./StillMapLayer";
-import { usePlanZoom } from "./usePlanZoom";
+import { SiteMapShapes, type ShapeHandlers } from "./plan/SiteMapShapes";
+import { StillMapLayer } from "./plan/StillMapLayer";
+import { usePlanZoom } from "./plan/usePlanZoom";
 
 /** How near a tap must be, in pixels. */
 const TOLERANCE = 12;

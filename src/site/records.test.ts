@@ -5,12 +5,12 @@ import { signIn } from "../../local-api/test-client.ts";
 import { accessibilityProvisions } from "./accessibility-provisions";
 import { tastingFlights } from "./bookable-sessions";
 import { exhibitors } from "./exhibitors";
-import { kitItems } from "./kit-items";
+import { kitItems } from "./kit/kit-items";
 import { pressAccreditations } from "./press-accreditations";
 import { sponsors } from "./sponsors";
 import { traders } from "./traders";
-import { wasEmailSent } from "./useToldByEmail";
-import { vendorAllocations } from "./vendor-allocations";
+import { wasEmailSent } from "./traders/useToldByEmail";
+import { vendorAllocations } from "./lists/vendor-allocations";
 
 const lists = {
   101: { traders, kitItems, sponsors, pressAccreditations, accessibilityProvisions },

@@ -1,5 +1,5 @@
 import type { SiteMapItem } from "./site-map";
-import { colourOf } from "./site-map-icons";
+import { colourOf } from "./plan/site-map-icons";
 
 export interface LegendEntry extends Pick<SiteMapItem, "icon" | "kind"> {
   colour: string;

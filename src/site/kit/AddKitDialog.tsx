@@ -4,8 +4,8 @@ import { NumberField, RadioField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { kitItems, type KitItem } from "../kit-items";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { kitItems, type KitItem } from "./kit-items";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { useKitActions } from "./kit";
 import { KitFields } from "./KitFields";
 

@@ -2,8 +2,8 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { fromFieldTime } from "@/kernel/format/dates";
 import { DateField, NumberField } from "@/kit/form/fields";
-import { availableOf, kitItems, type KitItem } from "../kit-items";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { availableOf, kitItems, type KitItem } from "./kit-items";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { useKitActions, type KitHolder } from "./kit";
 import { KitHolderPicker } from "./KitHolderPicker";
 

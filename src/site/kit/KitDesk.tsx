@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { Callout } from "@/kit/status/Callout";
-import type { KitItem } from "../kit-items";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import type { KitItem } from "./kit-items";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 
 interface KitDeskProps {
   items: KitItem[] | undefined;

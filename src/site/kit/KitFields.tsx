@@ -2,7 +2,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { departments as departmentList } from "@/people/departments";
 import { useCollection } from "@/workspace/useCollection";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 
 export const CONDITIONS = ["good", "damaged", "not_in_use"];
 const OWNERSHIPS = ["own", "hired"];

@@ -3,7 +3,7 @@ import { SearchSelect, type OptionSource, type SearchOption } from "@/kernel/pic
 import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
 import { Input } from "@/kit/inputs/Input";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { searchPeople, type KitHolder } from "./kit";
 
 interface HolderOption extends SearchOption {

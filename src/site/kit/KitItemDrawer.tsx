@@ -11,8 +11,8 @@ import { departments } from "@/people/departments";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { availableOf, kitItems, type KitItem } from "../kit-items";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { availableOf, kitItems, type KitItem } from "./kit-items";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { kitHistoryQuery, type KitLoan } from "./kit";
 
 interface KitItemDrawerProps {

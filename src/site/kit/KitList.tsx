@@ -6,8 +6,8 @@ import { Select } from "@/kit/select/Select";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { availableOf, kitItems, type KitItem } from "../kit-items";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { availableOf, kitItems, type KitItem } from "./kit-items";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { CONDITIONS } from "./KitFields";
 
 interface KitListProps {

@@ -6,7 +6,7 @@ import type { PriceListItem } from "../equipment";
 import { kitOrderOf, NEW_KIT_ORDER } from "../kit-order";
 import { KitOrderFields } from "../KitOrderFields";
 import { useEquipmentLabels } from "../useEquipmentLabels";
-import { useEquipmentOrderActions } from "../useEquipmentOrderActions";
+import { useEquipmentOrderActions } from "./useEquipmentOrderActions";
 
 interface NewOrderDialogProps {
   eventId: string;

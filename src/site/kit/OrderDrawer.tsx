@@ -13,7 +13,7 @@ import { Part } from "@/kit/layout/Part";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { equipmentOrderActions, type EquipmentOrder } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
-import { useEquipmentOrderActions } from "../useEquipmentOrderActions";
+import { useEquipmentOrderActions } from "./useEquipmentOrderActions";
 import { progressOf } from "./order-progress";
 import { TakeBackDialog } from "./TakeBackDialog";
 

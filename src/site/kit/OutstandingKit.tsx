@@ -11,8 +11,8 @@ import { SelectionFrame } from "@/kit/table/SelectionFrame";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { kitItems } from "../kit-items";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { kitItems } from "./kit-items";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { loanedThing, useKitActions, type KitLoan } from "./kit";
 
 interface OutstandingKitProps {

@@ -8,7 +8,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { labelled } from "@/kit/values/labelled";
 import { PriceListItem } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
-import { useEquipmentOrderActions } from "../useEquipmentOrderActions";
+import { useEquipmentOrderActions } from "./useEquipmentOrderActions";
 
 interface PriceListProps {
   eventId: string;

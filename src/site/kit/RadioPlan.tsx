@@ -10,7 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { departments as departmentList } from "@/people/departments";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { CallSignDialog, RadioChannelDialog, RadioSheetDialog } from "./radio-dialogs";
 import { radioChannels, useRadioActions, type CallSign, type RadioChannel } from "./radio-plan";
 

@@ -4,7 +4,7 @@ import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { EquipmentOrder } from "../equipment";
 import { useEquipmentLabels } from "../useEquipmentLabels";
-import { useEquipmentOrderActions } from "../useEquipmentOrderActions";
+import { useEquipmentOrderActions } from "./useEquipmentOrderActions";
 
 const CONDITIONS = ["good", "damaged", "lost"];
 

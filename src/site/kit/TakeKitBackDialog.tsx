@@ -1,7 +1,7 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { NumberField, RadioField } from "@/kit/form/fields";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { loanedThing, useKitActions, type KitLoan } from "./kit";
 import { CONDITIONS } from "./KitFields";
 

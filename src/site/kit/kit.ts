@@ -6,8 +6,8 @@ import { listQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { collection, toServerBody } from "@/workspace/collection";
 import { equipmentKeys } from "../equipment";
-import { kitItems, type KitItem } from "../kit-items";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { kitItems, type KitItem } from "./kit-items";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 
 const KitLoan = record({
   id,

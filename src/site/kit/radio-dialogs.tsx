@@ -5,7 +5,7 @@ import { PrintDialog } from "@/kit/print/PrintDialog";
 import type { Department } from "@/people/departments";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { radioChannels, useRadioActions, type CallSign, type RadioChannel } from "./radio-plan";
 import { buildRadioSheet } from "./radio-sheet";
 

@@ -2,7 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { collection, toServerBody, toServerId } from "@/workspace/collection";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 
 export const CallSign = record({
   id,

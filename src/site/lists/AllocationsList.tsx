@@ -1,4 +1,4 @@
-import type { VendorAllocation } from "../vendor-allocations";
+import type { VendorAllocation } from "./vendor-allocations";
 import { EventList } from "./EventList";
 import { VendorAllocationForm } from "./VendorAllocationForm";
 

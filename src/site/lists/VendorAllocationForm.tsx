@@ -9,7 +9,7 @@ import { readFigure } from "@/kit/values/typed-figure";
 import { vendorAllocationWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
-import { ALLOCATION_UNITS, vendorAllocations, type VendorAllocation } from "../vendor-allocations";
+import { ALLOCATION_UNITS, vendorAllocations, type VendorAllocation } from "./vendor-allocations";
 
 interface VendorAllocationFormProps {
   /** None for a new one. */

@@ -11,7 +11,7 @@ import { exhibitors } from "../exhibitors";
 import { eventFilms, filmSubmissions, juryMembers } from "../films";
 import { pressAccreditations } from "../press-accreditations";
 import { SPONSOR_STATUSES, SPONSOR_TIERS, sponsors } from "../sponsors";
-import { ALLOCATION_UNITS, vendorAllocations } from "../vendor-allocations";
+import { ALLOCATION_UNITS, vendorAllocations } from "./vendor-allocations";
 
 type FieldKind =
   | "text"

@@ -1,7 +1,7 @@
 import { notifyError } from "@/kernel/store/notices";
 import { acceptsFile } from "@/kit/files/accepts-file";
 import { PhotoPicker } from "@/kit/files/PhotoPicker";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "./useLostPropertyLabels";
 
 const TYPES = [".jpg", ".jpeg", ".png", ".webp"];
 const MOST_BYTES = 10_000_000;

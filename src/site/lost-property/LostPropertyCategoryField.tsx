@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Field } from "@/kit/form/Field";
 import { Input } from "@/kit/inputs/Input";
 import { Select } from "@/kit/select/Select";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "./useLostPropertyLabels";
 
 const CATEGORIES = ["phone", "keys", "bag", "wallet", "clothing", "glasses", "other"];
 const OWN_WORDS = "own-words";

@@ -12,7 +12,7 @@ import { toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "./useLostPropertyLabels";
 import { DisposeFoundDialog, ReturnFoundDialog } from "./found-dialogs";
 import { ItemPhotoPicker } from "./ItemPhotoPicker";
 import { FOUND_LOOKS, useLostPropertyActions, type FoundItem, type LostReport } from "./lost-property";

@@ -7,7 +7,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useCollection } from "@/workspace/useCollection";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "./useLostPropertyLabels";
 import { ItemPhotoPicker } from "./ItemPhotoPicker";
 import { foundItems, lostReports, type FoundItem, type LostReport } from "./lost-property";
 import { LostPropertyCategoryField } from "./LostPropertyCategoryField";

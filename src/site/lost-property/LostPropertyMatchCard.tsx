@@ -2,7 +2,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { comma } from "@/kit/values/sentences";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "./useLostPropertyLabels";
 import type { LostPropertyMatch } from "./lost-property";
 
 interface LostPropertyMatchCardProps {

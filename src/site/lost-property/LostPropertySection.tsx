@@ -19,7 +19,7 @@ import { lostPropertyWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "./useLostPropertyLabels";
 import { DisposeFoundDialog } from "./found-dialogs";
 import {
   FOUND_LOOKS,

@@ -10,7 +10,7 @@ import { NumberField } from "@/kit/form/fields";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { LoadState } from "@/kit/status/LoadState";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "./useLostPropertyLabels";
 import { settingsQuery, useLostPropertyActions, type LostPropertySettings } from "./lost-property";
 
 /** How long found things are kept, and whether anybody can report what they have lost. */

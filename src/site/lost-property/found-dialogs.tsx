@@ -1,7 +1,7 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "./useLostPropertyLabels";
 import type { Disposal, HandBack } from "./lost-property";
 
 interface ReturnFoundDialogProps {

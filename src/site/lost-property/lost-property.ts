@@ -7,7 +7,7 @@ import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { collection, toServerBody } from "@/workspace/collection";
-import { useLostPropertyLabels } from "../useLostPropertyLabels";
+import { useLostPropertyLabels } from "./useLostPropertyLabels";
 
 const FoundItem = record({
   id,

@@ -6,11 +6,11 @@ import { PlaceSearch } from "@/kernel/places/PlaceSearch";
 import { Field } from "@/kit/form/Field";
 import { NumberField, RadioField } from "@/kit/form/fields";
 import { RangeSlider } from "@/kit/inputs/RangeSlider";
-import { formatBaseMapRotation } from "../base-map";
+import { formatBaseMapRotation } from "../plan/base-map";
 import { toPlanUnits } from "../map-geometry";
 import { useSiteMapWrites, type BaseMap, type SiteMap, type SiteMapData } from "../site-map";
 import { SitePlanCanvas } from "../SitePlanCanvas";
-import { useMapCanvasLabels } from "../useMapCanvasLabels";
+import { useMapCanvasLabels } from "../plan/useMapCanvasLabels";
 
 interface BaseMapDialogProps {
   eventId: string;

@@ -9,7 +9,7 @@ import type { MapPoint } from "../map-geometry";
 import { partAreas } from "../pitches";
 import { useSiteMapWrites, type NewPlace, type SiteMapData, type SiteMapItem } from "../site-map";
 import { SiteMapIconBadge } from "../SiteMapIconBadge";
-import { usePlaceTrader } from "../usePlaceTrader";
+import { usePlaceTrader } from "../traders/usePlaceTrader";
 import { PlacePanel } from "./PlacePanel";
 import { presetsIn, type Preset } from "./presets";
 import { SiteMapEditor, type Tool } from "./SiteMapEditor";

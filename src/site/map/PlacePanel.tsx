@@ -9,7 +9,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { useSiteMapWrites, type SiteMapData, type SiteMapItem } from "../site-map";
-import { colourOf, siteMapIcons } from "../site-map-icons";
+import { colourOf, siteMapIcons } from "../plan/site-map-icons";
 import { SiteMapIconBadge } from "../SiteMapIconBadge";
 import type { SavePlace } from "./usePlaceSaves";
 

@@ -5,8 +5,8 @@ import { PrintDialog } from "@/kit/print/PrintDialog";
 import { buildSiteMapLegendEntries } from "../site-map-legend";
 import type { SiteMapData } from "../site-map";
 import { SiteMapIconBadge } from "../SiteMapIconBadge";
-import { SiteMapShapes } from "../SiteMapShapes";
-import { stillMapOf } from "../still-map";
+import { SiteMapShapes } from "../plan/SiteMapShapes";
+import { stillMapOf } from "../plan/still-map";
 
 /** How many pixels wide the drawing is taken to be, for its lines and names. */
 const PRINT_WIDTH = 1000;

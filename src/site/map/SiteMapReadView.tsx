@@ -9,7 +9,7 @@ import { buildSiteMapLegendEntries } from "../site-map-legend";
 import { SiteMapIconBadge } from "../SiteMapIconBadge";
 import { SiteMapLegend } from "../SiteMapLegend";
 import { SitePlanCanvas } from "../SitePlanCanvas";
-import { useMapCanvasLabels } from "../useMapCanvasLabels";
+import { useMapCanvasLabels } from "../plan/useMapCanvasLabels";
 import { canvasHeightOf } from "../canvas-height";
 
 interface SiteMapReadViewProps {

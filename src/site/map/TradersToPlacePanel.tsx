@@ -5,7 +5,7 @@ import { DragHandle, DragItem, DropZone } from "@/kit/drag/DropZone";
 import { Card } from "@/kit/layout/Card";
 import { toPlanUnits } from "../map-geometry";
 import type { SiteMapData, SiteMapItem } from "../site-map";
-import { useTraderActions } from "../useTraderActions";
+import { useTraderActions } from "../traders/useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 
 /** Where the plan has no pitch. */

@@ -1,7 +1,7 @@
 import type { TFunction } from "i18next";
 import { isPitch } from "../pitches";
 import type { SiteMapItem } from "../site-map";
-import { siteMapIcons } from "../site-map-icons";
+import { siteMapIcons } from "../plan/site-map-icons";
 
 /** What a new place starts with when it is drawn as something particular. */
 export interface Preset {

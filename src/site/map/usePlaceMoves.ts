@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState, type KeyboardEvent, type PointerEvent } from "react";
 import { hasCrossingSides, stepOnPlan, type MapPoint } from "../map-geometry";
 import type { SiteMapItem } from "../site-map";
-import type { ShapeHandlers } from "../SiteMapShapes";
+import type { ShapeHandlers } from "../plan/SiteMapShapes";
 import type { SavePlace } from "./usePlaceSaves";
 
 /** How far an arrow key moves a place, as a part of the plan; ten times as far with Shift. */

@@ -4,7 +4,7 @@ import { getFormat } from "@/kernel/format/useFormat";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { PublicHeader } from "@/portals/PublicFrame";
 import { TokenPage } from "@/portals/TokenPage";
-import { powerSheetQuery, type PowerSheet } from "../power-sheet-link";
+import { powerSheetQuery, type PowerSheet } from "./power-sheet-link";
 
 const CELL = "tw:border-b tw:border-line tw:py-2 tw:pr-3 tw:text-left tw:wrap-anywhere";
 

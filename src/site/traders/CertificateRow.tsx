@@ -7,7 +7,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { RecordRow } from "@/kit/display/RecordList";
 import { DateField } from "@/kit/form/fields";
 import type { Paper } from "../traders";
-import { TraderDocumentButton } from "../TraderDocumentButton";
+import { TraderDocumentButton } from "./TraderDocumentButton";
 import { useVendorLabels } from "../useTraderLabels";
 
 interface CertificateRowProps {

@@ -10,7 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { traderSetupQuery } from "../trader-setup";
 import { isTrading, type Trader } from "../traders";
-import { useTraderActions, type Decision } from "../useTraderActions";
+import { useTraderActions, type Decision } from "./useTraderActions";
 import { useVendorLabels } from "../useTraderLabels";
 import { OUTCOMES } from "./decisions";
 

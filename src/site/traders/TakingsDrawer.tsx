@@ -10,7 +10,7 @@ import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
-import { TraderDocumentButton } from "../TraderDocumentButton";
+import { TraderDocumentButton } from "./TraderDocumentButton";
 import { useTraderLabels } from "../useTraderLabels";
 import { takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
 

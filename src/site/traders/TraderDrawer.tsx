@@ -14,7 +14,7 @@ import { StepButtons } from "@/workspace/StepButtons";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { isTrading, traderPaymentDue, type Trader } from "../traders";
 import { TraderInvoiceLines } from "../TraderInvoiceLines";
-import { useTraderActions, type Decision } from "../useTraderActions";
+import { useTraderActions, type Decision } from "./useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 import { CertificateRow } from "./CertificateRow";
 import { DECISIONS, OUTCOMES } from "./decisions";

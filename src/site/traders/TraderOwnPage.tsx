@@ -5,7 +5,7 @@ import { Part } from "@/kit/layout/Part";
 import { comma } from "@/kit/values/sentences";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { Trader } from "../traders";
-import { useTraderActions } from "../useTraderActions";
+import { useTraderActions } from "./useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 
 /** What a trader has entered on their own page, and the link that opens it. */

@@ -13,9 +13,9 @@ import { isPitch } from "../pitches";
 import { siteMapQuery, type SiteMapData } from "../site-map";
 import { SitePlanCanvas } from "../SitePlanCanvas";
 import type { Trader } from "../traders";
-import { useMapCanvasLabels } from "../useMapCanvasLabels";
-import { usePlaceTrader } from "../usePlaceTrader";
-import { useTraderActions } from "../useTraderActions";
+import { useMapCanvasLabels } from "../plan/useMapCanvasLabels";
+import { usePlaceTrader } from "./usePlaceTrader";
+import { useTraderActions } from "./useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 
 interface TraderPitchCardProps {

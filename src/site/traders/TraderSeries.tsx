@@ -5,7 +5,7 @@ import { Part } from "@/kit/layout/Part";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
 import { type Trader } from "../traders";
-import { useTraderActions } from "../useTraderActions";
+import { useTraderActions } from "./useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 
 interface TraderSeriesProps {

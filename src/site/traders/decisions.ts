@@ -1,4 +1,4 @@
-import type { Decision } from "../useTraderActions";
+import type { Decision } from "./useTraderActions";
 
 export const DECISIONS: Decision["decision"][] = ["approve", "waitlist", "decline"];
 

@@ -5,7 +5,7 @@ import { pagedQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
 import { traderDirectoryKeys } from "../trader-directory";
-import { useToldByEmail } from "../useToldByEmail";
+import { useToldByEmail } from "./useToldByEmail";
 import { useTraderLabels } from "../useTraderLabels";
 
 const TraderListing = record({

@@ -4,7 +4,7 @@ import { id, list, number, optional, parse, record, text, type Infer } from "@/k
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { TraderInvoiceLine, type TradeFee, type Trader } from "../traders";
-import { useToldByEmail, wasEmailSent } from "../useToldByEmail";
+import { useToldByEmail, wasEmailSent } from "./useToldByEmail";
 import { useTraderLabels } from "../useTraderLabels";
 
 const TraderInvoice = record({ ...TraderInvoiceLine.fields, id, salesVendorId: id, businessName: text });

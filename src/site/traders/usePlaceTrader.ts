@@ -3,9 +3,9 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { notifySuccess } from "@/kernel/store/notices";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { showToast } from "@/kit/popups/toast";
-import type { SiteMapData, SiteMapItem } from "./site-map";
+import type { SiteMapData, SiteMapItem } from "../site-map";
 import { useTraderActions } from "./useTraderActions";
-import { useTraderLabels } from "./useTraderLabels";
+import { useTraderLabels } from "../useTraderLabels";
 
 /** Puts traders on pitches, and asks before one is taken from another trader. The screen places `dialog`. */
 export function usePlaceTrader(eventId: string, { links }: Pick<SiteMapData, "links">) {

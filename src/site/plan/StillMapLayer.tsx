@@ -1,5 +1,5 @@
 import type { PlanView } from "./base-map";
-import type { BaseMap } from "./site-map";
+import type { BaseMap } from "../site-map";
 import { stillMapOf } from "./still-map";
 
 interface StillMapLayerProps {

@@ -1,6 +1,6 @@
 import { appConfig } from "@/kernel/config";
 import { cameraFor } from "./base-map";
-import type { BaseMap } from "./site-map";
+import type { BaseMap } from "../site-map";
 
 /** The widest picture that the maps service gives, in pixels. */
 const SIZE = 640;

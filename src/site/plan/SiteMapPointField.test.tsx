@@ -3,7 +3,7 @@ import { useState } from "react";
 import { expect, test } from "vitest";
 import { showPiece } from "@/test/piece";
 import { choose } from "@/test/screen";
-import type { MapPoint } from "./map-geometry";
+import type { MapPoint } from "../map-geometry";
 import { SiteMapPointField } from "./SiteMapPointField";
 
 function Spot() {

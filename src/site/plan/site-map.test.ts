@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { cameraFor } from "./base-map";
-import { anchorOf, pickSiteMapItemAt, type MapPoint, type MapShape } from "./map-geometry";
+import { anchorOf, pickSiteMapItemAt, type MapPoint, type MapShape } from "../map-geometry";
 import { placeNames, readableNames } from "./readable-names";
-import { buildSiteMapLegendEntries } from "./site-map-legend";
+import { buildSiteMapLegendEntries } from "../site-map-legend";
 
 const plan = { width: 100, height: 100 };
 const place = (id: string, kind: MapShape["kind"], ...points: MapPoint[]) => ({

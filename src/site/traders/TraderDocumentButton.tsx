@@ -4,7 +4,7 @@ import { readAnswer, record, text } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { toSecureWebAddress } from "@/kit/values/web-address";
-import { useVendorLabels } from "./useTraderLabels";
+import { useVendorLabels } from "../useTraderLabels";
 
 interface TraderDocumentButtonProps {
   eventId: string;

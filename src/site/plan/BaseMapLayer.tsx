@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { loadMapDrawing } from "@/kernel/places/maps-loader";
 import { cameraFor, type PlanView } from "./base-map";
-import type { BaseMap } from "./site-map";
+import type { BaseMap } from "../site-map";
 
 interface BaseMapLayerProps extends Pick<BaseMap, "kind" | "placement"> {
   planWidth: number;

@@ -14,7 +14,7 @@ import {
   Zap,
 } from "lucide-react";
 import type { ReactNode } from "react";
-import type { SiteMapItem } from "./site-map";
+import type { SiteMapItem } from "../site-map";
 
 interface SiteMapIcon {
   colour: string;

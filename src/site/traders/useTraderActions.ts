@@ -1,9 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
-import { siteMapPaths } from "./site-map";
-import type { SeriesDate, Trader } from "./traders";
+import { siteMapPaths } from "../site-map";
+import type { SeriesDate, Trader } from "../traders";
 import { useToldByEmail, wasEmailSent } from "./useToldByEmail";
-import { useTraderLabels } from "./useTraderLabels";
+import { useTraderLabels } from "../useTraderLabels";
 
 type Versioned = Pick<Trader, "id" | "version">;
 

@@ -2,8 +2,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
-import { equipmentErrorText, equipmentKeys, type EquipmentOrder, type PriceListItem } from "./equipment";
-import type { KitOrder } from "./kit-order";
+import { equipmentErrorText, equipmentKeys, type EquipmentOrder, type PriceListItem } from "../equipment";
+import type { KitOrder } from "../kit-order";
 
 type Order = Pick<EquipmentOrder, "id" | "version">;
 

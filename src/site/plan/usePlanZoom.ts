@@ -2,7 +2,7 @@ import { select } from "d3-selection";
 import { zoom, zoomIdentity, type ZoomTransform } from "d3-zoom";
 import { useEffect, useEffectEvent, useMemo, useState } from "react";
 import type { PlanView } from "./base-map";
-import type { MapPoint } from "./map-geometry";
+import type { MapPoint } from "../map-geometry";
 
 /** How much larger than the whole plan it can be seen. */
 const CLOSEST = 24;

@@ -2,8 +2,8 @@ import { useState } from "react";
 import type { TFunction } from "i18next";
 import { loadMapDrawing } from "@/kernel/places/maps-loader";
 import { PlacesService } from "@/kernel/places/places-service";
-import type { MapPoint } from "./map-geometry";
-import type { BaseMap } from "./site-map";
+import type { MapPoint } from "../map-geometry";
+import type { BaseMap } from "../site-map";
 
 /** How a canvas shows the plan at the moment. */
 export interface PlanView {

@@ -2,7 +2,7 @@ import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { readRecord } from "@/kernel/api/loose-values";
 import { contentOf, parse, record } from "@/kernel/api/record";
 import { showToast } from "@/kit/popups/toast";
-import { useTraderLabels } from "./useTraderLabels";
+import { useTraderLabels } from "../useTraderLabels";
 
 const Emailed = record({ emailSent: trueUnlessDenied });
 

@@ -1,4 +1,4 @@
-import { anchorOf, toPlanUnits, type MapPoint, type MapShape } from "./map-geometry";
+import { anchorOf, toPlanUnits, type MapPoint, type MapShape } from "../map-geometry";
 
 interface PlacedName {
   id: string;

@@ -1,7 +1,7 @@
 import { memo, useMemo, type PointerEvent } from "react";
-import { anchorOf, toPlanUnits } from "./map-geometry";
+import { anchorOf, toPlanUnits } from "../map-geometry";
 import { placeNames, readableNames } from "./readable-names";
-import type { SiteMapItem } from "./site-map";
+import type { SiteMapItem } from "../site-map";
 import { colourOf, SiteMapGlyph } from "./site-map-icons";
 
 const WHITE = "#ffffff";

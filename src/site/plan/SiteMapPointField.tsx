@@ -4,9 +4,9 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Select } from "@/kit/select/Select";
-import { anchorOf, toPlanUnits, type MapPoint } from "./map-geometry";
-import { siteMapQuery } from "./site-map";
-import { SitePlanCanvas } from "./SitePlanCanvas";
+import { anchorOf, toPlanUnits, type MapPoint } from "../map-geometry";
+import { siteMapQuery } from "../site-map";
+import { SitePlanCanvas } from "../SitePlanCanvas";
 import { useMapCanvasLabels } from "./useMapCanvasLabels";
 
 interface SiteMapPointFieldProps {
