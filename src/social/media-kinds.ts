@@ -1,4 +1,4 @@
-import type { SocialPlatform } from "./social-accounts";
+import type { SocialPlatform } from "./accounts/social-accounts";
 
 /** What a post can be. Their names stand in the `socialPublish` catalogue, under `mediaKinds`. */
 export const MEDIA_KINDS = ["text", "photo", "video", "carousel", "reel", "story"] as const;

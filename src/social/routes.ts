@@ -16,7 +16,7 @@ const section = (
   right: `brand.social.${name}`,
   catalogues: ["social", "socialLive", "socialAccounts", "socialAnalytics", ...catalogues],
   async page() {
-    const [{ inSocial }, Page] = await Promise.all([import("./SocialRoute"), page()]);
+    const [{ inSocial }, Page] = await Promise.all([import("./frame/SocialRoute"), page()]);
     return inSocial(Page);
   },
   prefetch,
@@ -27,7 +27,7 @@ export const socialRoutes: AppRoute[] = [
   {
     path: "/brand/:id/social",
     right: "brand.social",
-    page: async () => (await import("./SocialRoute")).SocialStartPage,
+    page: async () => (await import("./frame/SocialRoute")).SocialStartPage,
     sample: { unlinked: true },
   },
   section(
@@ -129,5 +129,5 @@ export const socialRoutes: AppRoute[] = [
     ["socialSeries", "events"],
     async () => (await import("./accounts/SocialAccountsPage")).SocialAccountsPage,
   ),
-  section("series", [], async () => (await import("./SocialRoute")).SeriesRedirect, { unlinked: true }),
+  section("series", [], async () => (await import("./frame/SocialRoute")).SeriesRedirect, { unlinked: true }),
 ];

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { seriesListQuery } from "@/events/event-series-service";
 import { useEvent } from "@/kernel/events/event-query";
 import { Badge } from "@/kit/badges/Badge";
-import type { SocialAccount } from "../social-accounts";
+import type { SocialAccount } from "./social-accounts";
 import { SeriesEditionsModal } from "./SeriesEditionsModal";
 
 /** What an account stands for. A series shows its editions. */

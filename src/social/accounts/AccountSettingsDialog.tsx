@@ -9,7 +9,7 @@ import {
   socialAccountOptionLabel,
   type AutoReplyMode,
   type SocialAccount,
-} from "../social-accounts";
+} from "./social-accounts";
 import { SocialAccountsService } from "./account-service";
 import { ConciergeField } from "./known-choice-fields";
 import { RepresentsField, toScope } from "./RepresentsField";

@@ -5,7 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { SelectableTile } from "@/kit/inputs/SelectableTile";
-import type { SocialAccount } from "../social-accounts";
+import type { SocialAccount } from "./social-accounts";
 import type { AccountUpdate } from "./account-service";
 import { RepresentsField, toScope, type Represented } from "./RepresentsField";
 

@@ -8,7 +8,7 @@ import { EventField, EventPicker } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
 import { RadioField } from "@/kit/form/fields";
 import { useField } from "@/kit/form/useForm";
-import type { SocialScopeType } from "../social-accounts";
+import type { SocialScopeType } from "./social-accounts";
 import type { AccountUpdate } from "./account-service";
 import { VenueSearchField } from "./known-choice-fields";
 

@@ -21,8 +21,8 @@ import {
   tokenHealthNeedsReconnect,
   useSocialAccounts,
   type SocialAccount,
-} from "../social-accounts";
-import { SocialLayout } from "../SocialLayout";
+} from "./social-accounts";
+import { SocialLayout } from "../frame/SocialLayout";
 import { SocialAccountsService } from "./account-service";
 import { AccountScopeBadge } from "./AccountScopeBadge";
 import { AccountSettingsDialog } from "./AccountSettingsDialog";

@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record, text } from "@/kernel/api/record";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { accountsPath, type AutoReplyMode, type SocialScopeType } from "../social-accounts";
+import { accountsPath, type AutoReplyMode, type SocialScopeType } from "./social-accounts";
 
 type Id = string | number | null;
 

@@ -7,11 +7,11 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { camelCase } from "@/kit/values/camel-case";
-import type { ActivityItem } from "../activity-feed";
-import { fanName } from "../fan-name";
-import { PostLine } from "../PostLine";
-import { dmWindowDaysLeft, useReply, type ReplyMode } from "../replies";
-import type { SocialAccount } from "../social-accounts";
+import type { ActivityItem } from "./activity-feed";
+import { fanName } from "../fans/fan-name";
+import { PostLine } from "../posts/PostLine";
+import { dmWindowDaysLeft, useReply, type ReplyMode } from "../comments/replies";
+import type { SocialAccount } from "../accounts/social-accounts";
 import { ActivityReplyComposer } from "./ActivityReplyComposer";
 
 /** The ways in which an item can be answered here. */

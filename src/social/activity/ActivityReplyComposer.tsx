@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
-import { canSendReply, type ReplyMode } from "../replies";
-import { ReplyField } from "../ReplyField";
+import { canSendReply, type ReplyMode } from "../comments/replies";
+import { ReplyField } from "../comments/ReplyField";
 
 interface ActivityReplyComposerProps {
   mode: ReplyMode;

@@ -8,13 +8,13 @@ import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert, RefreshingSection } from "@/kit/status/RefreshingSection";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { activityFeed, type ActivityItem } from "../activity-feed";
-import { FocusedItem, readPositiveIdParam, readTextParam } from "../focused-item";
-import { LiveUpdatesBar } from "../LiveUpdatesBar";
-import { useSocialAccounts } from "../social-accounts";
-import { SocialAccountSelector } from "../SocialAccountSelector";
-import { SocialLayout } from "../SocialLayout";
-import { useSocialLive } from "../SocialLiveProvider";
+import { activityFeed, type ActivityItem } from "./activity-feed";
+import { FocusedItem, readPositiveIdParam, readTextParam } from "../frame/focused-item";
+import { LiveUpdatesBar } from "../frame/LiveUpdatesBar";
+import { useSocialAccounts } from "../accounts/social-accounts";
+import { SocialAccountSelector } from "../accounts/SocialAccountSelector";
+import { SocialLayout } from "../frame/SocialLayout";
+import { useSocialLive } from "../frame/SocialLiveProvider";
 import { ActivityEntry } from "./ActivityEntry";
 
 /** The address's word for each choice, and its text. */

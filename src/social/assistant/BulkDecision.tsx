@@ -2,8 +2,8 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
-import type { AssistantSuggestion } from "../assistant-suggestion";
-import { useBulkSuggestionAction } from "../suggestion-decisions";
+import type { AssistantSuggestion } from "./assistant-suggestion";
+import { useBulkSuggestionAction } from "./suggestion-decisions";
 import { needsImage } from "./suggestion-rules";
 
 interface BulkDecisionProps {

@@ -5,9 +5,9 @@ import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { suggestionsQuery } from "../assistant-queries";
-import { SUGGESTION_STATUSES } from "../assistant-suggestion";
-import type { SocialAccount } from "../social-accounts";
+import { suggestionsQuery } from "./assistant-queries";
+import { SUGGESTION_STATUSES } from "./assistant-suggestion";
+import type { SocialAccount } from "../accounts/social-accounts";
 import { SuggestionList } from "./SuggestionList";
 import type { Decisions } from "./useDecisions";
 

@@ -10,10 +10,10 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Field } from "@/kit/form/Field";
 import { DateField, TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
-import { AssistantSuggestion, type SuggestionEdits } from "../assistant-suggestion";
-import { DraftAccountMultiSelect } from "../DraftAccountMultiSelect";
+import { AssistantSuggestion, type SuggestionEdits } from "./assistant-suggestion";
+import { DraftAccountMultiSelect } from "../accounts/DraftAccountMultiSelect";
 import { MediaField } from "../publish/composer/MediaField";
-import type { SocialAccount } from "../social-accounts";
+import type { SocialAccount } from "../accounts/social-accounts";
 import { goesOutNow, mediaKindOf } from "./suggestion-rules";
 
 const LONGEST_CAPTION = 2200;

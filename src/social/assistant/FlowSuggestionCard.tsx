@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
-import type { SuggestedFlow } from "../assistant-suggestion";
-import { describeAction, describeTrigger } from "../flow-describe";
-import { MessagePreview } from "../MessagePreview";
+import type { SuggestedFlow } from "./assistant-suggestion";
+import { describeAction, describeTrigger } from "../workflows/flow-describe";
+import { MessagePreview } from "../workflows/MessagePreview";
 
 interface FlowSuggestionCardProps {
   flow: SuggestedFlow;

@@ -4,9 +4,9 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { assistantSettingsQuery, assistantSummaryQuery } from "../assistant-queries";
-import { AssistantSuggestionsService } from "../assistant-receipts";
-import { suggestionsPath, type AssistantSummary } from "../assistant-suggestion";
+import { assistantSettingsQuery, assistantSummaryQuery } from "./assistant-queries";
+import { AssistantSuggestionsService } from "./assistant-receipts";
+import { suggestionsPath, type AssistantSummary } from "./assistant-suggestion";
 import { useJobName } from "./useJobName";
 
 const LOOKS = 10;

@@ -8,9 +8,9 @@ import { SelectField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
-import { assistantSettingsQuery } from "../assistant-queries";
-import { AssistantSuggestionsService } from "../assistant-receipts";
-import { assistantPath, AssistantSettings, RUN_MODES, type RunMode } from "../assistant-suggestion";
+import { assistantSettingsQuery } from "./assistant-queries";
+import { AssistantSuggestionsService } from "./assistant-receipts";
+import { assistantPath, AssistantSettings, RUN_MODES, type RunMode } from "./assistant-suggestion";
 import { useJobName } from "./useJobName";
 
 type Modes = Record<string, RunMode>;

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState, type ComponentProps, type ReactNode } from "react";
-import type { AssistantSuggestion } from "../assistant-suggestion";
+import type { AssistantSuggestion } from "./assistant-suggestion";
 import { SuggestionCard } from "./SuggestionCard";
 
 interface SuggestionListProps extends Omit<

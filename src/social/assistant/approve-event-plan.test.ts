@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { AssistantSuggestion } from "../assistant-suggestion";
-import type { BulkResult } from "../suggestion-decisions";
+import { AssistantSuggestion } from "./assistant-suggestion";
+import type { BulkResult } from "./suggestion-decisions";
 import { approveInBatches, buildApproveEventPlan } from "./approve-event-plan";
 
 const NOW = Date.parse("2026-05-20T12:00:00Z");

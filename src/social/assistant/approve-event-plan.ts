@@ -1,5 +1,5 @@
-import { SUGGESTION_KINDS, type AssistantSuggestion, type SuggestionKind } from "../assistant-suggestion";
-import type { BulkResult } from "../suggestion-decisions";
+import { SUGGESTION_KINDS, type AssistantSuggestion, type SuggestionKind } from "./assistant-suggestion";
+import type { BulkResult } from "./suggestion-decisions";
 import { canApprove, goesOutNow, isPromotional, needsImage } from "./suggestion-rules";
 
 /** How many suggestions are read, and approved, at once. */

@@ -1,7 +1,7 @@
 import { parseUtc } from "@/kit/values/parse-utc";
-import type { AssistantSuggestion, DraftMedia } from "../assistant-suggestion";
+import type { AssistantSuggestion, DraftMedia } from "./assistant-suggestion";
 import { takesMediaKind } from "../media-kinds";
-import type { SocialAccount } from "../social-accounts";
+import type { SocialAccount } from "../accounts/social-accounts";
 
 export const isOpen = ({ status }: AssistantSuggestion): boolean => status === "pending" || status === "failed";
 

@@ -4,10 +4,10 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { reportApiError } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
-import { suggestionsQuery } from "../assistant-queries";
-import type { AssistantSuggestion } from "../assistant-suggestion";
-import { eventUpdateActiveQuery } from "../event-updates";
-import { useBulkSuggestionAction } from "../suggestion-decisions";
+import { suggestionsQuery } from "./assistant-queries";
+import type { AssistantSuggestion } from "./assistant-suggestion";
+import { eventUpdateActiveQuery } from "../updates/event-updates";
+import { useBulkSuggestionAction } from "./suggestion-decisions";
 import {
   APPROVE_EVENT_BATCH_SIZE,
   APPROVE_EVENT_MAX_SUGGESTIONS,

@@ -3,9 +3,9 @@ import { useTranslation } from "react-i18next";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useMay } from "@/kernel/roles/useMay";
 import { showToast } from "@/kit/popups/toast";
-import type { AssistantSuggestion } from "../assistant-suggestion";
-import { useSocialAccounts } from "../social-accounts";
-import { useApproveSuggestion, useDismissSuggestion, useUndoSuggestion } from "../suggestion-decisions";
+import type { AssistantSuggestion } from "./assistant-suggestion";
+import { useSocialAccounts } from "../accounts/social-accounts";
+import { useApproveSuggestion, useDismissSuggestion, useUndoSuggestion } from "./suggestion-decisions";
 import { needsManager } from "./suggestion-rules";
 
 /** What can be decided about a suggestion, with its toasts and dialogs. */

@@ -15,10 +15,10 @@ import { FormControl } from "@/kit/form/FormControl";
 import { FormSection } from "@/kit/form/FormSection";
 import { TextField } from "@/kit/form/TextField";
 import { Select } from "@/kit/select/Select";
-import { allFriendGroupsQuery, INFLUENCER_TIERS, useCurrentAnalysis } from "../friend-groups";
-import { PostMultiSelect } from "../PostMultiSelect";
-import { filterAccountsByCapabilities, useSocialAccounts, type SocialAccount } from "../social-accounts";
-import { SocialAccountSelector } from "../SocialAccountSelector";
+import { allFriendGroupsQuery, INFLUENCER_TIERS, useCurrentAnalysis } from "../graph/friend-groups";
+import { PostMultiSelect } from "../posts/PostMultiSelect";
+import { filterAccountsByCapabilities, useSocialAccounts, type SocialAccount } from "../accounts/social-accounts";
+import { SocialAccountSelector } from "../accounts/SocialAccountSelector";
 import {
   audienceDefinitionBody,
   audiencesPath,

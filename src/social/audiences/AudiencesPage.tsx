@@ -10,12 +10,12 @@ import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
-import { SocialLayout } from "../SocialLayout";
+import { SocialLayout } from "../frame/SocialLayout";
 import { audiencesPath, audiencesQuery, audienceTotals, type SocialAudience } from "./audience";
 import { AudienceDialog } from "./AudienceDialog";
 import { AudiencesTable } from "./AudiencesTable";
 import { useBuildAudience } from "./useBuildAudience";
-import { ListTotals } from "../ListTotals";
+import { ListTotals } from "../frame/ListTotals";
 
 const POLL_MS = 4000;
 

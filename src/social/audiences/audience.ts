@@ -1,7 +1,7 @@
 import { readList, readRecord, toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
-import { isInfluencerTier, type InfluencerTier } from "../friend-groups";
+import { isInfluencerTier, type InfluencerTier } from "../graph/friend-groups";
 
 export const AUDIENCE_STATUSES = ["draft", "building", "ready", "failed"] as const;
 export type AudienceStatus = (typeof AUDIENCE_STATUSES)[number];

@@ -3,9 +3,9 @@ import { useEvent } from "@/kernel/events/event-query";
 import { SearchSelect, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { Field } from "@/kit/form/Field";
 import { useForm } from "@/kit/form/useForm";
-import { LONGEST_MESSAGE } from "../flow-describe";
-import { MessagePreview } from "../MessagePreview";
-import { MessageTemplateField } from "../MessageTemplateField";
+import { LONGEST_MESSAGE } from "../workflows/flow-describe";
+import { MessagePreview } from "../workflows/MessagePreview";
+import { MessageTemplateField } from "../workflows/MessageTemplateField";
 import type { SocialCampaignFormValues } from "./campaign-form";
 import { MESSAGE_VARIABLES, templatesQuery, type DmTemplate } from "./dm-template";
 

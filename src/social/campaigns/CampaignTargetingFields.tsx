@@ -4,7 +4,7 @@ import { CheckboxField, CheckboxGroupField, NumberField } from "@/kit/form/field
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
-import { INFLUENCER_TIERS } from "../friend-groups";
+import { INFLUENCER_TIERS } from "../graph/friend-groups";
 import type { SocialCampaignFormValues } from "./campaign-form";
 import { CampaignCommentPicker, CampaignPostPicker, FriendGroupPicker } from "./target-pickers";
 

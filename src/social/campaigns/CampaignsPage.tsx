@@ -18,14 +18,14 @@ import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
-import { SocialLayout } from "../SocialLayout";
-import { useSocialLive } from "../SocialLiveProvider";
+import { SocialLayout } from "../frame/SocialLayout";
+import { useSocialLive } from "../frame/SocialLiveProvider";
 import { CAMPAIGN_STATUSES, campaignsPath, campaignsQuery, campaignTotals, isInFlight } from "./campaign";
 import type { SocialCampaign } from "./campaign";
 import { CampaignDetail, CampaignStatusBadge } from "./CampaignDetail";
 import { CreateCampaignDialog } from "./CreateCampaignDialog";
 import { useCampaignActions } from "./useCampaignActions";
-import { ListTotals } from "../ListTotals";
+import { ListTotals } from "../frame/ListTotals";
 
 const POLL_MS = 5000;
 

@@ -19,10 +19,10 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { LONGEST_MESSAGE } from "../flow-describe";
-import { MessagePreview } from "../MessagePreview";
-import { MessageTemplateField } from "../MessageTemplateField";
-import { SocialLayout } from "../SocialLayout";
+import { LONGEST_MESSAGE } from "../workflows/flow-describe";
+import { MessagePreview } from "../workflows/MessagePreview";
+import { MessageTemplateField } from "../workflows/MessageTemplateField";
+import { SocialLayout } from "../frame/SocialLayout";
 import {
   DmTemplate,
   MESSAGE_VARIABLES,

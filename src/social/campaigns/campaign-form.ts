@@ -1,6 +1,6 @@
 import { fromFieldTime } from "@/kernel/format/dates";
 import { completeAddress, toWebAddress } from "@/kit/values/web-address";
-import type { InfluencerTier } from "../friend-groups";
+import type { InfluencerTier } from "../graph/friend-groups";
 import { targetCriteriaBody, type CampaignType, type TargetCriteria } from "./campaign";
 
 /** What the form of a new campaign holds. */

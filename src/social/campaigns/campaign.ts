@@ -5,7 +5,7 @@ import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loo
 import { field, id, number, oneOf, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
-import { isInfluencerTier, type InfluencerTier } from "../friend-groups";
+import { isInfluencerTier, type InfluencerTier } from "../graph/friend-groups";
 
 export const CAMPAIGN_STATUSES = ["draft", "queued", "running", "paused", "completed", "failed", "cancelled"] as const;
 export type CampaignStatus = (typeof CAMPAIGN_STATUSES)[number];

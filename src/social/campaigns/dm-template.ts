@@ -1,7 +1,7 @@
 import { textOr, texts } from "@/kernel/api/fallback-fields";
 import { flag, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
-import type { MessageVariable } from "../flow-describe";
+import type { MessageVariable } from "../workflows/flow-describe";
 
 export const TEMPLATE_TYPES = [
   "early_bird",

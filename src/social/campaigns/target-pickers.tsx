@@ -15,8 +15,8 @@ import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { labelled } from "@/kit/values/labelled";
 import { sentences } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
-import { accountPostsQuery } from "../account-posts";
-import { friendGroupsQuery, useCurrentAnalysis } from "../friend-groups";
+import { accountPostsQuery } from "../posts/account-posts";
+import { friendGroupsQuery, useCurrentAnalysis } from "../graph/friend-groups";
 import { campaignCommentsQuery, summariseComments } from "./campaign";
 
 const Note = ({ children }: { children: ReactNode }) => <p className="tw:text-ink-soft">{children}</p>;

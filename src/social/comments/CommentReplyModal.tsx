@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { canSendReply, type ReplyMode } from "../replies";
-import { ReplyField } from "../ReplyField";
+import { canSendReply, type ReplyMode } from "./replies";
+import { ReplyField } from "./ReplyField";
 import type { SocialComment } from "./comments";
 
 interface CommentReplyModalProps {

@@ -5,11 +5,11 @@ import { StatusPill } from "@/kit/badges/StatusPill";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { PortalTooltip } from "@/kit/popups/PortalTooltip";
 import { toIsoText } from "@/kit/values/relative-time";
-import { PostLine } from "../PostLine";
-import { recentTime } from "../recent-time";
-import { dmWindowDaysLeft } from "../replies";
-import type { SocialAccount } from "../social-accounts";
-import { AudienceInsightBadges, SentimentBadge } from "../SocialBadges";
+import { PostLine } from "../posts/PostLine";
+import { recentTime } from "./recent-time";
+import { dmWindowDaysLeft } from "./replies";
+import type { SocialAccount } from "../accounts/social-accounts";
+import { AudienceInsightBadges, SentimentBadge } from "../accounts/SocialBadges";
 import { fanNameOf, wasMessaged, type SocialComment } from "./comments";
 
 interface FanCellProps {

@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { comments } from "../../../local-api/social/network/comments.ts";
 import { workItems } from "../../../local-api/social/network/work-items.ts";
-import { canSendReply, dmWindowDaysLeft } from "../replies";
+import { canSendReply, dmWindowDaysLeft } from "./replies";
 
 const PAGE = "/brand/10/social/comments";
 const HOUR = 3_600_000;

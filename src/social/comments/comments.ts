@@ -1,7 +1,7 @@
 import type { TFunction } from "i18next";
 import { flag, id, number, optional, record, text, list, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
-import { fanName } from "../fan-name";
+import { fanName } from "../fans/fan-name";
 
 /** What a fan wrote under one of the brand's posts. */
 export const SocialComment = record({

@@ -5,9 +5,9 @@ import { useWrite } from "@/kernel/form/useWrite";
 import type { Actions } from "@/kit/actions/Actions";
 import type { RowAction } from "@/kit/table/RowActions";
 import { changeAtOnce } from "../change-at-once";
-import { FanStoryDrawer, type FanPreview } from "../FanStoryDrawer";
-import { dmWindowDaysLeft, useReply } from "../replies";
-import type { SocialAccount } from "../social-accounts";
+import { FanStoryDrawer, type FanPreview } from "../fans/later-story";
+import { dmWindowDaysLeft, useReply } from "./replies";
+import type { SocialAccount } from "../accounts/social-accounts";
 import { CommentReplyModal } from "./CommentReplyModal";
 import { commentsPath, fanNameOf, wasMessaged, type SocialComment } from "./comments";
 

@@ -14,11 +14,11 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { toIsoText } from "@/kit/values/relative-time";
-import { fanName } from "../fan-name";
-import { storyAddress, storyMoney } from "../fan-story";
-import type { FanStory, StoryDestination, StoryIdentity, StoryItem, StoryKind } from "../fan-story";
-import { SentimentBadge } from "../SocialBadges";
-import { useFanStory } from "../useFanStory";
+import { fanName } from "./fan-name";
+import { storyAddress, storyMoney } from "./fan-story";
+import type { FanStory, StoryDestination, StoryIdentity, StoryItem, StoryKind } from "./fan-story";
+import { SentimentBadge } from "../accounts/SocialBadges";
+import { useFanStory } from "./useFanStory";
 
 /** What is known of a fan before the story is read. */
 export interface FanPreview {

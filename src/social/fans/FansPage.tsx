@@ -16,14 +16,14 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { fanListPath, useLinkCustomer } from "../customer-links";
-import { fanName } from "../fan-name";
-import { FanCell } from "../FanCell";
-import { FanStoryDrawer } from "../FanStoryDrawer";
-import { LinkCustomerDialog } from "../LinkCustomerDialog";
-import { LiveUpdatesBar } from "../LiveUpdatesBar";
-import { SocialLayout } from "../SocialLayout";
-import { useSocialLive } from "../SocialLiveProvider";
+import { fanListPath, useLinkCustomer } from "./customer-links";
+import { fanName } from "./fan-name";
+import { FanCell } from "./FanCell";
+import { FanStoryDrawer } from "./later-story";
+import { LinkCustomerDialog } from "./LinkCustomerDialog";
+import { LiveUpdatesBar } from "../frame/LiveUpdatesBar";
+import { SocialLayout } from "../frame/SocialLayout";
+import { useSocialLive } from "../frame/SocialLiveProvider";
 import { CustomerCell } from "./CustomerCell";
 import {
   bestSuggestion,

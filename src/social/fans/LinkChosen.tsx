@@ -3,7 +3,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
-import { linkCustomer, readsOfLinks } from "../customer-links";
+import { linkCustomer, readsOfLinks } from "./customer-links";
 
 /** A fan and the customer who is suggested for them. */
 interface Match {

@@ -6,7 +6,7 @@ import { contentOf, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { CUSTOMERS_PATH } from "@/orders/brand-customers.service";
-import { fanListPath } from "../customer-links";
+import { fanListPath } from "./customer-links";
 
 const CustomerSummary = record({ id: number, firstName: text, lastName: text, email: text, orderCount: number });
 type CustomerSummary = Infer<typeof CustomerSummary>;

@@ -4,8 +4,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
-import { fanListPath } from "../customer-links";
-import { useSocialLive } from "../SocialLiveProvider";
+import { fanListPath } from "./customer-links";
+import { useSocialLive } from "../frame/SocialLiveProvider";
 
 const WATCH_MS = 120_000;
 

@@ -7,7 +7,7 @@ import { cn } from "@/kit/cn";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { FanStoryDrawer } from "../FanStoryDrawer";
+import { FanStoryDrawer } from "../fans/later-story";
 import { fanNetworkQuery, LABEL_DROP, labelledFans, nodeLabel, nodeRadius, spreadOut } from "./fan-graph";
 import type { FanNetwork, FanTie, GraphFan } from "./fan-graph";
 import { TierBadge } from "./Influencers";

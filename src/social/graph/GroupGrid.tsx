@@ -12,8 +12,8 @@ import { LoadState } from "@/kit/status/LoadState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { Pagination } from "@/kit/table/Pagination";
-import { fanName } from "../fan-name";
-import { friendGroupsQuery, type FriendGroup } from "../friend-groups";
+import { fanName } from "../fans/fan-name";
+import { friendGroupsQuery, type FriendGroup } from "./friend-groups";
 import { closenessOf, hubOf } from "./fan-graph";
 
 const PAGE_SIZE = 12;

@@ -9,9 +9,9 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { labelled } from "@/kit/values/labelled";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { FanCell } from "../FanCell";
-import { FanStoryDrawer } from "../FanStoryDrawer";
-import { INFLUENCER_TIERS, type InfluencerTier } from "../friend-groups";
+import { FanCell } from "../fans/FanCell";
+import { FanStoryDrawer } from "../fans/later-story";
+import { INFLUENCER_TIERS, type InfluencerTier } from "./friend-groups";
 import { influencersQuery, TIER_TONES, type GraphFan } from "./fan-graph";
 
 /** The fans with a reach of their own. */

@@ -2,8 +2,8 @@ import { flag, list, number, optional, record, text, field, type Infer } from "@
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { StatusTone } from "@/kit/badges/StatusPill";
 import { labelWidth } from "@/kit/charts/label-layout";
-import { graphPath, isInfluencerTier } from "../friend-groups";
-import type { FriendGroup, GraphAnalysis, GroupMember, InfluencerTier } from "../friend-groups";
+import { graphPath, isInfluencerTier } from "./friend-groups";
+import type { FriendGroup, GraphAnalysis, GroupMember, InfluencerTier } from "./friend-groups";
 
 type GraphStage = "none" | "failed" | "running" | "ready";
 

@@ -9,9 +9,9 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { camelCase } from "@/kit/values/camel-case";
-import { activityFeed, type ActivityItem } from "../activity-feed";
-import { fanName } from "../fan-name";
-import { useSocialLive } from "../SocialLiveProvider";
+import { activityFeed, type ActivityItem } from "../activity/activity-feed";
+import { fanName } from "../fans/fan-name";
+import { useSocialLive } from "../frame/SocialLiveProvider";
 
 const SHOWN = 6;
 

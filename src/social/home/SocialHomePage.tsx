@@ -11,7 +11,7 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { EventsOverview } from "../insights/EventsOverview";
-import { INSIGHT_DAYS, insightsOverviewQuery, type InsightsOverview } from "../insights-records";
+import { INSIGHT_DAYS, insightsOverviewQuery, type InsightsOverview } from "../insights/insights-records";
 import {
   platformKey,
   TOKEN_HEALTH_COLORS,
@@ -19,8 +19,8 @@ import {
   tokenHealthNeedsAttention,
   useSocialAccounts,
   type SocialAccount,
-} from "../social-accounts";
-import { SocialLayout } from "../SocialLayout";
+} from "../accounts/social-accounts";
+import { SocialLayout } from "../frame/SocialLayout";
 import { RecentActivity } from "./RecentActivity";
 
 export function SocialHomePage() {

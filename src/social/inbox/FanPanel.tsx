@@ -9,11 +9,11 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { Card } from "@/kit/layout/Card";
 import { toIsoText } from "@/kit/values/relative-time";
-import { fanName } from "../fan-name";
-import { storyAddress, storyMoney, type StoryItem } from "../fan-story";
-import { FanStoryDrawer, type FanPreview } from "../FanStoryDrawer";
-import { LinkCustomerDialog } from "../LinkCustomerDialog";
-import { AudienceInsightBadges } from "../SocialBadges";
+import { fanName } from "../fans/fan-name";
+import { storyAddress, storyMoney, type StoryItem } from "../fans/fan-story";
+import { FanStoryDrawer, type FanPreview } from "../fans/later-story";
+import { LinkCustomerDialog } from "../fans/LinkCustomerDialog";
+import { AudienceInsightBadges } from "../accounts/SocialBadges";
 import { canLinkCustomer, type InboxFanContext } from "./inbox";
 
 interface FanPanelProps {

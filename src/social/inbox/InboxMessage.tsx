@@ -6,7 +6,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { toIsoText } from "@/kit/values/relative-time";
 import type { SupportMessage } from "@/messaging/support-thread";
-import { recentTime } from "../recent-time";
+import { recentTime } from "../comments/recent-time";
 
 interface InboxMessageBubbleProps {
   message: SupportMessage;

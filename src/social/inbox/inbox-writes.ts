@@ -7,7 +7,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { addMessageAtOnce } from "@/messaging/message-at-once";
 import { SupportMessage, supportThreadQuery } from "@/messaging/support-thread";
-import { fansPath } from "../fan-story";
+import { fansPath } from "../fans/fan-story";
 import { workItemsPath } from "../work/work-items";
 import { inboxPath, threadPath, windowStateQuery, WindowState, type ThreadParties } from "./inbox";
 

@@ -7,7 +7,7 @@ import { readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { SupportThread, type SupportMessage } from "@/messaging/support-thread";
-import { ActionNames, StoryIdentity, StoryItem } from "../fan-story";
+import { ActionNames, StoryIdentity, StoryItem } from "../fans/fan-story";
 import { SUGGESTED_REPLY_MARKER } from "../suggested-reply";
 
 /** What one of the brand's accounts and a fan write to each other. */

@@ -9,7 +9,7 @@ import { StatStrip } from "@/kit/display/StatStrip";
 import { Input } from "@/kit/inputs/Input";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Callout } from "@/kit/status/Callout";
-import type { SocialAccount } from "../social-accounts";
+import type { SocialAccount } from "../accounts/social-accounts";
 import { profileQuery } from "./performance-records";
 
 interface CompetitorLookupPanelProps {

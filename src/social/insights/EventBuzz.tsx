@@ -11,7 +11,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { toSafeAddress } from "@/kit/values/web-address";
-import { MediaPicture } from "../MediaPicture";
+import { MediaPicture } from "../posts/MediaPicture";
 import { MEDIA_GRID, MediaCard, PostLink } from "./MediaCard";
 import { hashtagHistory, type HashtagSearch } from "./performance-records";
 import { useEventBuzz, type HashtagMedia } from "./useEventBuzz";

@@ -9,7 +9,7 @@ import { Card } from "@/kit/layout/Card";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { DataTable } from "@/kit/table/DataTable";
-import type { PostSales } from "../post-sales";
+import type { PostSales } from "../posts/post-sales";
 import { SALES_SOURCES, type SocialEventReport } from "./event-report";
 import { SentimentSplit } from "./SentimentSplit";
 import { TopPostsTable } from "./TopPostsTable";

@@ -10,9 +10,9 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { labelled } from "@/kit/values/labelled";
-import { eventMilestoneKind } from "../event-milestones";
-import { describeEventStart } from "../event-timing";
-import { writePostUpdateParam } from "../event-updates";
+import { eventMilestoneKind } from "../assistant/event-milestones";
+import { describeEventStart } from "../updates/event-timing";
+import { writePostUpdateParam } from "../updates/event-updates";
 import { eventReportAddress, eventsOverview, hasEventUpdates, type SocialEventEntry } from "./events-overview";
 
 const AT_ONCE = 6;

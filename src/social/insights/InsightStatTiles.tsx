@@ -3,7 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { cn } from "@/kit/cn";
 import { StatCard } from "@/kit/display/StatCard";
 import type { IconName } from "@/kit/icons/Icon";
-import { INSIGHT_DAYS, type InsightsOverview } from "../insights-records";
+import { INSIGHT_DAYS, type InsightsOverview } from "./insights-records";
 
 const TILES = [
   ["reach", "eye"],

@@ -6,10 +6,10 @@ import { Button } from "@/kit/actions/Button";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { readPositiveIdParam } from "../focused-item";
-import { INSIGHT_DAYS } from "../insights-records";
-import { filterAccountsByCapabilities, useSocialAccounts, type SocialAccount } from "../social-accounts";
-import { SocialAccountSelector } from "../SocialAccountSelector";
+import { readPositiveIdParam } from "../frame/focused-item";
+import { INSIGHT_DAYS } from "./insights-records";
+import { filterAccountsByCapabilities, useSocialAccounts, type SocialAccount } from "../accounts/social-accounts";
+import { SocialAccountSelector } from "../accounts/SocialAccountSelector";
 
 const PERIODS = [7, INSIGHT_DAYS, 90];
 

@@ -9,9 +9,9 @@ import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { MediaPicture } from "../MediaPicture";
-import { PostSalesLine } from "../PostSalesLine";
-import { SocialLayout } from "../SocialLayout";
+import { MediaPicture } from "../posts/MediaPicture";
+import { PostSalesLine } from "../posts/PostSalesLine";
+import { SocialLayout } from "../frame/SocialLayout";
 import { HotnessBadge } from "./HotnessBadge";
 import { InsightsFrame } from "./InsightsFrame";
 

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { statusColors } from "@/kit/badges/StatusDot";
 import { SplitBar } from "@/kit/charts/SplitBar";
-import { SENTIMENT_VALUES, type Sentiment } from "../SocialBadges";
+import { SENTIMENT_VALUES, type Sentiment } from "../accounts/SocialBadges";
 
 const COLORS: Record<Sentiment, string> = {
   positive: statusColors.healthy,

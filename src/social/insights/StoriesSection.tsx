@@ -4,7 +4,7 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState, type Loadable } from "@/kit/status/LoadState";
 import type { MediaKind } from "../media-kinds";
-import { MediaPicture } from "../MediaPicture";
+import { MediaPicture } from "../posts/MediaPicture";
 import { MEDIA_GRID, MediaCard, PostLink } from "./MediaCard";
 import type { Stories } from "./performance-records";
 

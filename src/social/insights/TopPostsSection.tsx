@@ -3,7 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState, type Loadable } from "@/kit/status/LoadState";
-import { MediaPicture } from "../MediaPicture";
+import { MediaPicture } from "../posts/MediaPicture";
 import { MEDIA_GRID, MediaCard, PostLink } from "./MediaCard";
 import type { PostResult } from "./post-insights";
 

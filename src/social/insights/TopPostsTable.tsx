@@ -3,7 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useColumn } from "@/kernel/lists/columns";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { DataTable } from "@/kit/table/DataTable";
-import { MediaPicture } from "../MediaPicture";
+import { MediaPicture } from "../posts/MediaPicture";
 import type { TopPost } from "./event-report";
 import { PostLink } from "./MediaCard";
 

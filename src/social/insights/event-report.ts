@@ -3,7 +3,7 @@ import { onlyTrue, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { field, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { toWebAddress } from "@/kit/values/web-address";
-import { PostSales } from "../post-sales";
+import { PostSales } from "../posts/post-sales";
 import { SocialEvent } from "./events-overview";
 import { SentimentTotals } from "./sentiment-records";
 

@@ -3,7 +3,7 @@ import { dictionary, id, list, moment, number, optional, readAnswer, record, tex
 import type { Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { socialInsightsPost } from "../insights-records";
+import { socialInsightsPost } from "./insights-records";
 import { insightsPath, PostResult } from "./post-insights";
 
 const counts = dictionary(number);

@@ -3,7 +3,7 @@ import { isObject } from "@/kernel/api/loose-values";
 import { field, list, moment, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { toWebAddress } from "@/kit/values/web-address";
-import { PostSales } from "../post-sales";
+import { PostSales } from "../posts/post-sales";
 import { SentimentTotals } from "./sentiment-records";
 
 export const insightsPath = (brandId: string, accountId: number) =>

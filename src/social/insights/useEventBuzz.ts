@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Infer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
-import type { socialInsightsPost } from "../insights-records";
+import type { socialInsightsPost } from "./insights-records";
 import { findHashtagMedia, hashtagPath, type HashtagSearch } from "./performance-records";
 
 export type HashtagMedia = Infer<ReturnType<typeof socialInsightsPost>>;

@@ -9,7 +9,7 @@ import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { showToast } from "@/kit/popups/toast";
-import { DraftAccountMultiSelect } from "../DraftAccountMultiSelect";
+import { DraftAccountMultiSelect } from "../accounts/DraftAccountMultiSelect";
 import type { SocialPublishingAccount } from "../publish/publishing-accounts";
 import {
   assetSource,

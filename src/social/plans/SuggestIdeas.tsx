@@ -8,9 +8,9 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { CheckboxGroupField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
-import type { ContentPlanDraftItem } from "../content-assistant";
+import type { ContentPlanDraftItem } from "./content-assistant";
 import { useAssistantWords } from "../publish/composer/CaptionAssistant";
-import { useContentAssistant } from "../useContentAssistant";
+import { useContentAssistant } from "./useContentAssistant";
 import { ContentPlansService, planPath, type ContentPlan } from "./content-plan";
 import type { PlanAddress } from "./plan-cache";
 

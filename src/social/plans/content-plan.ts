@@ -5,7 +5,7 @@ import { field, number, optional, parse, readAnswer, record, text, type Infer, t
 import { pagedQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { OptionSource, SearchOption } from "@/kernel/pickers/SearchSelect";
-import { IDEA_LIMITS, PLAN_PHASES } from "../content-assistant";
+import { IDEA_LIMITS, PLAN_PHASES } from "./content-assistant";
 import { MEDIA_KINDS } from "../media-kinds";
 
 export const CONTENT_PLAN_OBJECTIVES = ["announce", "sell_tickets", "engage", "behind_scenes"] as const;

@@ -19,7 +19,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { socialAccountOptionLabel } from "../social-accounts";
+import { socialAccountOptionLabel } from "../accounts/social-accounts";
 import { brandVoicePath, brandVoiceProfileBody, brandVoiceQuery, type BrandVoiceProfile } from "./brand-voice";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 

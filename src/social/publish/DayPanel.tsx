@@ -7,7 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
-import { socialAccountOptionLabel } from "../social-accounts";
+import { socialAccountOptionLabel } from "../accounts/social-accounts";
 import { dayWindow, type OpenTime } from "./calendar-days";
 import { toClockTime } from "./composer/composer-values";
 import type { PostComposerProps } from "./composer/PostComposer";

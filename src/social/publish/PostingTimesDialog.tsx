@@ -13,7 +13,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { LoadState } from "@/kit/status/LoadState";
 import { labelled } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
-import { socialAccountOptionLabel } from "../social-accounts";
+import { socialAccountOptionLabel } from "../accounts/social-accounts";
 import { postingScheduleQuery, savePostingTimes, type PostingSchedule, type PostingTimes } from "./posting-times";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 import { publishingPath } from "./social-post";

@@ -6,8 +6,8 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { labelBefore } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
-import { MediaPicture } from "../MediaPicture";
-import { PostSalesLine } from "../PostSalesLine";
+import { MediaPicture } from "../posts/MediaPicture";
+import { PostSalesLine } from "../posts/PostSalesLine";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 import { contextOf, isLeaving, type SocialPost } from "./social-post";
 

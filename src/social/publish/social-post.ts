@@ -6,8 +6,8 @@ import { dictionary, field, number, oneOf, optional, parse, readAnswer, record, 
 import type { Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { isContentJobId } from "../content-assistant";
-import { PostSales } from "../post-sales";
+import { isContentJobId } from "../plans/content-assistant";
+import { PostSales } from "../posts/post-sales";
 
 export const PUBLISHING_INTENTS = ["general", "announce", "presale", "lineup", "last_chance"] as const;
 export type PublishingIntent = (typeof PUBLISHING_INTENTS)[number];

@@ -5,7 +5,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Actions } from "@/kit/actions/Actions";
 import { changeAtOnce } from "../change-at-once";
-import { platformKey } from "../social-accounts";
+import { platformKey } from "../accounts/social-accounts";
 import type { PostComposerProps } from "./composer/PostComposer";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 import { isLeaving, postsPath, publishingPath, PublishingService, SocialPost, type PostChange } from "./social-post";

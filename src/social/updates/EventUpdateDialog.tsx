@@ -18,9 +18,9 @@ import {
   type EventUpdateInput,
   type EventUpdatePreview,
   type EventUpdateStart,
-} from "../event-updates";
-import { ActiveUpdate } from "../EventUpdateBanner";
-import { FocusedItemUnavailable } from "../focused-item";
+} from "./event-updates";
+import { ActiveUpdate } from "./EventUpdateBanner";
+import { FocusedItemUnavailable } from "../frame/focused-item";
 import { EventUpdateResult } from "./EventUpdateResult";
 import { ActionsStep, ReviewStep, WhatStep } from "./update-steps";
 

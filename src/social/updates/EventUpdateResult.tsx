@@ -8,8 +8,8 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Callout } from "@/kit/status/Callout";
-import { AssistantDraftReview } from "../AssistantDraftReview";
-import { eventUpdateActiveQuery, type EventUpdateStart } from "../event-updates";
+import { AssistantDraftReview } from "../assistant/AssistantDraftReview";
+import { eventUpdateActiveQuery, type EventUpdateStart } from "./event-updates";
 
 interface EventUpdateResultProps {
   brandId: string;

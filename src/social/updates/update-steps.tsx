@@ -3,8 +3,8 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { RadioField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { sentences } from "@/kit/values/sentences";
-import type { EventUpdateInput, EventUpdatePreview } from "../event-updates";
-import { platformKey } from "../social-accounts";
+import type { EventUpdateInput, EventUpdatePreview } from "./event-updates";
+import { platformKey } from "../accounts/social-accounts";
 
 interface StepProps {
   preview: EventUpdatePreview;

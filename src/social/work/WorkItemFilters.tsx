@@ -3,9 +3,9 @@ import { EventPicker } from "@/kernel/pickers/EventPicker";
 import { SearchSelect, type OptionSource } from "@/kernel/pickers/SearchSelect";
 import { Select } from "@/kit/select/Select";
 import { FilterBar } from "@/kit/table/FilterBar";
-import { useSocialAccounts } from "../social-accounts";
-import { SocialAccountSelector } from "../SocialAccountSelector";
-import { assigneeSource, type AssigneeOption } from "../work-assignees";
+import { useSocialAccounts } from "../accounts/social-accounts";
+import { SocialAccountSelector } from "../accounts/SocialAccountSelector";
+import { assigneeSource, type AssigneeOption } from "./work-assignees";
 import { WORK_ITEM_KINDS } from "./work-access";
 import { UNASSIGNED, WORK_ITEM_PRIORITIES } from "./work-items";
 

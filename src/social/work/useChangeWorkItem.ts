@@ -4,7 +4,7 @@ import { readAnswer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { changeAtOnce } from "../change-at-once";
-import type { WorkItemAssignee } from "../work-assignees";
+import type { WorkItemAssignee } from "./work-assignees";
 import { UNASSIGNED, WorkItem, workItemsPath } from "./work-items";
 
 type WorkItemChange = { item: WorkItem } & (

@@ -6,8 +6,8 @@ import { Badge } from "@/kit/badges/Badge";
 import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { parseUtc } from "@/kit/values/parse-utc";
-import { readPositiveIdParam } from "../focused-item";
-import { platformKey, useSocialAccounts } from "../social-accounts";
+import { readPositiveIdParam } from "../frame/focused-item";
+import { platformKey, useSocialAccounts } from "../accounts/social-accounts";
 import { PRIORITY_BADGES, WorkItemPerson, WorkItemSignals } from "./work-item-cells";
 import { isKnownKind, type WorkItem } from "./work-items";
 

@@ -19,7 +19,7 @@ import {
 } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
-import { Assignee } from "../work-assignees";
+import { Assignee } from "./work-assignees";
 import { canActOnWorkItem, WORK_ITEM_KINDS, workItemBlockedReason, type WorkItemKind } from "./work-access";
 
 export const WORK_ITEM_PRIORITIES = ["urgent", "high", "normal", "low"] as const;

@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { failureStatus } from "@/kernel/api/failures";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import { FocusedItemUnavailable } from "../focused-item";
+import { FocusedItemUnavailable } from "../frame/focused-item";
 import { workflowQuery, type AutoReplyWorkflow } from "./workflow";
 
 interface OpenedWorkflowProps {

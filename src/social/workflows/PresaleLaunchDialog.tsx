@@ -5,8 +5,8 @@ import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { TicketsField } from "@/tickets/TicketPicker";
-import { LONGEST_MESSAGE } from "../flow-describe";
-import { MessageTemplateField } from "../MessageTemplateField";
+import { LONGEST_MESSAGE } from "./flow-describe";
+import { MessageTemplateField } from "./MessageTemplateField";
 import { workflowPath, workflowsPath, type AutoReplyWorkflow } from "./workflow";
 import { WorkflowsService, type PresaleLaunch } from "./workflow-service";
 

@@ -5,7 +5,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { useForm } from "@/kit/form/useForm";
 import { WizardStepper } from "@/kit/tabs/WizardStepper";
-import type { SocialAccount } from "../social-accounts";
+import type { SocialAccount } from "../accounts/social-accounts";
 import { ActionStep, OptionsStep, TriggerStep } from "./builder-steps";
 import type { useWorkflowWrites } from "./useWorkflowWrites";
 import { AutoReplyWorkflow, type WorkflowTemplate } from "./workflow";

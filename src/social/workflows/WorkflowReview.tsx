@@ -10,8 +10,8 @@ import {
   describeTrigger,
   fillMessageVariables,
   useMessageExample,
-} from "../flow-describe";
-import { socialAccountOptionLabel, type NamedAccount } from "../social-accounts";
+} from "./flow-describe";
+import { socialAccountOptionLabel, type NamedAccount } from "../accounts/social-accounts";
 import { messagesOf, shownValues, type WorkflowFormValues } from "./workflow-form";
 
 interface WorkflowReviewProps {

@@ -6,9 +6,9 @@ import { Toggle } from "@/kit/inputs/Toggle";
 import { DataTable } from "@/kit/table/DataTable";
 import type { DataTableProps } from "@/kit/table/data-table-props";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { describeAction, describeTrigger } from "../flow-describe";
-import { platformKey, type SocialAccount } from "../social-accounts";
-import { SocialAccountAvatar } from "../SocialAccountAvatar";
+import { describeAction, describeTrigger } from "./flow-describe";
+import { platformKey, type SocialAccount } from "../accounts/social-accounts";
+import { SocialAccountAvatar } from "../accounts/SocialAccountAvatar";
 import type { useWorkflowWrites } from "./useWorkflowWrites";
 import { isKnownFlow, type AutoReplyWorkflow } from "./workflow";
 

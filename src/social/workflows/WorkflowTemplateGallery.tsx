@@ -9,7 +9,7 @@ import { SelectableTile } from "@/kit/inputs/SelectableTile";
 import { Card } from "@/kit/layout/Card";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
-import { describeAction, describeTrigger } from "../flow-describe";
+import { describeAction, describeTrigger } from "./flow-describe";
 import { templatesQuery, type WorkflowTemplate } from "./workflow";
 
 interface WorkflowTemplateGalleryProps {

@@ -10,10 +10,10 @@ import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
-import { filterAccountsByCapabilities, useSocialAccounts } from "../social-accounts";
-import { SocialLayout } from "../SocialLayout";
-import { useSocialLive } from "../SocialLiveProvider";
-import { useSocialAccess } from "../useSocialAccess";
+import { filterAccountsByCapabilities, useSocialAccounts } from "../accounts/social-accounts";
+import { SocialLayout } from "../frame/SocialLayout";
+import { useSocialLive } from "../frame/SocialLiveProvider";
+import { useSocialAccess } from "../frame/useSocialAccess";
 import { PresaleSignups } from "./PresaleSignups";
 import { useWorkflowWrites } from "./useWorkflowWrites";
 import { workflowsPath, workflowsQuery, type AutoReplyWorkflow, type WorkflowTemplate } from "./workflow";
@@ -21,7 +21,7 @@ import { WorkflowBuilder } from "./WorkflowBuilder";
 import { WorkflowResults } from "./WorkflowResults";
 import { WorkflowTable } from "./WorkflowTable";
 import { WorkflowTemplateGallery } from "./WorkflowTemplateGallery";
-import { ListTotals } from "../ListTotals";
+import { ListTotals } from "../frame/ListTotals";
 
 export function WorkflowsPage() {
   const { t } = useTranslation("socialWorkflows");

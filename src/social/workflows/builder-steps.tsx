@@ -8,13 +8,13 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { TicketsField } from "@/tickets/TicketPicker";
-import type { MessageVariable } from "../flow-describe";
-import { ACTION_TYPES, TRIGGER_TYPES, type ActionType, type TriggerType } from "../flow-vocabulary";
-import { PostMultiSelect } from "../PostMultiSelect";
-import { accountHasCapabilities, type SocialAccount } from "../social-accounts";
-import { SocialAccountSelector } from "../SocialAccountSelector";
-import { useContentAssistant } from "../useContentAssistant";
-import { MessageTemplateField } from "../MessageTemplateField";
+import type { MessageVariable } from "./flow-describe";
+import { ACTION_TYPES, TRIGGER_TYPES, type ActionType, type TriggerType } from "./flow-vocabulary";
+import { PostMultiSelect } from "../posts/PostMultiSelect";
+import { accountHasCapabilities, type SocialAccount } from "../accounts/social-accounts";
+import { SocialAccountSelector } from "../accounts/SocialAccountSelector";
+import { useContentAssistant } from "../plans/useContentAssistant";
+import { MessageTemplateField } from "./MessageTemplateField";
 import {
   hasPublicReplies,
   hasTicketTypes,

@@ -1,7 +1,7 @@
 import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
 import { fromFieldTime, toFieldTime } from "@/kernel/format/dates";
-import { LONGEST_MESSAGE } from "../flow-describe";
-import type { ActionType, TriggerType } from "../flow-vocabulary";
+import { LONGEST_MESSAGE } from "./flow-describe";
+import type { ActionType, TriggerType } from "./flow-vocabulary";
 import type { AutoReplyWorkflow, WorkflowTemplate, WorkflowTriggerConfig } from "./workflow";
 import type { WorkflowInput } from "./workflow-service";
 

@@ -3,7 +3,7 @@ import { isPassingFailure, isVersionConflict } from "@/kernel/api/failures";
 import { readAnswer, toSnakeCase } from "@/kernel/api/record";
 import { isSame } from "@/kernel/form/form-values";
 import type { Attempt } from "@/kernel/form/useWrite";
-import type { ActionType, TriggerType } from "../flow-vocabulary";
+import type { ActionType, TriggerType } from "./flow-vocabulary";
 import {
   AutoReplyWorkflow,
   workflowPath,

@@ -2,8 +2,8 @@ import { idOrNull, ids, numberOr, onlyTrue, textOr, textOrNull, texts } from "@/
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { dictionary, field, flag, id, list, number, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
-import { ACTION_TYPES, isActionType, isTriggerType, TRIGGER_TYPES } from "../flow-vocabulary";
-import { PostSales } from "../post-sales";
+import { ACTION_TYPES, isActionType, isTriggerType, TRIGGER_TYPES } from "./flow-vocabulary";
+import { PostSales } from "../posts/post-sales";
 
 /** What sets an auto-reply off, and when. */
 const TriggerConfig = record({

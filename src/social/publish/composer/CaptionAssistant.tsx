@@ -8,7 +8,7 @@ import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import type { MediaKind } from "../../media-kinds";
-import { useContentAssistant } from "../../useContentAssistant";
+import { useContentAssistant } from "../../plans/useContentAssistant";
 
 const TONES = ["match_brand", "hype", "informative", "playful"] as const;
 

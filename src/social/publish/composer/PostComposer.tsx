@@ -20,9 +20,9 @@ import { Icon } from "@/kit/icons/Icon";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
-import { DraftAccountMultiSelect } from "../../DraftAccountMultiSelect";
+import { DraftAccountMultiSelect } from "../../accounts/DraftAccountMultiSelect";
 import { MEDIA_KINDS, type MediaKind } from "../../media-kinds";
-import { useContentAssistant } from "../../useContentAssistant";
+import { useContentAssistant } from "../../plans/useContentAssistant";
 import { usePublishingAccounts, type SocialPublishingAccount } from "../publishing-accounts";
 import {
   PUBLISHING_INTENTS,

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { fanName } from "./fan-name";
-import { AudienceInsightBadges, PlatformBadge } from "./SocialBadges";
+import { AudienceInsightBadges, PlatformBadge } from "../accounts/SocialBadges";
 
 interface ShownFan {
   platform: string;

@@ -2,8 +2,8 @@ import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
 import { labelled } from "@/kit/values/labelled";
 import { toWebAddress } from "@/kit/values/web-address";
-import type { SocialAccount } from "./social-accounts";
-import { SocialAccountAvatar } from "./SocialAccountAvatar";
+import type { SocialAccount } from "../accounts/social-accounts";
+import { SocialAccountAvatar } from "../accounts/SocialAccountAvatar";
 
 interface PostLineProps {
   /** Shown where the brand has several. */

@@ -8,7 +8,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { whenWanted } from "@/kernel/when-wanted";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { SectionLinks } from "@/kit/tabs/SectionLinks";
-import { readPostUpdateParam, writePostUpdateParam } from "./event-updates";
+import { readPostUpdateParam, writePostUpdateParam } from "../updates/event-updates";
 import { PUBLISH_TABS, usePublishTab } from "./publish-tabs";
 
 interface SocialLayoutProps extends DashboardSectionShellProps {
@@ -50,7 +50,7 @@ export function SocialLayout({ section, children, ...shell }: SocialLayoutProps)
 
 const EventUpdateDialog = whenWanted(async () => {
   const catalogues = ["socialEventUpdate", "socialAssistant", "socialPublish", "socialWork", "socialWorkflows"];
-  const [code] = await Promise.all([import("./updates/EventUpdateDialog"), loadTexts(catalogues)]);
+  const [code] = await Promise.all([import("../updates/EventUpdateDialog"), loadTexts(catalogues)]);
   return code.EventUpdateDialog;
 });
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { liveIntervals, SocialLiveRevisions } from "./live-revisions";
+import { liveIntervals, SocialLiveRevisions } from "../frame/live-revisions";
 import { parse } from "@/kernel/api/record";
 import { accountHasCapabilities, isSocialAccountRecord, socialAccountCapabilities } from "./social-accounts";
 

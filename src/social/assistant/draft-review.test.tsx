@@ -4,8 +4,8 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { NavigationContext, type Navigation } from "@/kernel/frame/navigation/navigation";
 import { fill, press } from "@/test/screen";
 import { showPiece } from "@/test/piece";
-import { World } from "../../local-api/world.ts";
-import { suggestions } from "../../local-api/social/assistant/suggestions.ts";
+import { World } from "../../../local-api/world.ts";
+import { suggestions } from "../../../local-api/social/assistant/suggestions.ts";
 import { AssistantDraftReview } from "./AssistantDraftReview";
 
 test("drafts are changed and approved where they are shown, and whoever shows them knows of unsaved changes", async () => {

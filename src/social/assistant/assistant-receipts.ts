@@ -15,7 +15,7 @@ import {
   type RunMode,
   type SuggestionEdits,
 } from "./assistant-suggestion";
-import { editList, filtersOf } from "./change-at-once";
+import { editList, filtersOf } from "../change-at-once";
 
 type Versioned = Pick<AssistantSuggestion, "id" | "lockVersion">;
 export type BulkAction = "approve" | "dismiss";

@@ -4,10 +4,10 @@ import { useTranslation } from "react-i18next";
 import { isNotFoundError } from "@/kernel/api/http-errors";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { SuggestionList } from "./assistant/SuggestionList";
-import { useDecisions } from "./assistant/useDecisions";
+import { SuggestionList } from "./SuggestionList";
+import { useDecisions } from "./useDecisions";
 import { suggestionQuery } from "./assistant-suggestion";
-import { useSocialAccounts } from "./social-accounts";
+import { useSocialAccounts } from "../accounts/social-accounts";
 
 interface AssistantDraftReviewProps {
   brandId: string;

@@ -10,8 +10,8 @@ import {
   suggestionsPath,
   type SuggestionEdits,
 } from "./assistant-suggestion";
-import { isOpen } from "./assistant/suggestion-rules";
-import { changeAtOnce } from "./change-at-once";
+import { isOpen } from "./suggestion-rules";
+import { changeAtOnce } from "../change-at-once";
 
 const FANS_WORDS = [
   "social/inbox/threads",

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
-import { takesMediaKind } from "./media-kinds";
+import { takesMediaKind } from "../media-kinds";
 import { socialAccountOptionLabel, type NamedAccount } from "./social-accounts";
 import { PlatformBadge } from "./SocialBadges";
 

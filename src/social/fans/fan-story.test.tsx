@@ -2,10 +2,10 @@ import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { getFormat } from "@/kernel/format/useFormat";
 import { findDialog, openScreen, press } from "@/test/screen";
-import { ordersOfBrand } from "../../local-api/sales/ledger.ts";
-import { USERS } from "../../local-api/seed.ts";
-import { comments } from "../../local-api/social/network/comments.ts";
-import { fans } from "../../local-api/social/network/fans.ts";
+import { ordersOfBrand } from "../../../local-api/sales/ledger.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { comments } from "../../../local-api/social/network/comments.ts";
+import { fans } from "../../../local-api/social/network/fans.ts";
 import { readFanStory, storyMoney } from "./fan-story";
 
 const answer = (more: object = {}) => ({ schema_version: 1, fan: { social_user_id: 7 }, ...more });

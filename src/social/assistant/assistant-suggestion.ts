@@ -4,7 +4,7 @@ import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loo
 import { dictionary, field, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { momentInZone } from "@/kernel/format/zoned-time";
-import { isActionType, isTriggerType, type ActionType, type TriggerType } from "./flow-vocabulary";
+import { isActionType, isTriggerType, type ActionType, type TriggerType } from "../workflows/flow-vocabulary";
 
 /** In the order in which they are counted and filtered by. */
 export const SUGGESTION_KINDS = ["post", "reply", "hide_comment", "campaign", "flow", "unknown"] as const;

@@ -2,7 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { isObject, readRecord, toPositiveSafeInteger, unwrapData } from "@/kernel/api/loose-values";
 import { toSnakeCase } from "@/kernel/api/record";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { isMediaKind, type MediaKind } from "./media-kinds";
+import { isMediaKind, type MediaKind } from "../media-kinds";
 
 export const PLAN_PHASES = ["announce", "build_interest", "reveal", "on_sale", "last_chance", "follow_up"] as const;
 export type PlanPhase = (typeof PLAN_PHASES)[number];
