@@ -3,7 +3,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { loadTicketFormContext } from "./form/ticket-form-context";
 import { eventTicketsKeys, refreshInventory, ticketTypesQuery } from "./inventory-queries";
 import * as tracking from "./sales-tracking-service";
-import { blockSeats, unblockSeats } from "./seat-map-service";
+import { blockSeats, unblockSeats } from "./seating/seat-map-service";
 import { downloadPosOrder, downloadPosTickets, fetchTicketsByGroups } from "./ticket-service";
 
 afterEach(() => {

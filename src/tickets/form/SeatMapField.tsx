@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { SelectField } from "@/kit/form/fields";
 import { seatMapsKey } from "../page/seat-maps/seat-maps-key";
-import { fetchSeatMaps } from "../seat-map-service";
+import { fetchSeatMaps } from "../seating/seat-map-service";
 
 /** Attaches one of the event's seat maps to the type; there is no field until the event has one. */
 export function SeatMapField({ eventId }: { eventId: string }) {

@@ -14,7 +14,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { LoadingBar } from "@/kit/status/LoadingBar";
-import { createSeatMap, fetchSeatMap, updateSeatMap } from "../../seat-map-service";
+import { createSeatMap, fetchSeatMap, updateSeatMap } from "../../seating/seat-map-service";
 import { parseDocument, toDocumentText } from "./creator-messages";
 import { seatMapsKey } from "./seat-maps-key";
 import { SeatMapCreatorFrame } from "./SeatMapCreatorFrame";

@@ -11,7 +11,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { sentenceGap } from "@/kit/values/sentences";
 import { refreshInventory } from "../../inventory-queries";
-import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seat-map-service";
+import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seating/seat-map-service";
 import { usesSeatChart } from "../../seating/chart/chart-service";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
 import { useSaveEvent } from "../useSaveEvent";

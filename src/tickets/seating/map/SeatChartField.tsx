@@ -4,7 +4,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Select } from "@/kit/select/Select";
-import { blockSeats, unblockSeats } from "../../seat-map-service";
+import { blockSeats, unblockSeats } from "../seat-map-service";
 import { SEAT_STATUSES } from "../renderer/seat-map-data";
 import { PickableMap } from "./PickableMap";
 import { seatsPath } from "./seat-service";
