@@ -12,7 +12,7 @@ import { eventTravelWalkthrough, teamTravelSearchWalkthrough } from "@/kit/walkt
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { TravelReportPanel } from "../money/TravelReportPanel";
-import { useOrganisationTravelAccess } from "../travel-access";
+import { useOrganisationTravelAccess } from "./travel-access";
 import { WaitingNote } from "./booking-status";
 import { TRAVEL_TYPES, type TravelBooking, type TravelType } from "./travel-client";
 import { TravelBookingDetail } from "./TravelBookingDetail";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { toTravelFormDateTime } from "../clock-text";
+import { toTravelFormDateTime } from "./clock-text";
 import { travelReservations, type TravelReservation } from "../travel-reservations";
 import { opsAlertOf, pickupContacts, summariseItinerary, tidyJourney } from "./journeys";
 

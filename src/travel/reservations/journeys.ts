@@ -1,4 +1,4 @@
-import { toTravelFormDateTime } from "../clock-text";
+import { toTravelFormDateTime } from "./clock-text";
 import type { PickupRecipient, TravelPassenger, TravelReservation, TravelSegment } from "../travel-reservations";
 
 /** Texts without the blanks around them. What then says nothing is left out. */

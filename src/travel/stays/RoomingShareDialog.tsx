@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { ShareLinkDialog } from "@/workspace/ShareLinkDialog";
-import type { ShareLink, ShareLinkDraft } from "../share-links";
+import type { ShareLink, ShareLinkDraft } from "../share-links/share-links";
 
 interface RoomingShareDialogProps {
   hotelName: string;

@@ -3,7 +3,7 @@ import { useEventNow } from "@/artists/useEventNow";
 import { SelectField } from "@/kit/form/fields";
 import { lifetimeThrough } from "@/workspace/link-lifetimes";
 import { ShareLinkDialog } from "@/workspace/ShareLinkDialog";
-import type { ShareLink, ShareLinkDraft } from "../share-links";
+import type { ShareLink, ShareLinkDraft } from "../share-links/share-links";
 
 interface DriverLinkDialogProps {
   /** On which the link has to work. */

@@ -5,8 +5,8 @@ import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
-import { ShareLinkList } from "../ShareLinkList";
-import { useShareLinks } from "../share-links";
+import { ShareLinkList } from "../share-links/ShareLinkList";
+import { useShareLinks } from "../share-links/share-links";
 import { DriverLinkDialog } from "./DriverLinkDialog";
 
 interface DriverLinksCardProps {

@@ -1,4 +1,4 @@
-import { toTravelFormDateTime } from "../clock-text";
+import { toTravelFormDateTime } from "../reservations/clock-text";
 import type { Pickup, Vehicle } from "./ground-day";
 
 /** What is chosen for a pickup, as the form holds it. */
