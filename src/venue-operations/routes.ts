@@ -7,7 +7,7 @@ export const venueOperationsRoutes: AppRoute[] = [
     path: "/brand/:id/event-operations/:tab?",
     right: "brand.manage",
     catalogues: ["venueOps", "eventCosts", "eventPeople", "eventContracts"],
-    page: async () => (await import("./EventOperationsPage")).EventOperationsPage,
+    page: async () => (await import("./page/EventOperationsPage")).EventOperationsPage,
     async prefetch(id, { tab = "calendar" }) {
       if (tab === "calendar") await (await import("./calendar/calendar-items")).prefetchCalendar(id);
     },

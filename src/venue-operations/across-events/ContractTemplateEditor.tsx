@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextField } from "@/kit/form/TextField";
-import { useVenueWork } from "../venue-work";
+import { useVenueWork } from "../work/venue-work";
 import { ContractTemplate } from "./contracts";
 import { useContractTemplateActions } from "./useContractTemplateActions";
 

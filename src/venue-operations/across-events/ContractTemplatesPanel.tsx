@@ -9,7 +9,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { useVenueWork } from "../venue-work";
+import { useVenueWork } from "../work/venue-work";
 import { contractTemplatesQuery, type ContractTemplate } from "./contracts";
 import { ContractTemplateEditor } from "./ContractTemplateEditor";
 import { useContractTemplateActions } from "./useContractTemplateActions";

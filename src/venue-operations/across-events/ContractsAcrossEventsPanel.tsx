@@ -10,7 +10,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
-import { useVenueWork } from "../venue-work";
+import { useVenueWork } from "../work/venue-work";
 import { contractsQuery, eventContractsPath } from "./contracts";
 
 const FILTERS = { open: "open", fully_signed: "signed", all: "all" } as const;

@@ -9,7 +9,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { comma } from "@/kit/values/sentences";
 import { brandPeopleWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
-import { useVenueWork } from "../venue-work";
+import { useVenueWork } from "../work/venue-work";
 import { Pager } from "./Pager";
 import { peopleQuery, type BrandPerson } from "./people";
 import { PersonDrawer } from "./PersonDrawer";

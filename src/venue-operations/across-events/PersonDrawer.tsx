@@ -11,7 +11,7 @@ import { NumberField, TagsField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
-import { useVenueWork } from "../venue-work";
+import { useVenueWork } from "../work/venue-work";
 import { personQuery, type PersonDetail } from "./people";
 import { usePersonActions } from "./usePersonActions";
 

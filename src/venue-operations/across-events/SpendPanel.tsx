@@ -15,7 +15,7 @@ import { RowLink } from "@/kit/table/RowLink";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { noted } from "@/kit/values/sentences";
 import { brandSpendWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
-import { useVenueWork } from "../venue-work";
+import { useVenueWork } from "../work/venue-work";
 import { Pager } from "./Pager";
 import { PERIODS, spendQuery, type Costs, type Period, type SpendReport } from "./spend";
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import type { VenueCalendar } from "../records";
+import type { VenueCalendar } from "../work/records";
 import { calendarItemsOfDay, type CalendarItem } from "./calendar-items";
 
 interface CalendarDayListProps {

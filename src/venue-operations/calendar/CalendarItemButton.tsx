@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { Badge } from "@/kit/badges/Badge";
 import { useHoldTexts } from "../holds/useHoldTexts";
-import type { VenueHold } from "../records";
+import type { VenueHold } from "../work/records";
 import type { CalendarItem } from "./calendar-items";
 
 interface CalendarItemButtonProps {

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { cn } from "@/kit/cn";
-import type { VenueCalendar, VenueSpace } from "../records";
+import type { VenueCalendar, VenueSpace } from "../work/records";
 import { calendarItemsOfDay, type CalendarItem } from "./calendar-items";
 
 interface WeekGridProps {

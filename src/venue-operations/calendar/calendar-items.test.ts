@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { VenueCalendar } from "../records";
+import { VenueCalendar } from "../work/records";
 import { calendarItemsOfDay } from "./calendar-items";
 
 const hold = (id: number, space_id: number, rank: number, starts_on = "2030-05-02", ends_on = starts_on) => ({

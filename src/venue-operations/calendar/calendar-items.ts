@@ -1,9 +1,9 @@
 import { recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { daysShown, dayText, todayAt } from "@/kit/calendar/calendar";
-import { VenueCalendar, type VenueEvent, type VenueHold, type VenueOffer } from "../records";
-import { spacesQuery } from "../spaces";
-import { venuePath } from "../venue-work";
+import { VenueCalendar, type VenueEvent, type VenueHold, type VenueOffer } from "../work/records";
+import { spacesQuery } from "../spaces/spaces";
+import { venuePath } from "../work/venue-work";
 
 /** Both days are part of the period. */
 export const calendarQuery = (brandId: string, from: string, to: string) =>

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import type { VenueHold } from "../records";
+import type { VenueHold } from "../work/records";
 import { useHoldTexts } from "./useHoldTexts";
 
 /** A hold's place in the queue, or what has become of it. */

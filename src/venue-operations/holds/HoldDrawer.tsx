@@ -8,7 +8,7 @@ import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Part } from "@/kit/layout/Part";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { useVenueWork } from "../venue-work";
+import { useVenueWork } from "../work/venue-work";
 import { HoldBadge } from "./HoldBadge";
 import { holdQuery, type HoldDetail } from "./holds";
 import { useHoldActions } from "./useHoldActions";

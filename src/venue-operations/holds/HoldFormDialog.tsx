@@ -8,11 +8,11 @@ import { TextField } from "@/kit/form/TextField";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { isValidEmail } from "@/kit/values/email-address";
 import { sentences } from "@/kit/values/sentences";
-import { VenueHold } from "../records";
-import { spacesQuery } from "../spaces";
-import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
-import { VenueEventField } from "../VenueEventPicker";
-import { VenueSpaceField } from "../VenueSpacePicker";
+import { VenueHold } from "../work/records";
+import { spacesQuery } from "../spaces/spaces";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
+import { VenueEventField } from "../work/VenueEventPicker";
+import { VenueSpaceField } from "../spaces/VenueSpacePicker";
 import { emptyHold, holdDraftOf, saveHold, type HoldDraft } from "./holds";
 import { useHoldTexts } from "./useHoldTexts";
 

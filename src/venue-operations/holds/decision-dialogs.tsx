@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { RadioField, SelectField } from "@/kit/form/fields";
-import type { VenueHold } from "../records";
-import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
-import { VenueEventField } from "../VenueEventPicker";
+import type { VenueHold } from "../work/records";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
+import { VenueEventField } from "../work/VenueEventPicker";
 import { decide } from "./holds";
 import { useHoldTexts } from "./useHoldTexts";
 

@@ -3,8 +3,8 @@ import { id, list, moment, number, readAnswer, record, text, type Infer } from "
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { toServerBody } from "@/workspace/collection";
-import { VenueHold } from "../records";
-import { venuePath } from "../venue-work";
+import { VenueHold } from "../work/records";
+import { venuePath } from "../work/venue-work";
 
 const HoldEntry = record({
   id,

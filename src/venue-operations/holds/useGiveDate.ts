@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
-import type { VenueHold } from "../records";
-import { useVenueWork, useVenueWrite } from "../venue-work";
+import type { VenueHold } from "../work/records";
+import { useVenueWork, useVenueWrite } from "../work/venue-work";
 import { decide } from "./holds";
 import { useHoldTexts } from "./useHoldTexts";
 

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import type { VenueHold } from "../records";
+import type { VenueHold } from "../work/records";
 
 /** How holds are written everywhere. */
 export function useHoldTexts() {

@@ -13,8 +13,8 @@ import { Card } from "@/kit/layout/Card";
 import { Stack } from "@/kit/layout/Stack";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
-import type { FeeReason, VenueOffer } from "../records";
-import { useVenueWork } from "../venue-work";
+import type { FeeReason, VenueOffer } from "../work/records";
+import { useVenueWork } from "../work/venue-work";
 import { feeHistoryQuery, type FeeHistory, type FeeQuery } from "./offers";
 
 /** One reason behind a suggested fee, with its money in the offer's currency. */

@@ -12,8 +12,8 @@ import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
-import type { VenueOffer } from "../records";
-import { useVenueWork } from "../venue-work";
+import type { VenueOffer } from "../work/records";
+import { useVenueWork } from "../work/venue-work";
 import { useDealText } from "./deal-text";
 import { offerQuery, type OfferDetail } from "./offers";
 

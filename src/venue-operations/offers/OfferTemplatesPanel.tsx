@@ -9,8 +9,8 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import type { OfferTemplate } from "../records";
-import { useVenueWork, useVenueWrite } from "../venue-work";
+import type { OfferTemplate } from "../work/records";
+import { useVenueWork, useVenueWrite } from "../work/venue-work";
 import { removeTemplate, templatesQuery } from "./offers";
 import { TemplateDialog } from "./TemplateDialog";
 

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import type { VenueOffer } from "../records";
+import type { VenueOffer } from "../work/records";
 import { DEAL_KINDS } from "./offer-form";
 
 type Deal = Pick<VenueOffer, "dealKind" | "guaranteeCents" | "currency" | "backendPercent" | "backendBasis">;

@@ -1,6 +1,6 @@
 // The offer form's values, and what of them is sent, copied and compared. Amounts are in minor units.
 import { inCurrency } from "@/artists/sponsor-values";
-import type { OfferTemplate, VenueHold, VenueOffer } from "../records";
+import type { OfferTemplate, VenueHold, VenueOffer } from "../work/records";
 
 export const DEAL_KINDS = ["flat", "versus", "plus", "percentage", "other"] as const;
 export const BASES = ["gross", "net"] as const;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { OfferTemplate, VenueOffer } from "../records";
+import { OfferTemplate, VenueOffer } from "../work/records";
 import { applyOfferSource, emptyOffer, inOtherCurrency, leftToCheck, offerFormToBody } from "./offer-form";
 import { offerTermsChanges, type TermsValues } from "./offer-terms";
 

@@ -1,6 +1,6 @@
 // Changes to what has been agreed.
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
-import type { VenueOffer } from "../records";
+import type { VenueOffer } from "../work/records";
 import { hasGuarantee, hasPercent } from "./offer-form";
 
 /** The guarantee as it is typed, all other figures with a point. */

@@ -2,8 +2,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { flag, id, list, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { FeeReason, OfferTemplate, VenueOffer } from "../records";
-import { venuePath } from "../venue-work";
+import { FeeReason, OfferTemplate, VenueOffer } from "../work/records";
+import { venuePath } from "../work/venue-work";
 import { offerFormToBody, type OfferFormValues } from "./offer-form";
 
 export const OFFER_STATUSES = [

@@ -5,9 +5,9 @@ import { SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { agreedOffersQuery } from "../offers/offers";
-import type { VenueSettlement } from "../records";
-import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
-import { VenueEventField } from "../VenueEventPicker";
+import type { VenueSettlement } from "../work/records";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
+import { VenueEventField } from "../work/VenueEventPicker";
 import { startSettlement, type NewSettlement } from "./settlements";
 
 interface NewSettlementDialogProps {

@@ -14,8 +14,8 @@ import { PrintDialog } from "@/kit/print/PrintDialog";
 import { LoadState } from "@/kit/status/LoadState";
 import { noted } from "@/kit/values/sentences";
 import { sectionAddress } from "@/workspace/sections";
-import type { SettlementLine, VenueSettlement } from "../records";
-import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
+import type { SettlementLine, VenueSettlement } from "../work/records";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import { lineGroups, reversedIds, reverseLine, settlementQuery, type Reversal } from "./settlements";
 import { useSettlementTexts } from "./useSettlementTexts";
 

@@ -2,8 +2,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { VenueSettlement, type SettlementLine } from "../records";
-import { venuePath } from "../venue-work";
+import { VenueSettlement, type SettlementLine } from "../work/records";
+import { venuePath } from "../work/venue-work";
 
 const settlementsPath = (brandId: string) => `${venuePath(brandId)}/settlements`;
 

@@ -4,7 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
 import { noted } from "@/kit/values/sentences";
 import { useDealText } from "../offers/deal-text";
-import type { SettlementLine, VenueSettlement } from "../records";
+import type { SettlementLine, VenueSettlement } from "../work/records";
 import { lineGroups } from "./settlements";
 
 const OWN_CODES = [

@@ -5,8 +5,8 @@ import { Button } from "@/kit/actions/Button";
 import { ColorField, NumberField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { toServerBody } from "@/workspace/collection";
-import { VenueSpace } from "../records";
-import { useVenueWork, useVenueWrite, VenueFormDialog } from "../venue-work";
+import { VenueSpace } from "../work/records";
+import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 
 const draftOf = ({ name, kind, capacity, colour, version }: VenueSpace) => ({
   name,

@@ -11,9 +11,9 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import type { VenueSpace } from "../records";
-import { spacesQuery } from "../spaces";
-import { useVenueWork, useVenueWrite } from "../venue-work";
+import type { VenueSpace } from "../work/records";
+import { spacesQuery } from "./spaces";
+import { useVenueWork, useVenueWrite } from "../work/venue-work";
 import { SpaceDialog } from "./SpaceDialog";
 
 export function SpacesPanel() {

@@ -1,11 +1,11 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { HOUR } from "../../local-api/clock.ts";
-import { USERS } from "../../local-api/seed.ts";
-import { venueHolds } from "../../local-api/venue-operations/holds.ts";
-import { venueSettlements } from "../../local-api/venue-operations/settlements/settlements.ts";
-import { World } from "../../local-api/world.ts";
+import { HOUR } from "../../../local-api/clock.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { venueHolds } from "../../../local-api/venue-operations/holds.ts";
+import { venueSettlements } from "../../../local-api/venue-operations/settlements/settlements.ts";
+import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/brand/10/event-operations";
 

@@ -10,12 +10,12 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventOperationsWalkthrough } from "@/kit/walkthrough/definitions/venue-operations";
 import { attentionQuery, type AttentionItem } from "./attention";
-import { useGiveDate } from "./holds/useGiveDate";
-import { useHoldTexts } from "./holds/useHoldTexts";
-import { useVenueWork } from "./venue-work";
+import { useGiveDate } from "../holds/useGiveDate";
+import { useHoldTexts } from "../holds/useHoldTexts";
+import { useVenueWork } from "../work/venue-work";
 
 const NewSettlementDialog = whenWanted(
-  async () => (await import("./settlements/NewSettlementDialog")).NewSettlementDialog,
+  async () => (await import("../settlements/NewSettlementDialog")).NewSettlementDialog,
 );
 
 const SHOWN_AT_FIRST = 3;

@@ -1,7 +1,7 @@
 import { id, moment, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
-import { VenueHold } from "./records";
-import { venuePath } from "./venue-work";
+import { VenueHold } from "../work/records";
+import { venuePath } from "../work/venue-work";
 
 /** Something in the brand's venue work that waits for a decision. */
 export const AttentionItem = record({

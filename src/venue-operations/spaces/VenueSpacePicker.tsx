@@ -4,7 +4,7 @@ import type { FieldProps } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { Select } from "@/kit/select/Select";
 import { spacesQuery } from "./spaces";
-import { useVenueWork } from "./venue-work";
+import { useVenueWork } from "../work/venue-work";
 
 function useSpaceSelect(allowAll = false) {
   const { t } = useTranslation("venueOps");

@@ -11,9 +11,9 @@ import {
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AttentionList } from "./AttentionList";
 import { VENUE_TABS } from "./tabs";
-import { useVenueWork } from "./venue-work";
+import { useVenueWork } from "../work/venue-work";
 
-const HoldDrawer = whenWanted(async () => (await import("./holds/HoldDrawer")).HoldDrawer);
+const HoldDrawer = whenWanted(async () => (await import("../holds/HoldDrawer")).HoldDrawer);
 
 export function EventOperationsPage() {
   const { brandId } = useVenueWork();

@@ -1,5 +1,5 @@
 import { listQuery } from "@/kernel/cache/queries";
-import { VenueSpace } from "./records";
-import { venuePath } from "./venue-work";
+import { VenueSpace } from "../work/records";
+import { venuePath } from "../work/venue-work";
 
 export const spacesQuery = (brandId: string) => listQuery({ path: `${venuePath(brandId)}/spaces`, of: VenueSpace });
