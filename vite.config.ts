@@ -176,8 +176,13 @@ const HTML = modules("kit/html/clean-html");
 // What the panels of the website editor share with it.
 const WEBSITES = modules(
   "websites/saving/",
-  "websites/(SubmitRow|editor-view|site-queries|site-settings|website-builder-service)",
-  "websites/(fields/WritingHelp|page/links|useSiteActions|useSiteEvents|useSiteIdeas)",
+  "websites/fields/WritingHelp",
+  "websites/page/links",
+  "websites/saving/SubmitRow",
+  "websites/editor/editor-view",
+  "websites/sites/(site-queries|site-settings|website-builder-service|useSiteActions)",
+  "websites/events/useSiteEvents",
+  "websites/ideas/useSiteIdeas",
 );
 const FIELDS = modules(
   "kernel/form/(CreateBar|FormDialog|MoneyField|ReasonDialog|SaveBar|TellUnsaved)",

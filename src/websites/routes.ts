@@ -5,7 +5,7 @@ const catalogues = ["websiteBuilder"];
 
 /** A page of the brands that have the website builder. */
 const builderPage = (load: () => Promise<ComponentType>) => async () => {
-  const [{ withWebsiteBuilder }, Page] = await Promise.all([import("./withWebsiteBuilder"), load()]);
+  const [{ withWebsiteBuilder }, Page] = await Promise.all([import("./sites/withWebsiteBuilder"), load()]);
   return withWebsiteBuilder(Page);
 };
 
@@ -44,7 +44,7 @@ export const websiteRoutes: AppRoute[] = [
     refusal: "websiteBuilder:access.noRole",
     catalogues,
     page: builderPage(async () => (await import("./editor/WebsiteBuilderEditorRoute")).WebsiteBuilderEditorRoute),
-    prefetch: async (id, { siteId = "" }) => (await import("./prefetch-editor")).prefetchEditor(id, siteId),
+    prefetch: async (id, { siteId = "" }) => (await import("./editor/prefetch-editor")).prefetchEditor(id, siteId),
     // The editor brings its own.
     options: { hideSidebar: true, hideHeader: true, hideFooter: true },
     sample: {

@@ -12,7 +12,7 @@ import { WritingHelp } from "../fields/WritingHelp";
 import { collectionTypeOf } from "../page/collection-types";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import { clearFailedWrites } from "../saving/useSaveStatus";
-import type { Site, SiteCollection, SiteCollectionItem } from "../site-records";
+import type { Site, SiteCollection, SiteCollectionItem } from "../sites/site-records";
 import { readEntryValues, toEntryChanges, type EntryValues } from "./entry-values";
 import { PublishingFields } from "./PublishingFields";
 import { useCollectionItemMutations } from "./useCollectionItemMutations";

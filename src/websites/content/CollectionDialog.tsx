@@ -7,7 +7,7 @@ import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { cleanTypedSlug, slugify } from "@/kit/values/slug";
 import { COLLECTION_TYPES } from "../page/collection-types";
 import { clearFailedWrites } from "../saving/useSaveStatus";
-import type { Site, SiteCollection } from "../site-records";
+import type { Site, SiteCollection } from "../sites/site-records";
 import { useCollectionMutations } from "./useCollectionMutations";
 
 interface CollectionDialogProps {

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
-import type { Site, SiteCollection } from "../site-records";
+import type { Site, SiteCollection } from "../sites/site-records";
 import { CollectionEntries, type OpenEntry } from "./CollectionEntries";
 import { useEntryQuestion } from "./useEntryQuestion";
 

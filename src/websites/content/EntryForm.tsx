@@ -12,8 +12,8 @@ import { buildSectionWriteBrief, type WriteRequest } from "../fields/write-reque
 import { WritingHelp } from "../fields/WritingHelp";
 import { collectionTypeOf, hasField } from "../page/collection-types";
 import { ReloadedError } from "../saving/versioned-write";
-import type { Site, SiteCollection, SiteCollectionItem } from "../site-records";
-import { SubmitRow } from "../SubmitRow";
+import type { Site, SiteCollection, SiteCollectionItem } from "../sites/site-records";
+import { SubmitRow } from "../saving/SubmitRow";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { hasExcerpt, hasText, readEntryValues, toEntryChanges, type EntryValues } from "./entry-values";
 import { PublishingFields } from "./PublishingFields";

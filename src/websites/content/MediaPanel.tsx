@@ -10,12 +10,12 @@ import { TextAreaField } from "@/kit/form/fields";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
-import { MEDIA_DRAG_TYPE } from "../editor-view";
+import { MEDIA_DRAG_TYPE } from "../editor/editor-view";
 import { WritingHelp } from "../fields/WritingHelp";
 import { toPicture } from "../page/links";
-import type { PanelProps } from "../panels";
-import { mediaQuery } from "../site-queries";
-import type { SiteMedia } from "../site-records";
+import type { PanelProps } from "../editor/panels";
+import { mediaQuery } from "../sites/site-queries";
+import type { SiteMedia } from "../sites/site-records";
 import { useMediaMutations } from "./useMediaMutations";
 
 const isPicture = ({ contentType }: SiteMedia) => contentType.startsWith("image/");

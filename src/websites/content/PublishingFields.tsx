@@ -3,7 +3,7 @@ import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { cleanTypedSlug } from "@/kit/values/slug";
-import type { SiteCollection } from "../site-records";
+import type { SiteCollection } from "../sites/site-records";
 import type { EntryValues } from "./entry-values";
 
 interface PublishingFieldsProps {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { SiteCollection, SiteCollectionItem } from "../site-records";
+import { SiteCollection, SiteCollectionItem } from "../sites/site-records";
 import { readEntryValues, toEntryChanges, type EntryValues } from "./entry-values";
 
 const list = (collection_type: string) => parse(SiteCollection, { id: 1, name: "List", collection_type });

@@ -4,7 +4,7 @@ import { fieldsPatch, readFieldValues, storePhotos, type FieldValues } from "../
 import type { BlockFieldDef } from "../page/block-fields";
 import { collectionTypeOf, readDetails, type EntryDetail } from "../page/collection-types";
 import { readItemPhotos, readPhotos, type SitePhoto } from "../page/photos";
-import type { SiteCollection, SiteCollectionItem } from "../site-records";
+import type { SiteCollection, SiteCollectionItem } from "../sites/site-records";
 
 /** What the editor of an entry holds. */
 export interface EntryValues {

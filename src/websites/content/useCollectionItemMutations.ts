@@ -6,9 +6,9 @@ import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import type { RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
 import { versionedWrite } from "../saving/versioned-write";
-import { itemsQuery } from "../site-queries";
-import { SiteCollectionItem } from "../site-records";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { itemsQuery } from "../sites/site-queries";
+import { SiteCollectionItem } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** Maps of an entry that go whole, with the changes laid over them. */
 const MAPS = ["fields", "body", "seo"] as const;

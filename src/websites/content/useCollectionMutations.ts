@@ -2,9 +2,9 @@ import { useTranslation } from "react-i18next";
 import { changeCachedList, withRow } from "../saving/cached-list";
 import type { RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
-import { collectionsQuery } from "../site-queries";
-import type { SiteCollection } from "../site-records";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { collectionsQuery } from "../sites/site-queries";
+import type { SiteCollection } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** The writes of a site's lists of content. Each leaves the cached list as the server has it now. */
 export function useCollectionMutations(brandId: string, siteId: string) {

@@ -3,9 +3,9 @@ import { useTranslation } from "react-i18next";
 import { queryClient } from "@/kernel/cache/query-client";
 import type { RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
-import { mediaPath, mediaQuery } from "../site-queries";
-import type { SiteMedia } from "../site-records";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { mediaPath, mediaQuery } from "../sites/site-queries";
+import type { SiteMedia } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** The writes of a site's media library. */
 export function useMediaMutations(brandId: string, siteId: string) {

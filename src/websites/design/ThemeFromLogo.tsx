@@ -5,10 +5,10 @@ import { isSame } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { TextAreaField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
-import { useEditorView } from "../editor-view";
+import { useEditorView } from "../editor/editor-view";
 import { PictureField } from "../fields/PictureField";
 import type { SiteThemeTokens } from "../page/theme-tokens";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 import { Swatches } from "./Swatches";
 import { isPublicPicture } from "./theme-changes";
 

@@ -9,7 +9,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import type { SiteThemeTokens } from "../page/theme-tokens";
 import { clearFailedWrites } from "../saving/useSaveStatus";
-import type { SiteTheme } from "../site-queries";
+import type { SiteTheme } from "../sites/site-queries";
 import { Swatches } from "./Swatches";
 import { useSiteDesign } from "./useSiteDesign";
 

@@ -3,8 +3,8 @@ import { queryClient } from "@/kernel/cache/query-client";
 import type { SiteThemeTokens } from "../page/theme-tokens";
 import type { RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
-import { designQuery, type SiteTheme } from "../site-queries";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { designQuery, type SiteTheme } from "../sites/site-queries";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** The writes of a site's look, and of the looks that its brand keeps by name. */
 export function useSiteDesign(brandId: string, siteId: string) {

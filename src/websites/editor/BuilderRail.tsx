@@ -3,7 +3,7 @@ import { CountBadge } from "@/kit/badges/CountBadge";
 import { cn } from "@/kit/cn";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
-import { BUILDER_SECTIONS, type BuilderSection } from "../panels";
+import { BUILDER_SECTIONS, type BuilderSection } from "./panels";
 
 const ICONS: Record<BuilderSection, IconName> = {
   pages: "document-copy",

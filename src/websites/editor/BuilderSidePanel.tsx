@@ -5,7 +5,7 @@ import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
-import { PANELS, type BuilderSection, type PanelProps } from "../panels";
+import { PANELS, type BuilderSection, type PanelProps } from "./panels";
 import type { LeaveGuard } from "./useLeaveGuard";
 
 /** Panels with tables, texts or pictures take more room. */

@@ -8,9 +8,9 @@ import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { websiteBuilderEditorWalkthrough } from "@/kit/walkthrough/definitions/websites";
 import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
-import type { PanelProps } from "../panels";
-import type { Site } from "../site-records";
-import { useSiteActions } from "../useSiteActions";
+import type { PanelProps } from "./panels";
+import type { Site } from "../sites/site-records";
+import { useSiteActions } from "../sites/useSiteActions";
 import { DEVICES, type Device } from "./devices";
 import { SaveStatusIndicator } from "./SaveStatusIndicator";
 

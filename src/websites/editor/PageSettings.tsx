@@ -5,8 +5,8 @@ import { TextField } from "@/kit/form/TextField";
 import { cleanTypedSlug } from "@/kit/values/slug";
 import { PictureField } from "../fields/PictureField";
 import { WritingHelp } from "../fields/WritingHelp";
-import type { Site, SitePage } from "../site-records";
-import { SubmitRow } from "../SubmitRow";
+import type { Site, SitePage } from "../sites/site-records";
+import { SubmitRow } from "../saving/SubmitRow";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { usePageMutations } from "./usePageMutations";
 

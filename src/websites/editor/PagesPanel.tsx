@@ -11,12 +11,12 @@ import { SortableList } from "@/kit/drag/SortableList";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
-import { useEditorView } from "../editor-view";
-import type { PanelProps } from "../panels";
+import { useEditorView } from "./editor-view";
+import type { PanelProps } from "./panels";
 import { useLocalOrder } from "../saving/useLocalOrder";
 import { clearFailedWrites } from "../saving/useSaveStatus";
-import { pagesQuery } from "../site-queries";
-import type { SitePage } from "../site-records";
+import { pagesQuery } from "../sites/site-queries";
+import type { SitePage } from "../sites/site-records";
 import { homePageOf } from "./home-page";
 import { usePageMutations } from "./usePageMutations";
 

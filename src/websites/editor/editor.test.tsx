@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor, within } from "@testing-library/react"
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { blocks, pages } from "../../../local-api/websites/records.ts";
-import { MEDIA_DRAG_TYPE } from "../editor-view";
+import { MEDIA_DRAG_TYPE } from "./editor-view";
 
 const HIRE = "/brand/10/websites/1?shown=104";
 const inspector = (name: string) => screen.findByRole("complementary", { name });

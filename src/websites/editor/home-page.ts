@@ -1,4 +1,4 @@
-import type { Site, SitePage } from "../site-records";
+import type { Site, SitePage } from "../sites/site-records";
 
 /** The page that opens at the site's own address. */
 export const homePageOf = ({ homePageId }: Pick<Site, "homePageId">, pages: SitePage[]): SitePage | undefined =>

@@ -5,7 +5,7 @@ import { knownDescription } from "../fields/known-description";
 import { useMediaUpload, type PictureSource } from "../fields/useMediaUpload";
 import { blockFieldPatch, type BlockContent, type BlockFieldDef } from "../page/block-fields";
 import { SECTION_TYPES, sectionTypeOf } from "../page/section-types";
-import type { SiteBlock } from "../site-records";
+import type { SiteBlock } from "../sites/site-records";
 import { useBlockMutations, useIsBlockOrderBusy } from "./useBlockMutations";
 
 interface NewBlock {

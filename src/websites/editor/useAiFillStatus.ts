@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { refresh } from "@/kernel/cache/refresh";
 import { browserStorage } from "@/kit/browser/stored";
 import { toDate } from "../page/wording";
-import { sitePath } from "../site-queries";
-import type { Site } from "../site-records";
-import { readAiFill } from "../site-settings";
+import { sitePath } from "../sites/site-queries";
+import type { Site } from "../sites/site-records";
+import { readAiFill } from "../sites/site-settings";
 
 export type AiFillPhase = "working" | "slow" | "failed" | "skipped";
 

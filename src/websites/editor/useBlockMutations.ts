@@ -8,9 +8,9 @@ import { mergeRowLists } from "../saving/merge-lists";
 import { siteWrites, watchSiteWrites, type RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
 import { versionedWrite } from "../saving/versioned-write";
-import { blocksQuery } from "../site-queries";
-import { SiteBlock } from "../site-records";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { blocksQuery } from "../sites/site-queries";
+import { SiteBlock } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** A list in a section's content as its editor opened it, so that two people's changes to it can be joined. */
 export interface RowListBase {

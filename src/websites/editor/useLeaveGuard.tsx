@@ -2,7 +2,7 @@ import { useEffect, useState, useSyncExternalStore, type ReactNode } from "react
 import { useTranslation } from "react-i18next";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import type { BuilderSection } from "../panels";
+import type { BuilderSection } from "./panels";
 import { clearFailedWrites } from "../saving/useSaveStatus";
 
 /** What can hold unsaved changes: a panel, "pages" with the settings of the open page, or the editor of a section. */

@@ -8,9 +8,9 @@ import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import { inLine, type RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
 import { versionedWrite } from "../saving/versioned-write";
-import { pagesQuery, siteQuery } from "../site-queries";
-import { SitePage } from "../site-records";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { pagesQuery, siteQuery } from "../sites/site-queries";
+import { SitePage } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** Fields of a page under the server's names. */
 type PageFields = Record<string, unknown>;

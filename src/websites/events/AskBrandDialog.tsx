@@ -6,7 +6,7 @@ import { RadioField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { toWebAddress } from "@/kit/values/web-address";
 import type { BrandListing } from "../listing-requests";
-import type { PanelProps } from "../panels";
+import type { PanelProps } from "../editor/panels";
 import { useBrandListingMutations } from "./useBrandListingMutations";
 
 interface AskBrandDialogProps extends Pick<PanelProps, "brandId" | "site"> {

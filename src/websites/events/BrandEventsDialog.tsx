@@ -8,7 +8,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import type { BrandListing } from "../listing-requests";
-import { firstSiteEventsQuery } from "../site-queries";
+import { firstSiteEventsQuery } from "../sites/site-queries";
 import { EventChoices } from "./EventChoices";
 import { useSiteEventName } from "./SiteEventLine";
 import { brandListingEventsQuery } from "./useBrandListingMutations";

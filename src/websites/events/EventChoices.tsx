@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { labelled } from "@/kit/values/labelled";
-import { useSiteEventMutations } from "../useSiteEventMutations";
+import { useSiteEventMutations } from "./useSiteEventMutations";
 import { EventLine, type ListedEvent } from "./EventLine";
 
 interface EventChoicesProps {

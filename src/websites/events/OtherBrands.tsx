@@ -8,7 +8,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import type { BrandListing } from "../listing-requests";
 import { ListingDecisionNote } from "../ListingDecisionNote";
-import type { PanelProps } from "../panels";
+import type { PanelProps } from "../editor/panels";
 import { AskBrandDialog } from "./AskBrandDialog";
 import { BrandEventsDialog } from "./BrandEventsDialog";
 import { brandListingsQuery, useBrandListingMutations } from "./useBrandListingMutations";

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
-import type { SiteEvent } from "../site-records";
+import type { SiteEvent } from "../sites/site-records";
 import { EventLine } from "./EventLine";
 
 /** What an event is called on the website. */

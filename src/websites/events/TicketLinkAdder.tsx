@@ -11,10 +11,10 @@ import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { CollectionDrawer } from "../content/CollectionDrawer";
 import { useCollectionMutations } from "../content/useCollectionMutations";
-import type { PanelProps } from "../panels";
-import { collectionsQuery } from "../site-queries";
-import type { SiteCollection } from "../site-records";
-import { useSiteEventMutations } from "../useSiteEventMutations";
+import type { PanelProps } from "../editor/panels";
+import { collectionsQuery } from "../sites/site-queries";
+import type { SiteCollection } from "../sites/site-records";
+import { useSiteEventMutations } from "./useSiteEventMutations";
 
 const TYPE = "external_events";
 

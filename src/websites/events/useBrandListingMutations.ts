@@ -3,8 +3,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { listQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { BrandListing } from "../listing-requests";
-import { siteEventsPath, sitePath } from "../site-queries";
-import { SiteEvent } from "../site-records";
+import { siteEventsPath, sitePath } from "../sites/site-queries";
+import { SiteEvent } from "../sites/site-records";
 
 const listingsPath = (brandId: string, siteId: string) => `${sitePath(brandId, siteId)}/brand-listings`;
 

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import type { SiteEvent } from "../site-records";
-import { useSiteEventMutations } from "../useSiteEventMutations";
+import type { SiteEvent } from "../sites/site-records";
+import { useSiteEventMutations } from "./useSiteEventMutations";
 import { useSiteEventName } from "./SiteEventLine";
 
 /** Takes an event off the website, once the user agrees in `dialog`. */

@@ -4,7 +4,7 @@ import { DateField, NumberField, SelectField, TextAreaField, ToggleField } from 
 import { TextField } from "@/kit/form/TextField";
 import type { BlockFieldDef } from "../page/block-fields";
 import { toSafeLink } from "../page/links";
-import type { Site } from "../site-records";
+import type { Site } from "../sites/site-records";
 import { CountdownTimezonePicker } from "./CountdownTimezonePicker";
 import { MailingListPicker } from "./MailingListPicker";
 import { PictureField } from "./PictureField";

@@ -5,7 +5,7 @@ import type { FieldProps } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { useField } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
-import { mailingListsQuery } from "../mailing-lists";
+import { mailingListsQuery } from "./mailing-lists";
 
 interface MailingListPickerProps extends FieldProps<string> {
   brandId: string;

@@ -6,8 +6,8 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { PopoverPanel } from "@/kit/popups/PopoverPanel";
 import { toPicture } from "../page/links";
-import { mediaQuery } from "../site-queries";
-import type { SiteMedia } from "../site-records";
+import { mediaQuery } from "../sites/site-queries";
+import type { SiteMedia } from "../sites/site-records";
 
 interface MediaChooserProps {
   brandId: string;

@@ -6,8 +6,8 @@ import type { FieldProps } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { useField } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
-import type { SiteEvent } from "../site-records";
-import { useSiteEvents } from "../useSiteEvents";
+import type { SiteEvent } from "../sites/site-records";
+import { useSiteEvents } from "../events/useSiteEvents";
 
 interface SiteEventPickerProps extends Pick<FieldProps<string>, "name" | "label" | "required"> {
   brandId: string;

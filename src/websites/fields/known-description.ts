@@ -1,7 +1,7 @@
 import type { InfiniteData } from "@tanstack/react-query";
 import { queryClient } from "@/kernel/cache/query-client";
-import { mediaQuery } from "../site-queries";
-import type { SiteMedia } from "../site-records";
+import { mediaQuery } from "../sites/site-queries";
+import type { SiteMedia } from "../sites/site-records";
 
 /** What the media library, as far as it is loaded, says of the picture at an address. */
 export function knownDescription(brandId: string, siteId: string, address: string): string | undefined {

@@ -3,8 +3,8 @@ import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
 import { showToast } from "@/kit/popups/toast";
-import { mediaPath } from "../site-queries";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { mediaPath } from "../sites/site-queries";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** A picture's file, or its address. */
 export type PictureSource = File | string;

@@ -1,4 +1,4 @@
-import { WebsiteBuilderService } from "../website-builder-service";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** A text that Orin is asked to write. */
 export type WriteRequest =

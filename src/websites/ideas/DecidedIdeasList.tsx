@@ -7,8 +7,8 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
-import { decidedIdeasQuery } from "../site-queries";
-import type { SiteSuggestion } from "../site-records";
+import { decidedIdeasQuery } from "../sites/site-queries";
+import type { SiteSuggestion } from "../sites/site-records";
 import { useIdeaTexts } from "./idea-texts";
 import { useIdeaMutations } from "./useIdeaMutations";
 

@@ -5,7 +5,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { FormControl } from "@/kit/form/FormControl";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { toPicture } from "../page/links";
-import type { SiteSuggestion } from "../site-records";
+import type { SiteSuggestion } from "../sites/site-records";
 import { editableKeys, textAt, type IdeaDraft } from "./idea-drafts";
 import { useIdeaTexts } from "./idea-texts";
 

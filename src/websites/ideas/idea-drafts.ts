@@ -1,4 +1,4 @@
-import type { SiteSuggestion } from "../site-records";
+import type { SiteSuggestion } from "../sites/site-records";
 
 /** The user's words for an idea, by the key of the preview. */
 export type IdeaDraft = Record<string, string>;

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { getFormat } from "@/kernel/format/useFormat";
 import { useLocale } from "@/kernel/format/useLocale";
-import type { BuilderPlace, BuilderSection } from "../panels";
-import type { SiteSuggestion } from "../site-records";
+import type { BuilderPlace, BuilderSection } from "../editor/panels";
+import type { SiteSuggestion } from "../sites/site-records";
 
 const TEXTS = ["event_name", "page_title", "item_title", "collection_name", "caption", "question"];
 const NUMBERS = ["percent_sold", "times_asked", "count", "hours"];

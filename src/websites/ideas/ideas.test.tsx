@@ -7,7 +7,7 @@ import { signIn } from "../../../local-api/test-client";
 import { blocks, pages } from "../../../local-api/websites/records";
 import { World } from "../../../local-api/world";
 import { parse } from "@/kernel/api/record";
-import { SiteSuggestion } from "../site-records";
+import { SiteSuggestion } from "../sites/site-records";
 import { ideaDestination, ideaTextValues } from "./idea-texts";
 
 const PANEL = "/brand/10/websites/1?panel=ideas";

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
-import { sitePath } from "../site-queries";
-import type { SiteSuggestion } from "../site-records";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { sitePath } from "../sites/site-queries";
+import type { SiteSuggestion } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 import { draftOf } from "./idea-drafts";
 import type { ApplyRequest } from "./IdeaCard";
 

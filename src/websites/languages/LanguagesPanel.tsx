@@ -9,7 +9,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import type { PanelProps } from "../panels";
+import type { PanelProps } from "../editor/panels";
 import { isTranslating, LanguageRow } from "./LanguageRow";
 import { LanguageReview } from "./LanguageReview";
 import { languagesQuery, type SiteLanguage } from "./site-languages";

@@ -3,7 +3,7 @@ import { onlyTrue, textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import * as v from "valibot";
 import { listQuery, pagedQuery } from "@/kernel/cache/queries";
-import { sitePath } from "../site-queries";
+import { sitePath } from "../sites/site-queries";
 
 /** A further language of a website. */
 export const SiteLanguage = v.pipe(

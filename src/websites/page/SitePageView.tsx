@@ -1,5 +1,5 @@
 import type { CSSProperties } from "react";
-import type { SitePage } from "../site-records";
+import type { SitePage } from "../sites/site-records";
 import { sectionTypeOf } from "./section-types";
 import { SITE_STYLES } from "./site-styles";
 import { SiteLink } from "./section";

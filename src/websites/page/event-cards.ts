@@ -1,4 +1,4 @@
-import type { SiteCollectionItem, SiteEvent } from "../site-records";
+import type { SiteCollectionItem, SiteEvent } from "../sites/site-records";
 import { readBlockField } from "./block-fields";
 import { collectionTypeOf } from "./collection-types";
 import { dayAt, dayIn, formatDay, formatPrice, toDate, zoneToShow } from "./wording";

@@ -3,7 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import texts from "../../../locales/en-GB/websiteBuilder.json";
 import { parse } from "@/kernel/api/record";
-import { SiteBlock, SiteCollection, SiteCollectionItem, SiteEvent } from "../site-records";
+import { SiteBlock, SiteCollection, SiteCollectionItem, SiteEvent } from "../sites/site-records";
 import { blockFieldPatch, readBlockField, readToggleOn } from "./block-fields";
 import { toEventCard } from "./event-cards";
 import { InlineTextEdit } from "./InlineTextEdit";

@@ -1,5 +1,5 @@
 import { createElement, type ReactNode } from "react";
-import type { SiteBlock } from "../site-records";
+import type { SiteBlock } from "../sites/site-records";
 import { readBlockField, type BlockFieldDef } from "./block-fields";
 import { InlineTextEdit } from "./InlineTextEdit";
 import { toSafeLink } from "./links";

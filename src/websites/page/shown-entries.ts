@@ -1,4 +1,4 @@
-import type { SiteCollectionItem } from "../site-records";
+import type { SiteCollectionItem } from "../sites/site-records";
 
 /** Times without a zone are in UTC. */
 const momentOf = (time: string) => Date.parse(/Z$|[+-]\d\d:?\d\d$/.test(time) ? time : `${time.replace(" ", "T")}Z`);

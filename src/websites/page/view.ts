@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { Site, SiteBlock, SiteCollection, SiteCollectionItem, SiteEvent, SitePage } from "../site-records";
+import type { Site, SiteBlock, SiteCollection, SiteCollectionItem, SiteEvent, SitePage } from "../sites/site-records";
 import type { SiteThemeTokens } from "./theme-tokens";
 
 /** Undefined while it loads. */

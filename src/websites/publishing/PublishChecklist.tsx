@@ -4,7 +4,7 @@ import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
-import type { PanelProps } from "../panels";
+import type { PanelProps } from "../editor/panels";
 import { usePublishChecklist } from "./usePublishChecklist";
 
 /** Nothing in it keeps anybody from publishing. */

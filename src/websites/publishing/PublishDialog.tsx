@@ -10,11 +10,11 @@ import { Callout } from "@/kit/status/Callout";
 import { toWebAddress } from "@/kit/values/web-address";
 import { websiteBuilderPublishDialogWalkthrough } from "@/kit/walkthrough/definitions/websites";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import type { PanelProps } from "../panels";
-import { versionsQuery } from "../site-queries";
-import type { Site } from "../site-records";
-import { useSiteActions } from "../useSiteActions";
-import { useSiteQuery } from "../useSiteQuery";
+import type { PanelProps } from "../editor/panels";
+import { versionsQuery } from "../sites/site-queries";
+import type { Site } from "../sites/site-records";
+import { useSiteActions } from "../sites/useSiteActions";
+import { useSiteQuery } from "../sites/useSiteQuery";
 import { PublishChecklist } from "./PublishChecklist";
 
 interface PublishDialogProps extends Pick<PanelProps, "brandId" | "site" | "goTo"> {

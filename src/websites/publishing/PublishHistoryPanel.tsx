@@ -8,10 +8,10 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
-import type { PanelProps } from "../panels";
-import { sitesPath, versionsQuery } from "../site-queries";
-import type { SiteVersion } from "../site-records";
-import { WebsiteBuilderService } from "../website-builder-service";
+import type { PanelProps } from "../editor/panels";
+import { sitesPath, versionsQuery } from "../sites/site-queries";
+import type { SiteVersion } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** What was published and when, with the way back to it. */
 export function PublishHistoryPanel({ brandId, site }: PanelProps) {

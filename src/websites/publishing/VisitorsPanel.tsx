@@ -14,7 +14,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { sentences } from "@/kit/values/sentences";
-import type { PanelProps } from "../panels";
+import type { PanelProps } from "../editor/panels";
 import { visitorsQuery, type SiteVisitorStats } from "./site-visitor-stats";
 
 const PRESETS: PeriodPreset[] = ["last7Days", "last30Days", "last90Days"];

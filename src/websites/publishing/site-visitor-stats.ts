@@ -1,6 +1,6 @@
 import { list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import { sitePath } from "../site-queries";
+import { sitePath } from "../sites/site-queries";
 
 const counts = { pageViews: number, ticketClicks: number, checkoutsOpened: number };
 

@@ -1,9 +1,9 @@
 import { skipToken, useQuery } from "@tanstack/react-query";
-import type { BuilderPlace, BuilderSection } from "../panels";
-import { blocksQuery, domainsQuery, pagesQuery } from "../site-queries";
-import type { Site } from "../site-records";
-import { useSiteEvents } from "../useSiteEvents";
-import { useSiteIdeas } from "../useSiteIdeas";
+import type { BuilderPlace, BuilderSection } from "../editor/panels";
+import { blocksQuery, domainsQuery, pagesQuery } from "../sites/site-queries";
+import type { Site } from "../sites/site-records";
+import { useSiteEvents } from "../events/useSiteEvents";
+import { useSiteIdeas } from "../ideas/useSiteIdeas";
 
 interface ChecklistItem {
   /** Its texts are at `publish.checklist`. */

@@ -7,7 +7,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { FORM_BLOCK_TYPES } from "../page/form-questions";
-import { useSiteForms } from "../useSiteForms";
+import { useSiteForms } from "./useSiteForms";
 import { useSubmissionsExport } from "./useSubmissionsExport";
 
 interface DownloadRepliesProps {

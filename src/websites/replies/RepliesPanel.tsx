@@ -13,9 +13,9 @@ import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { websiteBuilderFormsDomainsWalkthrough } from "@/kit/walkthrough/definitions/websites";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import type { PanelProps } from "../panels";
-import { submissionsQuery } from "../site-queries";
-import type { SiteSubmission } from "../site-records";
+import type { PanelProps } from "../editor/panels";
+import { submissionsQuery } from "../sites/site-queries";
+import type { SiteSubmission } from "../sites/site-records";
 import { DownloadReplies } from "./DownloadReplies";
 import { useSubmissionStatus } from "./useSubmissionStatus";
 

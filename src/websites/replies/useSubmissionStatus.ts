@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { changeAtOnce } from "@/social/change-at-once";
 import { useSiteWrite } from "../saving/useSiteWrite";
-import { submissionsPath } from "../site-queries";
-import type { SiteSubmission } from "../site-records";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { submissionsPath } from "../sites/site-queries";
+import type { SiteSubmission } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 type Status = SiteSubmission["status"];
 

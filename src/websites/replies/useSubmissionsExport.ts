@@ -6,8 +6,8 @@ import { keyOfPath } from "@/kernel/cache/refresh";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
-import { submissionsExportQuery, submissionsPath } from "../site-queries";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { submissionsExportQuery, submissionsPath } from "../sites/site-queries";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 const TOO_LARGE = "export_too_large";
 const CHECK_MS = 2000;

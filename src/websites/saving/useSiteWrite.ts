@@ -5,7 +5,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { notLongerThanUsual, useWrite, type Write, type WriteOptions } from "@/kernel/form/useWrite";
 import { afterPaint } from "@/kit/browser/after-paint";
-import { sitePath, siteQuery } from "../site-queries";
+import { sitePath, siteQuery } from "../sites/site-queries";
 import { addWrite, dropWrites, failedTwin, failWrite, finishWrite, inLine } from "./site-writes";
 import { isChange, newAttempt, siteWrites, type SiteWrite } from "./site-writes";
 import { ReloadedError } from "./versioned-write";

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { labelled } from "@/kit/values/labelled";
-import type { SiteDomain } from "../site-records";
+import type { SiteDomain } from "../sites/site-records";
 
 /** What is to be added at the domain's provider, ready to copy. */
 export function DnsRecords({ records, hasIntro }: { records: SiteDomain["records"]; hasIntro: boolean }) {

@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import type { PanelProps } from "../panels";
+import type { PanelProps } from "../editor/panels";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import { SiteSettingsForm } from "./SiteSettingsForm";
 import { TravelSettingsSection } from "./TravelSettingsSection";

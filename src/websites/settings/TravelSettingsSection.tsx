@@ -15,7 +15,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Fold } from "@/kit/layout/Fold";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import type { PanelProps } from "../panels";
+import type { PanelProps } from "../editor/panels";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { Part } from "@/kit/layout/Part";
 import { readAirportCodes, saveTravelSettings, TravelSettings, travelSettingsQuery } from "./travel-settings";

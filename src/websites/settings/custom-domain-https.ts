@@ -1,4 +1,4 @@
-import type { SiteDomain } from "../site-records";
+import type { SiteDomain } from "../sites/site-records";
 
 /** How far a brand's own domain has come on its way to HTTPS; nothing where the platform doesn't set that up. */
 export function customDomainHttpsStep({ isCustom, https }: Pick<SiteDomain, "isCustom" | "https">) {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Site, SiteDomain } from "../site-records";
+import type { Site, SiteDomain } from "../sites/site-records";
 import { customDomainHttpsStep } from "./custom-domain-https";
 import { validateRedirects } from "./redirects";
 import { buildSettingsPatch, readSiteSettingsValues, settingsChangesOf } from "./site-settings-values";

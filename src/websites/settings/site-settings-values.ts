@@ -1,7 +1,7 @@
 import { isObject, readRecord, readText } from "@/kernel/api/loose-values";
 import { changesOf, isSame } from "@/kernel/form/form-values";
 import { mergeRowLists } from "../saving/merge-lists";
-import type { Site } from "../site-records";
+import type { Site } from "../sites/site-records";
 import { normalizeAddress, readRedirects, type Redirect } from "./redirects";
 
 export const NETWORKS = [

@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
-import { domainsPath, siteQuery } from "../site-queries";
-import type { SiteDomain } from "../site-records";
-import { WebsiteBuilderService } from "../website-builder-service";
+import { domainsPath, siteQuery } from "../sites/site-queries";
+import type { SiteDomain } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 import { customDomainHttpsStep } from "./custom-domain-https";
 
 /** What changes a website's addresses. The screen places the dialog of `deleteCustomDomain`. */

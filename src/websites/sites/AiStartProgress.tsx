@@ -9,7 +9,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
-import { sitesPath } from "../site-queries";
+import { sitesPath } from "./site-queries";
 import { aiStartQuery, isStartFinished, START_STAGES } from "./site-starts";
 
 interface AiStartProgressProps {

@@ -7,8 +7,8 @@ import { CustomContextMenu, type MenuItem } from "@/kit/actions/CustomContextMen
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { toWebAddress } from "@/kit/values/web-address";
-import type { Site } from "../site-records";
-import type { useSiteActions } from "../useSiteActions";
+import type { Site } from "./site-records";
+import type { useSiteActions } from "./useSiteActions";
 
 const PublishDialog = whenWanted(async () => (await import("../publishing/PublishDialog")).PublishDialog);
 

@@ -7,8 +7,8 @@ import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { sitesQuery } from "../site-queries";
-import { useSiteActions } from "../useSiteActions";
+import { sitesQuery } from "./site-queries";
+import { useSiteActions } from "./useSiteActions";
 import { SiteCard } from "./SiteCard";
 import { useNewSite } from "./useNewSite";
 

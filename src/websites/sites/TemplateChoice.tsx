@@ -1,5 +1,5 @@
 import { useId } from "react";
-import type { SiteTheme } from "../site-queries";
+import type { SiteTheme } from "./site-queries";
 import type { SiteTemplate } from "./site-starts";
 import { TemplateThumbnail } from "./TemplateThumbnail";
 

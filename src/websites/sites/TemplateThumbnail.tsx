@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import type { SiteTheme } from "../site-queries";
+import type { SiteTheme } from "./site-queries";
 import type { SiteTemplate } from "./site-starts";
 
 const MOST_SECTIONS = 4;

@@ -11,8 +11,8 @@ import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { useStaffView } from "@/kernel/session/staff-view";
 import { useAppSelector } from "@/kernel/store/store";
-import { sitesPath } from "../site-queries";
-import { Site } from "../site-records";
+import { sitesPath } from "./site-queries";
+import { Site } from "./site-records";
 
 const eventSitePath = (eventId: string) => `events/${eventId}/site`;
 

@@ -3,7 +3,7 @@ import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
 import { id, list, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
-import { SiteTheme } from "../site-queries";
+import { SiteTheme } from "./site-queries";
 
 export const SiteTemplate = record({ key: text, name: text, recommendedBlocks: list(text) });
 export type SiteTemplate = Infer<typeof SiteTemplate>;

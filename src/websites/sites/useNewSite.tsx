@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { useWrite } from "@/kernel/form/useWrite";
-import type { useSiteActions } from "../useSiteActions";
+import type { useSiteActions } from "./useSiteActions";
 import { AiStartProgress } from "./AiStartProgress";
 import { NewSiteDialog, toFullAddress, type NewSite, type StartSource } from "./NewSiteDialog";
 import { startWithAi } from "./site-starts";

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import type { PictureSource } from "../../fields/useMediaUpload";
-import type { SiteBlock } from "../../site-records";
+import type { SiteBlock } from "../../sites/site-records";
 import { droppedPicture } from "./dropped-picture";
 
 interface CanvasSectionProps {

@@ -1,5 +1,5 @@
 import type { DragEvent } from "react";
-import { MEDIA_DRAG_TYPE } from "../../editor-view";
+import { MEDIA_DRAG_TYPE } from "../editor-view";
 import type { PictureSource } from "../../fields/useMediaUpload";
 
 /** The picture that was dropped: one of the media panel's, or the first picture among the files. */

@@ -1,6 +1,6 @@
 import { isObject } from "@/kernel/api/loose-values";
 import { isChange, type SiteWrite } from "../../saving/site-writes";
-import type { SiteBlock } from "../../site-records";
+import type { SiteBlock } from "../../sites/site-records";
 
 /** Sections with what is on its way to the server, or waits for the network: it would look lost otherwise. */
 export function withUnsavedContent(blocks: readonly SiteBlock[], writes: readonly SiteWrite[]): SiteBlock[] {

@@ -14,10 +14,10 @@ import { buildSectionWriteBrief, type WriteRequest } from "../../fields/write-re
 import type { BlockFieldDef } from "../../page/block-fields";
 import { toPicture } from "../../page/links";
 import { collectionsFor, sectionTypeOf, type SectionType } from "../../page/section-types";
-import type { PanelProps } from "../../panels";
-import { collectionsQuery } from "../../site-queries";
-import type { SiteBlock, SitePage } from "../../site-records";
-import { SubmitRow } from "../../SubmitRow";
+import type { PanelProps } from "../panels";
+import { collectionsQuery } from "../../sites/site-queries";
+import type { SiteBlock, SitePage } from "../../sites/site-records";
+import { SubmitRow } from "../../saving/SubmitRow";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { useBlockMutations } from "../useBlockMutations";
 import { readBlockValues, toBlockChange, type BlockValues } from "./block-values";

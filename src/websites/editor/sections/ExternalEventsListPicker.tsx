@@ -3,8 +3,8 @@ import { useTranslation } from "react-i18next";
 import { FormControl } from "@/kit/form/FormControl";
 import { Select } from "@/kit/select/Select";
 import { collectionsFor } from "../../page/section-types";
-import { collectionsQuery } from "../../site-queries";
-import type { Site, SiteBlock } from "../../site-records";
+import { collectionsQuery } from "../../sites/site-queries";
+import type { Site, SiteBlock } from "../../sites/site-records";
 import { useBlockMutations } from "../useBlockMutations";
 
 interface ExternalEventsListPickerProps {

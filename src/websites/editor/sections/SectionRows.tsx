@@ -3,7 +3,7 @@ import { Field } from "@/kit/form/Field";
 import { DefinedField } from "../../fields/DefinedField";
 import { EditableRows } from "../../fields/EditableRows";
 import type { Row, RowListSchema } from "../../page/row-lists";
-import type { Site } from "../../site-records";
+import type { Site } from "../../sites/site-records";
 
 interface SectionRowsProps {
   name: string;

@@ -4,7 +4,7 @@ import { readFormMode, readOwnQuestions, type FormMode, type FormQuestion } from
 import { readPhotos, type SitePhoto } from "../../page/photos";
 import { readRows, rowsPatch, storedRows, type Row } from "../../page/row-lists";
 import { sectionTypeOf } from "../../page/section-types";
-import type { SiteBlock } from "../../site-records";
+import type { SiteBlock } from "../../sites/site-records";
 import type { BlockChange, RowListBase } from "../useBlockMutations";
 
 /** What the editor of a section holds. */

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { buildSectionWriteBrief } from "../../fields/write-request";
 import type { FormQuestion } from "../../page/form-questions";
 import { parse } from "@/kernel/api/record";
-import { SiteBlock } from "../../site-records";
+import { SiteBlock } from "../../sites/site-records";
 import { readBlockValues, toBlockChange, type BlockValues } from "./block-values";
 import { validateFormQuestions } from "./form-question-checks";
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { groupBy } from "@/kit/values/group-by";
-import type { SiteCollection, SiteCollectionItem } from "../../site-records";
+import type { SiteCollection, SiteCollectionItem } from "../../sites/site-records";
 import { ENTRY_LIMIT, readBlockField, readNumber } from "../block-fields";
 import { BILLINGS, collectionTypeOf, readDetails } from "../collection-types";
 import { toPicture, toSafeLink } from "../links";

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { readDate } from "@/kernel/format/dates";
 import { groupBy } from "@/kit/values/group-by";
-import type { SiteEvent } from "../../site-records";
+import type { SiteEvent } from "../../sites/site-records";
 import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../block-fields";
 import { toEventCard, toExternalCard, type EventCard } from "../event-cards";
 import { toPicture, toSafeLink } from "../links";

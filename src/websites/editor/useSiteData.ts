@@ -2,13 +2,13 @@ import { useQueries, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { eventSponsorsQuery } from "@/events/event-sponsors";
 import { useEvent } from "@/kernel/events/event-query";
-import { useEventLineupPublicView } from "./event-lineup";
-import { sectionTypeOf } from "./page/section-types";
-import { isShown } from "./page/shown-entries";
-import type { Loaded, SiteData } from "./page/view";
-import { collectionsQuery, itemsQuery } from "./site-queries";
-import type { Site, SiteBlock } from "./site-records";
-import { useSiteEvents } from "./useSiteEvents";
+import { useEventLineupPublicView } from "../event-lineup";
+import { sectionTypeOf } from "../page/section-types";
+import { isShown } from "../page/shown-entries";
+import type { Loaded, SiteData } from "../page/view";
+import { collectionsQuery, itemsQuery } from "../sites/site-queries";
+import type { Site, SiteBlock } from "../sites/site-records";
+import { useSiteEvents } from "../events/useSiteEvents";
 
 const toLoaded = <Data, Value>(
   { data, isError }: { data: Data | undefined; isError: boolean },

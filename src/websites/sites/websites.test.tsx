@@ -1,8 +1,8 @@
 import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { openScreen } from "@/test/screen";
-import { USERS } from "../../local-api/seed.ts";
-import { World } from "../../local-api/world.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
 
 test("a brand without the website builder reads so, and who may not manage a brand is refused", async () => {
   const world = new World();

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import type { SiteThemeTokens } from "./page/theme-tokens";
+import type { SiteThemeTokens } from "../page/theme-tokens";
 
 /** The fonts that websites can use. Inter is the dashboard's own. */
 const LOADERS: Record<string, () => Promise<unknown>> = {

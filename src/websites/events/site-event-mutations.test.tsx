@@ -5,10 +5,10 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { shownToasts } from "@/kit/popups/toast";
 import { showPiece } from "@/test/piece";
 import { press } from "@/test/screen";
-import { chosen, chosenEvents, ofSite } from "../../local-api/websites/records.ts";
-import { World } from "../../local-api/world.ts";
-import { ConflictChoiceProvider } from "./saving/ConflictChoiceProvider";
-import { firstSiteEventsQuery } from "./site-queries";
+import { chosen, chosenEvents, ofSite } from "../../../local-api/websites/records.ts";
+import { World } from "../../../local-api/world.ts";
+import { ConflictChoiceProvider } from "../saving/ConflictChoiceProvider";
+import { firstSiteEventsQuery } from "../sites/site-queries";
 import { useSiteEventMutations } from "./useSiteEventMutations";
 
 let changes: ReturnType<typeof useSiteEventMutations>;

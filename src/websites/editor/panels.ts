@@ -1,5 +1,5 @@
 import { lazy, type ComponentType } from "react";
-import type { Site } from "./site-records";
+import type { Site } from "../sites/site-records";
 
 /** The editor's sections, in the order of its rail. Their names are at `editor.shell.rail`. */
 export const BUILDER_SECTIONS = [
@@ -43,16 +43,16 @@ const panel = (load: () => Promise<ComponentType<PanelProps>>) => lazy(async () 
 
 /** The panel of each section. */
 export const PANELS: Record<BuilderSection, ComponentType<PanelProps>> = {
-  pages: panel(async () => (await import("./editor/PagesPanel")).PagesPanel),
-  content: panel(async () => (await import("./content/ContentPanel")).ContentPanel),
-  media: panel(async () => (await import("./content/MediaPanel")).MediaPanel),
-  design: panel(async () => (await import("./design/DesignPanel")).DesignPanel),
-  events: panel(async () => (await import("./events/SiteEventsPanel")).SiteEventsPanel),
-  ideas: panel(async () => (await import("./ideas/IdeasPanel")).IdeasPanel),
-  languages: panel(async () => (await import("./languages/LanguagesPanel")).LanguagesPanel),
-  forms: panel(async () => (await import("./replies/RepliesPanel")).RepliesPanel),
-  visitors: panel(async () => (await import("./publishing/VisitorsPanel")).VisitorsPanel),
-  domains: panel(async () => (await import("./settings/DomainsPanel")).DomainsPanel),
-  history: panel(async () => (await import("./publishing/PublishHistoryPanel")).PublishHistoryPanel),
-  settings: panel(async () => (await import("./settings/SiteSettingsPanel")).SiteSettingsPanel),
+  pages: panel(async () => (await import("./PagesPanel")).PagesPanel),
+  content: panel(async () => (await import("../content/ContentPanel")).ContentPanel),
+  media: panel(async () => (await import("../content/MediaPanel")).MediaPanel),
+  design: panel(async () => (await import("../design/DesignPanel")).DesignPanel),
+  events: panel(async () => (await import("../events/SiteEventsPanel")).SiteEventsPanel),
+  ideas: panel(async () => (await import("../ideas/IdeasPanel")).IdeasPanel),
+  languages: panel(async () => (await import("../languages/LanguagesPanel")).LanguagesPanel),
+  forms: panel(async () => (await import("../replies/RepliesPanel")).RepliesPanel),
+  visitors: panel(async () => (await import("../publishing/VisitorsPanel")).VisitorsPanel),
+  domains: panel(async () => (await import("../settings/DomainsPanel")).DomainsPanel),
+  history: panel(async () => (await import("../publishing/PublishHistoryPanel")).PublishHistoryPanel),
+  settings: panel(async () => (await import("../settings/SiteSettingsPanel")).SiteSettingsPanel),
 };

@@ -1,5 +1,5 @@
 import { queryClient } from "@/kernel/cache/query-client";
-import { blocksQuery, collectionsQuery, designQuery, itemsQuery, pagesQuery, siteQuery } from "./site-queries";
+import { blocksQuery, collectionsQuery, designQuery, itemsQuery, pagesQuery, siteQuery } from "../sites/site-queries";
 
 /** Asks for what the editor draws first. Each read waits only for what it needs to know. */
 export async function prefetchEditor(brandId: string, siteId: string): Promise<void> {

@@ -3,9 +3,9 @@ import { anyRecord, onlyTrue, textOr, trueUnlessDenied } from "@/kernel/api/fall
 import { readList } from "@/kernel/api/loose-values";
 import { amount, field, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
-import { normalizeThemeTokens } from "./page/theme-tokens";
+import { normalizeThemeTokens } from "../page/theme-tokens";
 
-export type { SiteThemeTokens } from "./page/theme-tokens";
+export type { SiteThemeTokens } from "../page/theme-tokens";
 
 /** What a write sends back as `expected_version`; null where the server gives none. */
 const lockVersion = optional(number);

@@ -1,14 +1,14 @@
 import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
-import { useConflictChoice } from "./saving/ConflictChoiceProvider";
-import type { RecordChange } from "./saving/site-writes";
-import { useSiteWrite } from "./saving/useSiteWrite";
-import { versionedWrite } from "./saving/versioned-write";
-import { buildSettingsPatch } from "./settings/site-settings-values";
-import { siteQuery, sitesQuery } from "./site-queries";
-import { Site } from "./site-records";
-import { WebsiteBuilderService } from "./website-builder-service";
+import { useConflictChoice } from "./ConflictChoiceProvider";
+import type { RecordChange } from "./site-writes";
+import { useSiteWrite } from "./useSiteWrite";
+import { versionedWrite } from "./versioned-write";
+import { buildSettingsPatch } from "../settings/site-settings-values";
+import { siteQuery, sitesQuery } from "../sites/site-queries";
+import { Site } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 interface SettingsChange extends RecordChange {
   /** `settings` holds what `settingsChangesOf` gives. */

@@ -5,12 +5,12 @@ import type { Page } from "@/kernel/api/page";
 import { list, number, optional, record } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath, refresh } from "@/kernel/cache/refresh";
-import { useConflictChoice } from "./saving/ConflictChoiceProvider";
-import { useSiteWrite } from "./saving/useSiteWrite";
-import { versionedWrite } from "./saving/versioned-write";
-import { firstSiteEventsQuery, siteEventsPath, siteEventsQuery } from "./site-queries";
-import { SiteEvent } from "./site-records";
-import { WebsiteBuilderService } from "./website-builder-service";
+import { useConflictChoice } from "../saving/ConflictChoiceProvider";
+import { useSiteWrite } from "../saving/useSiteWrite";
+import { versionedWrite } from "../saving/versioned-write";
+import { firstSiteEventsQuery, siteEventsPath, siteEventsQuery } from "../sites/site-queries";
+import { SiteEvent } from "../sites/site-records";
+import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** The whole list as the server has it. */
 const EventOrder = record({ items: list(SiteEvent), lockVersion: optional(number) });

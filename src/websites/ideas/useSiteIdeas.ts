@@ -1,5 +1,5 @@
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
-import { ideasQuery } from "./site-queries";
+import { ideasQuery } from "../sites/site-queries";
 
 /** Orin's open ideas for a website, read again for a while as long as she is checking it. */
 export function useSiteIdeas(brandId: string, siteId: string, enabled = true) {

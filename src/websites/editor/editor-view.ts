@@ -1,5 +1,5 @@
 import { createContext, use } from "react";
-import type { SiteThemeTokens } from "./page/theme-tokens";
+import type { SiteThemeTokens } from "../page/theme-tokens";
 
 /** What the editor's frame shares with its panels and its canvas, beside the panels' props. */
 interface EditorView {

@@ -1,6 +1,6 @@
 import { useQueries, useQuery } from "@tanstack/react-query";
-import { FORM_BLOCK_TYPES } from "./page/form-questions";
-import { blocksQuery, pagesQuery } from "./site-queries";
+import { FORM_BLOCK_TYPES } from "../page/form-questions";
+import { blocksQuery, pagesQuery } from "../sites/site-queries";
 
 interface SiteForm {
   blockId: string;

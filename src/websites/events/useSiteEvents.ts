@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
-import { autoSiteEventsQuery, firstSiteEventsQuery } from "./site-queries";
-import { eventsSourceOf } from "./site-settings";
-import { useSiteQuery } from "./useSiteQuery";
+import { autoSiteEventsQuery, firstSiteEventsQuery } from "../sites/site-queries";
+import { eventsSourceOf } from "../sites/site-settings";
+import { useSiteQuery } from "../sites/useSiteQuery";
 
 /** The events that a website lists: all upcoming ones of the brand, or the first of those chosen for it. */
 export function useSiteEvents(brandId: string, siteId: string, enabled = true) {
