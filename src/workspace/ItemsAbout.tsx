@@ -10,7 +10,7 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { InlineEditText } from "./InlineEditText";
+import { InlineEditText } from "./records/InlineEditText";
 import { moduleItems, type ModuleItem } from "./module-items";
 import type { EmModule } from "./modules";
 import { isAbout, type Subject } from "./subject";

@@ -4,7 +4,7 @@ import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
-import { complianceDocuments, daysLeft, type ComplianceDocument } from "./compliance-documents";
+import { complianceDocuments, daysLeft, type ComplianceDocument } from "./records/compliance-documents";
 import { ListSection } from "./ListSection";
 import { LicenceForm } from "./records/LicenceForm";
 import { useHolders } from "./records/useHolders";

@@ -22,7 +22,7 @@ import { useWorkspaceExport } from "./list-export";
 import { NotesAbout } from "./NotesAbout";
 import type { Subject } from "./subject";
 import { useCollection } from "./useCollection";
-import { useListImport } from "./useListImport";
+import { useListImport } from "./sheets/useListImport";
 import { useWorkspace } from "./useWorkspace";
 import { useRemoval, type RemovalWords } from "./useRemoval";
 

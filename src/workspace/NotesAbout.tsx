@@ -10,9 +10,9 @@ import { TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { NotedCell } from "@/kit/table/NotedCell";
-import type { EventNote } from "./notes";
+import type { EventNote } from "./notes/notes";
 import { isAbout, type About } from "./subject";
-import { useNotes } from "./useNotes";
+import { useNotes } from "./notes/useNotes";
 import { useWorkspace } from "./useWorkspace";
 import { useRemoval } from "./useRemoval";
 

@@ -9,7 +9,7 @@ import {
   pipelineEventTitle,
   pipelineResourceIcon,
   type PipelineEvent,
-} from "./pipeline-event";
+} from "./pipeline/pipeline-event";
 
 /** The pipeline's steps, one to a line. Needs the `pipeline` catalogue. */
 export function PipelineRows({ events, rowClassName }: { events: PipelineEvent[]; rowClassName: string }) {

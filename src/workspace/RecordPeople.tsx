@@ -15,7 +15,7 @@ import { FormExtrasContext } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import type { PresenceViewer } from "./people-records";
+import type { PresenceViewer } from "./live/people-records";
 import { useAssignControls, useFocusOn, usePresenceViewers } from "./presence";
 import { useWorkspace } from "./useWorkspace";
 import { isWorkspaceLive } from "./workspace-mode";

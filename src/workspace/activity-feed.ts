@@ -1,5 +1,5 @@
 import { minorToDecimal } from "@/kernel/format/minor-units";
-import type { EventNote } from "./notes";
+import type { EventNote } from "./notes/notes";
 import type { Subject } from "./subject";
 import type { EmTask } from "./tasks";
 

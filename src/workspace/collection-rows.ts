@@ -8,7 +8,7 @@ import { listQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Collection, WorkspaceRecord } from "./collection";
-import { overviewQuery } from "./overview";
+import { overviewQuery } from "./frame/overview";
 import { isWorkspaceLive } from "./workspace-mode";
 
 export const pathOf = ({ path }: { path: string }, eventId: string) => `event/${eventId}/${path}`;

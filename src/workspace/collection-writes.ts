@@ -18,9 +18,9 @@ import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { changeRows, collectionQuery, dropRow, isSent, pathOf, takeRow } from "./collection-rows";
 import { describeEventManagementFailure, describeSectionFailure } from "./describe-failure";
-import { openEditConflict } from "./edit-conflict";
-import { sharedValue } from "./shared-value";
-import { refuseUnsent } from "./unsent-fields";
+import { openEditConflict } from "./live/edit-conflict";
+import { sharedValue } from "./live/shared-value";
+import { refuseUnsent } from "./live/unsent-fields";
 
 type Overlay<Row extends WorkspaceRecord = WorkspaceRecord> = (rows: Row[]) => Row[];
 

@@ -1,5 +1,5 @@
 import { useWorkspace } from "./useWorkspace";
-import { sharedValue } from "./shared-value";
+import { sharedValue } from "./live/shared-value";
 
 export interface ListExport {
   /** The list's name, such as "volunteers". */

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { parseCrewCsv } from "./csv-lists";
+import { parseCrewCsv } from "./sheets/csv-lists";
 import { planImport } from "./list-import";
 
 const person = (id: string, name: string, email: string | null = null) => ({ id, version: 1, name, email, role: "" });

@@ -1,6 +1,6 @@
 import { claimFailure } from "@/kernel/form/untold-failures";
 import type { WorkspaceRecord } from "./collection";
-import type { CsvFile, CsvRow } from "./csv-lists";
+import type { CsvFile, CsvRow } from "./sheets/csv-lists";
 
 type Row = WorkspaceRecord & Record<string, unknown>;
 

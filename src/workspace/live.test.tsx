@@ -12,7 +12,7 @@ import { signIn } from "../../local-api/test-client.ts";
 import { World } from "../../local-api/world.ts";
 import { collectionQuery, takeRow } from "./collection-rows";
 import { writesOf } from "./collection-writes";
-import { mapStreamFrame } from "./event-stream";
+import { mapStreamFrame } from "./live/event-stream";
 
 const STAGES = "/event/103/management/stages";
 

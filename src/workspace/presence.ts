@@ -8,7 +8,7 @@ import { keyOfPath } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure } from "./describe-failure";
-import { EmAssignment, readViewers, type PresenceFocus, type PresenceViewer } from "./people-records";
+import { EmAssignment, readViewers, type PresenceFocus, type PresenceViewer } from "./live/people-records";
 import { isWorkspaceLive } from "./workspace-mode";
 
 /** The server counts somebody as gone who hasn't been heard of for 45 seconds. */

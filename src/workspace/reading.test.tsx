@@ -14,9 +14,9 @@ import { USERS } from "../../local-api/seed.ts";
 import { signIn, type Client } from "../../local-api/test-client.ts";
 import { World } from "../../local-api/world.ts";
 import { useDocumentFiling } from "./document-filing";
-import { taskDetails } from "./task-details";
+import { taskDetails } from "./tasks/task-details";
 import { useCollection } from "./useCollection";
-import { useNotes } from "./useNotes";
+import { useNotes } from "./notes/useNotes";
 import { useSubjectNames } from "./useSubjectNames";
 
 await loadTexts(["eventManagement"]);

@@ -5,9 +5,9 @@ import { collectionQuery } from "./collection-rows";
 import { emailThreads, meetings } from "./conversations";
 import type { SectionKey } from "./sections";
 import { useTaskSuggestions } from "./task-suggestions";
-import { useNotes } from "./useNotes";
+import { useNotes } from "./notes/useNotes";
 import { useWorkspace } from "./useWorkspace";
-import type { VendorThread } from "./vendor-threads";
+import type { VendorThread } from "./production/vendor-threads";
 import { openableSections } from "./workspace-section";
 
 /** What has happened in the event's workspace, as far as the viewer may know, the newest first. */

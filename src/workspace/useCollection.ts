@@ -5,7 +5,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { collectionQuery, pathOf } from "./collection-rows";
 import { unsentChanges, withUnsent, writesOf } from "./collection-writes";
-import { refuseUnread } from "./unsent-fields";
+import { refuseUnread } from "./live/unsent-fields";
 
 /**
  * One of the workspace's lists, for `LoadState`, with its `rows` (none while it loads) and the ways to change it. Each

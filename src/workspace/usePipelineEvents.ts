@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { appConfig } from "@/kernel/config";
-import { parsePipelineEvent, type PipelineEvent } from "./pipeline-event";
+import { parsePipelineEvent, type PipelineEvent } from "./pipeline/pipeline-event";
 
 const KEPT_EVENTS = 100;
 

@@ -30,7 +30,7 @@ export function workspaceSection(
     // The section list stands on it. Show callers have none.
     async prefetch(id, params) {
       const own = prefetch?.(id, params);
-      if (right !== "event.callCues") await (await import("./overview")).prefetchOverview(id);
+      if (right !== "event.callCues") await (await import("./frame/overview")).prefetchOverview(id);
       await own;
     },
     sample,

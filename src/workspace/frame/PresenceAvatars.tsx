@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { InlineAvatar, type InlineAvatarProps } from "@/kit/display/InlineAvatar";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { comma } from "@/kit/values/sentences";
-import type { PresenceViewer } from "../people-records";
+import type { PresenceViewer } from "../live/people-records";
 
 const MOST_SHOWN = 3;
 

@@ -9,11 +9,11 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
-import { editConflict } from "../edit-conflict";
+import { editConflict } from "../live/edit-conflict";
 import { listExport } from "../list-export";
-import { LoadStatePanel } from "../LoadStatePanel";
-import { overviewQuery } from "../overview";
-import { useSaveSetup } from "../overview-writes";
+import { LoadStatePanel } from "./LoadStatePanel";
+import { overviewQuery } from "./overview";
+import { useSaveSetup } from "./overview-writes";
 import { useOtherViewers } from "../presence";
 import type { SetupPart } from "../set-up/SetupMenu";
 import { useWorkspace } from "../useWorkspace";
@@ -24,10 +24,10 @@ import { useSectionList } from "./useSectionList";
 
 // Every section waits for this frame, so that its dialogs come when they are wanted.
 const ListExportDialog = whenWanted(async () => {
-  const [code] = await Promise.all([import("../ListExportDialog"), loadTexts(["eventExports"])]);
+  const [code] = await Promise.all([import("../sheets/ListExportDialog"), loadTexts(["eventExports"])]);
   return code.ListExportDialog;
 });
-const EditConflictDialog = whenWanted(async () => (await import("../EditConflictDialog")).EditConflictDialog);
+const EditConflictDialog = whenWanted(async () => (await import("../live/EditConflictDialog")).EditConflictDialog);
 const ExportDownloadFromLink = whenWanted(
   async () => (await import("@/people/ExportDownloadFromLink")).ExportDownloadFromLink,
 );

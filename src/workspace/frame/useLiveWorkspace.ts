@@ -5,11 +5,11 @@ import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh, refreshEvent } from "@/kernel/cache/refresh";
 import { useIsOnline } from "@/kernel/cache/useIsOnline";
-import { streamEventManagementEvents, type OpsweaveStreamEvent } from "../event-stream";
-import { hearOfRun } from "../known-runs";
-import { applyLiveEntityChange } from "../live-changes";
-import { overviewQuery } from "../overview";
-import type { EmAssignment } from "../people-records";
+import { streamEventManagementEvents, type OpsweaveStreamEvent } from "../live/event-stream";
+import { hearOfRun } from "../live/known-runs";
+import { applyLiveEntityChange } from "../live/live-changes";
+import { overviewQuery } from "./overview";
+import type { EmAssignment } from "../live/people-records";
 import { assignmentsQuery, presenceQuery, withAssignment } from "../presence";
 import { isWorkspaceLive } from "../workspace-mode";
 

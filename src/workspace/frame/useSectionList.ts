@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useLocation } from "react-router";
-import { overviewQuery } from "../overview";
+import { overviewQuery } from "./overview";
 import { tabFromSlug } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { useOpenableSections } from "./useOpenableSections";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { mergeEventTypeProfiles, profileOf } from "../event-type-profiles";
-import { OpsweaveOverview } from "../overview";
+import { mergeEventTypeProfiles, profileOf } from "./event-type-profiles";
+import { OpsweaveOverview } from "./overview";
 import { EVERYDAY_SECTIONS, SECTION_GROUPS } from "../section-groups";
 import { TAB_SLUGS, tabFromSlug, type SectionKey } from "../sections";
 import { computeVisibleSections, forEventType } from "./visible-sections";

@@ -1,5 +1,5 @@
-import type { EventTypeProfile } from "../event-type-profiles";
-import type { OpsweaveOverview } from "../overview";
+import type { EventTypeProfile } from "./event-type-profiles";
+import type { OpsweaveOverview } from "./overview";
 import { EVERYDAY_SECTIONS, SECTION_GROUPS, type SectionGroup } from "../section-groups";
 import type { SectionKey } from "../sections";
 

@@ -7,7 +7,7 @@ import { Chip } from "@/kit/badges/Chip";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { pipelineResourceIcon } from "../pipeline-event";
+import { pipelineResourceIcon } from "./pipeline-event";
 import { PipelineRows } from "../PipelineRows";
 import { usePipelineEvents } from "../usePipelineEvents";
 

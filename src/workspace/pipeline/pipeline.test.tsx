@@ -4,7 +4,7 @@ import { openScreen, press } from "@/test/screen";
 import { switchFeaturesOn } from "../../../local-api/outside/settings";
 import { runPipeline } from "../../../local-api/workspace/pipeline";
 import { World } from "../../../local-api/world";
-import { parsePipelineEvent, pipelineEventAge, pipelineEventTitle } from "../pipeline-event";
+import { parsePipelineEvent, pipelineEventAge, pipelineEventTitle } from "./pipeline-event";
 
 test("a brand's steps arrive newest first, can be narrowed, and show in the assistant's panel too", async () => {
   const world = new World();

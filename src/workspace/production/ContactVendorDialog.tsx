@@ -4,7 +4,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextAreaField } from "@/kit/form/fields";
 import type { VendorOption } from "../research-results";
 import { useCollection } from "../useCollection";
-import { vendorThreads, type VendorThread } from "../vendor-threads";
+import { vendorThreads, type VendorThread } from "./vendor-threads";
 import { isWorkspaceLive } from "../workspace-mode";
 
 interface ContactVendorDialogProps {

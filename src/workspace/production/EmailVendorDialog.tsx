@@ -5,7 +5,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { validators } from "@/kit/form/validators";
-import type { VendorThread } from "../vendor-threads";
+import type { VendorThread } from "./vendor-threads";
 import type { VendorLetter } from "./useVendorActions";
 
 interface EmailVendorDialogProps {

@@ -7,7 +7,7 @@ import { ResearchRunCard } from "../ResearchRunCard";
 import type { useResearch } from "../research-runs";
 import { useGuardedClose } from "../useGuardedClose";
 import { useCollection } from "../useCollection";
-import { vendorThreads, type VendorThread } from "../vendor-threads";
+import { vendorThreads, type VendorThread } from "./vendor-threads";
 import { ContactVendorDialog } from "./ContactVendorDialog";
 import { FindVendorsForm } from "./FindVendorsForm";
 import { VENDOR_LANES } from "./lanes";

@@ -18,7 +18,7 @@ import { TasksAbout } from "../TasksAbout";
 import { useActivityFeed } from "../useActivityFeed";
 import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
-import { vendorThreads } from "../vendor-threads";
+import { vendorThreads } from "./vendor-threads";
 import { FindVendorsDrawer } from "./FindVendorsDrawer";
 import type { VendorLane } from "./lanes";
 import { VendorCoordinationPanel } from "./VendorCoordinationPanel";

@@ -6,7 +6,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { noted } from "@/kit/values/sentences";
 import { useCollection } from "../useCollection";
-import { vendorThreads } from "../vendor-threads";
+import { vendorThreads } from "./vendor-threads";
 import { threadsIn, VENDOR_LANES, type VendorLane } from "./lanes";
 import { VendorThreadRow } from "./VendorThreadRow";
 

@@ -12,7 +12,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { mailTo } from "@/kit/values/email-address";
 import { toWebAddress } from "@/kit/values/web-address";
 import { useWorkspace } from "../useWorkspace";
-import { vendorThreads, type VendorThread } from "../vendor-threads";
+import { vendorThreads, type VendorThread } from "./vendor-threads";
 import { EmailVendorDialog } from "./EmailVendorDialog";
 import { VENDOR_LANES } from "./lanes";
 import { useVendorActions } from "./useVendorActions";

@@ -1,4 +1,4 @@
-import type { VendorThread } from "../vendor-threads";
+import type { VendorThread } from "./vendor-threads";
 
 const hasEnded = ({ status }: VendorThread) => ["confirmed", "declined", "lost"].includes(status);
 

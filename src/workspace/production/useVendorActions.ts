@@ -7,7 +7,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure } from "../describe-failure";
 import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
-import { vendorThreads, type VendorThread } from "../vendor-threads";
+import { vendorThreads, type VendorThread } from "./vendor-threads";
 
 export interface VendorLetter {
   vendorEmail: string;

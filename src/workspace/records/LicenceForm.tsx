@@ -4,7 +4,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { complianceDocuments, LICENCE_KINDS, type ComplianceDocument } from "../compliance-documents";
+import { complianceDocuments, LICENCE_KINDS, type ComplianceDocument } from "./compliance-documents";
 import { RecordPeople } from "../RecordPeople";
 import { useCollection } from "../useCollection";
 import { useHolders } from "./useHolders";

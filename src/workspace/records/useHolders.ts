@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { exhibitors } from "@/site/exhibitors";
 import { traders as tradersList } from "@/site/traders";
-import type { ComplianceDocument } from "../compliance-documents";
+import type { ComplianceDocument } from "./compliance-documents";
 import { useCollection } from "../useCollection";
 
 type Holder = Pick<ComplianceDocument, "entityKind" | "entityId">;

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { useOpenableSections } from "../frame/useOpenableSections";
-import type { OpsweaveOverview } from "../overview";
+import type { OpsweaveOverview } from "../frame/overview";
 import { useWorkspace } from "../useWorkspace";
 
 interface GoalChoiceProps {

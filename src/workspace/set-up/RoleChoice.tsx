@@ -1,7 +1,7 @@
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
 import { TwRadio } from "@/kit/inputs/TwRadio";
-import type { OpsweaveMe } from "../overview";
+import type { OpsweaveMe } from "../frame/overview";
 import { PROFILE_ROLES } from "../section-groups";
 
 interface RoleChoiceProps {

@@ -9,7 +9,7 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { computeVisibleSections } from "../frame/visible-sections";
 import { useOpenableSections } from "../frame/useOpenableSections";
 import { useSectionList } from "../frame/useSectionList";
-import { useSaveSetup, useUpdateOpsweaveMe } from "../overview-writes";
+import { useSaveSetup, useUpdateOpsweaveMe } from "../frame/overview-writes";
 import { sectionAddress, type SectionKey } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { sectionSearch } from "./section-search";

@@ -5,7 +5,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { useSectionList } from "../frame/useSectionList";
 import { EmailLookDialog } from "../orin/EmailLookDialog";
 import { OrinSettingsDialog } from "../orin/OrinSettingsDialog";
-import { useSaveSetup, useUpdateOpsweaveMe } from "../overview-writes";
+import { useSaveSetup, useUpdateOpsweaveMe } from "../frame/overview-writes";
 import { EventTypeDialog } from "../today/EventTypeDialog";
 import { useWorkspace } from "../useWorkspace";
 import { SetupCopyDialog } from "./copy/SetupCopyDialog";

@@ -17,7 +17,7 @@ import { noted } from "@/kit/values/sentences";
 import { operationsTasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { describeEventManagementFailure } from "../describe-failure";
-import { TaskDueBadge } from "../TaskDueBadge";
+import { TaskDueBadge } from "./TaskDueBadge";
 import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
 import { operationsTasks, type OperationsTask } from "./operations-tasks";

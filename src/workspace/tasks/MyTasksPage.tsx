@@ -22,7 +22,7 @@ import { labelled } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
 import { taskDueState } from "../days";
 import { sectionAddress } from "../sections";
-import { TaskDueBadge } from "../TaskDueBadge";
+import { TaskDueBadge } from "./TaskDueBadge";
 import { subjectText } from "../task-words";
 import { tasks as taskList, type EmTask } from "../tasks";
 

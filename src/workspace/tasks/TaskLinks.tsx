@@ -18,7 +18,7 @@ import { Skeleton } from "@/kit/status/Skeleton";
 import { labelBefore } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
 import { describeEventManagementFailure } from "../describe-failure";
-import { taskDetails } from "../task-details";
+import { taskDetails } from "./task-details";
 import { unwatchTask, watchTask } from "../task-people";
 import type { EmTask } from "../tasks";
 import { dependenciesPath, useTaskStatuses } from "./task-lists";

@@ -3,7 +3,7 @@ import { StatusDot } from "@/kit/badges/StatusDot";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { DataTable } from "@/kit/table/DataTable";
-import { TaskDueBadge } from "../TaskDueBadge";
+import { TaskDueBadge } from "./TaskDueBadge";
 import type { EmTask } from "../tasks";
 import type { TaskGroup } from "./task-groups";
 import type { TaskStatusConfig } from "./task-lists";

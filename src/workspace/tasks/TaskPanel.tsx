@@ -8,7 +8,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { RecordPeople } from "../RecordPeople";
 import { sectionAddress } from "../sections";
-import { TaskDueBadge } from "../TaskDueBadge";
+import { TaskDueBadge } from "./TaskDueBadge";
 import type { EmTask } from "../tasks";
 import { useWorkspace } from "../useWorkspace";
 import { PriorityBadge } from "./PriorityBadge";

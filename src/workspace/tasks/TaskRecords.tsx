@@ -18,7 +18,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { useDuration } from "../EstimateSelect";
-import { taskDetails } from "../task-details";
+import { taskDetails } from "./task-details";
 import type { EmTask } from "../tasks";
 import { TaskPart, useTaskEntries } from "./TaskPart";
 

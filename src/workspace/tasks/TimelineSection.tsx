@@ -14,7 +14,7 @@ import { useNow } from "@/kit/status/useNow";
 import { PLANNING_PHASES } from "../days";
 import { sectionAddress } from "../sections";
 import { useTaskSuggestions } from "../task-suggestions";
-import { TaskDueBadge } from "../TaskDueBadge";
+import { TaskDueBadge } from "./TaskDueBadge";
 import type { EmTask } from "../tasks";
 import { daysFromEvent, phaseOf } from "./phases";
 import { TaskListRow } from "./TaskListRow";

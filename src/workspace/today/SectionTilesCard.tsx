@@ -6,7 +6,7 @@ import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Card } from "@/kit/layout/Card";
 import { CircularProgress } from "@/kit/status/CircularProgress";
 import { LoadState, type Loadable } from "@/kit/status/LoadState";
-import type { SectionTile } from "../overview";
+import type { SectionTile } from "../frame/overview";
 import type { SectionKey } from "../sections";
 
 interface Section {

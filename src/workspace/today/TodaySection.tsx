@@ -14,7 +14,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { approvalsSummaryQuery } from "../approvals/approvals";
 import { WaitingBanner } from "../approvals/WaitingBanner";
 import { useSectionList } from "../frame/useSectionList";
-import { overviewQuery } from "../overview";
+import { overviewQuery } from "../frame/overview";
 import { sectionAddress, type SectionKey } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { ActivityCard } from "./ActivityCard";

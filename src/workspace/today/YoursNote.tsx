@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Callout } from "@/kit/status/Callout";
 import { useSectionList } from "../frame/useSectionList";
-import { useUpdateOpsweaveMe } from "../overview-writes";
+import { useUpdateOpsweaveMe } from "../frame/overview-writes";
 
 /** Tells those who are new at an event what is theirs there, until they hide it. */
 export function YoursNote() {

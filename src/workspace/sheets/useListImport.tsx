@@ -7,11 +7,11 @@ import { StatStrip } from "@/kit/display/StatStrip";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
-import type { Collection, WorkspaceRecord } from "./collection";
-import { CSV_COLUMNS } from "./csv-columns";
+import type { Collection, WorkspaceRecord } from "../collection";
+import { CSV_COLUMNS } from "../csv-columns";
 import type { CsvFile } from "./csv-lists";
-import { importRows, outcomeOfBoth, type ImportOutcome } from "./list-import";
-import { useCollection } from "./useCollection";
+import { importRows, outcomeOfBoth, type ImportOutcome } from "../list-import";
+import { useCollection } from "../useCollection";
 
 /**
  * Takes a whole list from a spreadsheet, such as one that was downloaded here and edited. The list has its columns in

@@ -1,6 +1,6 @@
 import { id, number, record, text, type Schema } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
-import { TaskPerson } from "./tasks";
+import { TaskPerson } from "../tasks";
 
 const detail =
   <Row>(part: string, of: Schema<Row>) =>

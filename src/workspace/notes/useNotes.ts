@@ -2,8 +2,8 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { notes } from "./notes";
-import { eventTeamQuery } from "./presence";
-import { useCollection } from "./useCollection";
+import { eventTeamQuery } from "../presence";
+import { useCollection } from "../useCollection";
 
 /** The workspace's notes, with the names of those who wrote and changed them. */
 export function useNotes() {

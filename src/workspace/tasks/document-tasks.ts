@@ -1,5 +1,5 @@
-import type { EmModule } from "./modules";
-import type { Subject } from "./subject";
+import type { EmModule } from "../modules";
+import type { Subject } from "../subject";
 
 /** What Orin has read in a document. */
 export interface ReadDocument {

@@ -1,8 +1,8 @@
 import { id, number, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
-import { collection } from "./collection";
-import { emModule, moduleToServer } from "./modules";
-import { subjectBody, withSubject } from "./subject";
+import { collection } from "../collection";
+import { emModule, moduleToServer } from "../modules";
+import { subjectBody, withSubject } from "../subject";
 import { textOr } from "@/kernel/api/fallback-fields";
 
 const EventNote = withSubject(

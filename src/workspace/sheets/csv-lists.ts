@@ -2,7 +2,7 @@ import { minorToDecimal } from "@/kernel/format/minor-units";
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
 import { readFigure } from "@/kit/values/typed-figure";
-import { CSV_COLUMNS, type CsvColumn } from "./csv-columns";
+import { CSV_COLUMNS, type CsvColumn } from "../csv-columns";
 
 type Values = Record<string, unknown>;
 

@@ -1,7 +1,7 @@
 import { differenceInCalendarDays, isValid, parseISO } from "date-fns";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { collection } from "./collection";
+import { collection } from "../collection";
 
 export const LICENCE_KINDS = [
   "liquor_license",

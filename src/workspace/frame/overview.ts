@@ -2,7 +2,7 @@ import { listOrNone, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
 import { dictionary, field, flag, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
-import { PROFILE_ROLES } from "./section-groups";
+import { PROFILE_ROLES } from "../section-groups";
 
 const texts = listOrNone(text);
 const profileRole = field((role) => PROFILE_ROLES.find((known) => known === role) ?? null);

@@ -1,9 +1,9 @@
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import type { IconName } from "@/kit/icons/Icon";
-import { taskDueState, type TaskDueState } from "./days";
-import { dueText } from "./task-words";
-import type { EmTask } from "./tasks";
+import { taskDueState, type TaskDueState } from "../days";
+import { dueText } from "../task-words";
+import type { EmTask } from "../tasks";
 
 const LOOKS: Record<TaskDueState["state"], [BadgeVariant, IconName?] | null> = {
   "no-due-date": null,

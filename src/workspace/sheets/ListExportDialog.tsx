@@ -5,9 +5,9 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CheckboxField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
-import type { ListExport } from "./list-export";
-import { useSectionLabels } from "./useSectionLabels";
-import { useWorkspace } from "./useWorkspace";
+import type { ListExport } from "../list-export";
+import { useSectionLabels } from "../useSectionLabels";
+import { useWorkspace } from "../useWorkspace";
 
 /** Downloads the rows that a list shows, with the people's contact details if they are asked for. */
 export function ListExportDialog({ of: asked, onClose }: { of: ListExport; onClose: () => void }) {

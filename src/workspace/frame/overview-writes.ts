@@ -4,9 +4,9 @@ import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { OpsweaveMe, OpsweaveOverview, overviewQuery } from "./overview";
-import { useSectionLabels } from "./useSectionLabels";
-import { useWorkspace } from "./useWorkspace";
-import { isWorkspaceLive } from "./workspace-mode";
+import { useSectionLabels } from "../useSectionLabels";
+import { useWorkspace } from "../useWorkspace";
+import { isWorkspaceLive } from "../workspace-mode";
 
 type Change = (held: OpsweaveOverview) => OpsweaveOverview;
 

@@ -1,7 +1,7 @@
 // In development and in tests only: what can be typed and "saved" has to reach the server.
 import { ShownFailure } from "@/kernel/api/failures";
 import { isSame } from "@/kernel/form/form-values";
-import type { Collection, WorkspaceRecord } from "./collection";
+import type { Collection, WorkspaceRecord } from "../collection";
 
 const tidy = (value: unknown): unknown => (typeof value === "string" ? value.trim() : value) || null;
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { flag, id, number, optional, record, text } from "@/kernel/api/record";
-import { collection } from "./collection";
+import { collection } from "../collection";
 import { refuseUnread, refuseUnsent } from "./unsent-fields";
 
 const stalls = collection({

@@ -1,7 +1,7 @@
 import { parse } from "@/kernel/api/record";
 import { keyOfPath, readAgain, refresh } from "@/kernel/cache/refresh";
-import { dropRow, loadedCollections, takeRow } from "./collection-rows";
-import { ownCreations } from "./collection-writes";
+import { dropRow, loadedCollections, takeRow } from "../collection-rows";
+import { ownCreations } from "../collection-writes";
 
 export interface EmEntityChange {
   changeId: number;

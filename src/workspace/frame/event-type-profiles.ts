@@ -1,5 +1,5 @@
-import { EVERYDAY_SECTIONS, SECTION_GROUPS } from "./section-groups";
-import type { SectionKey } from "./sections";
+import { EVERYDAY_SECTIONS, SECTION_GROUPS } from "../section-groups";
+import type { SectionKey } from "../sections";
 
 /** What a kind of event brings to its workspace. */
 export interface EventTypeProfile {

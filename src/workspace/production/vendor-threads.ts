@@ -1,6 +1,6 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { collection } from "./collection";
+import { collection } from "../collection";
 
 const VendorThread = record({
   id,
