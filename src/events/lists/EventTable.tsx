@@ -4,7 +4,7 @@ import type { EventListItem } from "@/kernel/events/event-list-item";
 import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
-import { formatAddress } from "@/kit/classic/Address";
+import { formatAddress } from "@/kit/values/Address";
 import { CustomContextMenu } from "@/kit/actions/CustomContextMenu";
 import { tintOf } from "@/kit/event-card/card-event";
 import { EventPosterImage } from "@/kit/event-card/EventPosterImage";

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
-import { formatAddress } from "@/kit/classic/Address";
+import { formatAddress } from "@/kit/values/Address";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 
 /** What buyers will see of an event, for a last look before it is published. */

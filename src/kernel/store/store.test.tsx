@@ -3,7 +3,7 @@ import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { loadTexts } from "@/test/texts";
 import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
 import { createAsyncAction } from "./async-action";
-import { LocalStore } from "./local-store";
+import { LocalStore } from "../classic/local-store";
 import { notifyErrors } from "./notices";
 import { createStore } from "./store";
 

@@ -6,13 +6,13 @@ import { CustomerVisitsBadge } from "./CustomerVisitsBadge";
 import { DownloadQR } from "../actions/DownloadQR";
 import { InlineAvatar } from "../display/InlineAvatar";
 import { QrCode } from "../display/QrCode";
-import { ReviewScoreBadge } from "./ReviewScoreBadge";
-import { SectionBadge } from "./SectionBadge";
+import { ReviewScoreBadge } from "../classic/ReviewScoreBadge";
+import { SectionBadge } from "../classic/SectionBadge";
 import { StaffOnlyBadge } from "./StaffOnlyBadge";
 import { StageBadge } from "./StageBadge";
 import { StatusBadge } from "./StatusBadge";
 import { StatusDot, statusColors } from "./StatusDot";
-import { TruncatedText } from "../display/TruncatedText";
+import { TruncatedText } from "../classic/TruncatedText";
 
 const people = ["Mara de Vries", "Tomás Ibarra", "june.park@example.com", "Olu"];
 const link = "https://tickets.example/lantern-nights";

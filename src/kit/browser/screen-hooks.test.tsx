@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react";
 import { expect, it, vi } from "vitest";
 import { useDebouncedValue } from "./useDebouncedValue";
-import { useModalManager } from "../dialogs/useModalManager";
+import { useModalManager } from "../classic/useModalManager";
 import { usePageSearch } from "../table/usePageSearch";
 
 it.each([

@@ -1,17 +1,17 @@
 import { Card } from "../layout/Card";
-import { CalloutDonutChart } from "./CalloutDonutChart";
+import { CalloutDonutChart } from "../classic/charts/CalloutDonutChart";
 import { chartColors } from "./chart-colors";
 import { DonutPieChart } from "./DonutPieChart";
-import { LevelGauge } from "./LevelGauge";
-import { LineDrawing, type Drawing } from "./LineDrawing";
+import { LevelGauge } from "../classic/charts/LevelGauge";
+import { LineDrawing, type Drawing } from "../classic/charts/LineDrawing";
 import { HorizontalPercentBar } from "./percent-bars";
-import { RankTrack } from "./RankTrack";
+import { RankTrack } from "../classic/charts/RankTrack";
 import { RewardLevelProgress } from "./RewardLevelProgress";
-import { RingStatCard } from "./RingStatCard";
+import { RingStatCard } from "../classic/charts/RingStatCard";
 import { ShareRateGraph } from "./ShareRateGraph";
 import { SplitBar } from "./SplitBar";
-import { StackedAmountBar } from "./StackedAmountBar";
-import { ValueOfTotalGraphic } from "./ValueOfTotalGraphic";
+import { StackedAmountBar } from "../classic/charts/StackedAmountBar";
+import { ValueOfTotalGraphic } from "../classic/charts/ValueOfTotalGraphic";
 
 const tickets = [
   { label: "General admission", value: 820 },

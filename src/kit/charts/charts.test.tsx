@@ -4,7 +4,7 @@ import { expect, it, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
 import { ChartLegendItem } from "./ChartLegendItem";
 import { donutFigureText } from "./DonutTooltip";
-import { RankTrack } from "./RankTrack";
+import { RankTrack } from "../classic/charts/RankTrack";
 import { SeriesChart } from "./SeriesChart";
 import { SplitBar } from "./SplitBar";
 

@@ -1,6 +1,6 @@
 import { Clipboard as KitClipboard, type ClipboardProps as KitClipboardProps } from "../actions/Clipboard";
 import { writeClipboard } from "../actions/copy-text";
-import { tableCopyText, type CopiedColumn } from "./table-copy-text";
+import { tableCopyText, type CopiedColumn } from "./tables/table-copy-text";
 
 export interface ClipboardProps<Row> extends Pick<
   KitClipboardProps,

@@ -1,5 +1,5 @@
 import { currencyFractionDigits } from "../values/currency-digits";
-import { currencySeparators, formatNumberWithSeparators } from "../values/number-separators";
+import { currencySeparators, formatNumberWithSeparators } from "./number-separators";
 
 export interface CurrencyProps {
   /** Minor units. */

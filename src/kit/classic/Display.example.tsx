@@ -1,10 +1,10 @@
 import { useState } from "react";
-import { Address } from "./Address";
+import { Address } from "../values/Address";
 import { CardSearch } from "./CardSearch";
 import { CardToolbar } from "./CardToolbar";
 import { Currency } from "./Currency";
 import { CustomClipboardButton } from "./CustomClipboardButton";
-import { DateLabel } from "./DateLabel";
+import { DateLabel } from "../display/DateLabel";
 import { Divider } from "./Divider";
 import { EmptyBar } from "./EmptyBar";
 import { EmptyCardContent } from "./EmptyCardContent";
@@ -12,7 +12,7 @@ import { Icon } from "./Icon";
 import { IconButton } from "./IconButton";
 import { InfoTooltip } from "./InfoTooltip";
 import { Link } from "./Link";
-import { Pagination } from "./Pagination";
+import { Pagination } from "./tables/Pagination";
 import { Pane, TabView } from "./TabView";
 
 const onClick = () => {};

@@ -2,10 +2,10 @@ import { render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, it, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
-import { formatNumberWithSeparators } from "../values/number-separators";
-import { Address } from "./Address";
+import { formatNumberWithSeparators } from "./number-separators";
+import { Address } from "../values/Address";
 import { Currency } from "./Currency";
-import { DateLabel } from "./DateLabel";
+import { DateLabel } from "../display/DateLabel";
 import { ModalDeactivate } from "./ModalDeactivate";
 import { Pane, TabView } from "./TabView";
 

@@ -8,7 +8,7 @@ import { Drawer } from "./Drawer";
 import { FilterConditionBuilder, newFilterCondition } from "../table/FilterConditionBuilder";
 import { PopoverPanel } from "../popups/PopoverPanel";
 import { PortalTooltip } from "../popups/PortalTooltip";
-import { useModalManager } from "./useModalManager";
+import { useModalManager } from "../classic/useModalManager";
 
 const kinds = ["Drawer", "Sheet", "Actions", "Deactivate"] as const;
 const places = [

@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from "react";
 import { Link, type To } from "react-router";
-import { DateLabel } from "../classic/DateLabel";
+import { DateLabel } from "./DateLabel";
 import { cn } from "../cn";
 import { CustomContextMenu, type MenuItem } from "../actions/CustomContextMenu";
 import { EventFact } from "../event-card/EventFact";

@@ -1,6 +1,6 @@
 import { MemoryRouter } from "react-router";
 import { STAT_CARD_BG, StatCard } from "./StatCard";
-import { StatCardsAutoBg } from "./StatCardsAutoBg";
+import { StatCardsAutoBg } from "../classic/StatCardsAutoBg";
 
 const cards = [
   <StatCard key="a" iconName="stat-ticket" value="1,284" title="Tickets sold" footer="Of 2,000" />,

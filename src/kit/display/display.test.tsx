@@ -22,7 +22,7 @@ import { StatusBadge, statusVariant } from "../badges/StatusBadge";
 import { StatusPill } from "../badges/StatusPill";
 import { shownToasts } from "../popups/toast";
 import { ToggleCard } from "../inputs/ToggleCard";
-import { TruncatedText } from "./TruncatedText";
+import { TruncatedText } from "../classic/TruncatedText";
 import { WizardStepper } from "../tabs/WizardStepper";
 
 const wrapper = withTexts(await loadTexts(["orders"]));

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, type To } from "react-router";
-import { formatAddress } from "../classic/Address";
+import { formatAddress } from "../values/Address";
 import { formatStart, type CardEvent } from "./card-event";
 import { EventFact } from "./EventFact";
 

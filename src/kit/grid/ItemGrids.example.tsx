@@ -1,5 +1,5 @@
 import { exampleOrders, type ExampleOrder } from "../table/example-orders";
-import { EqualHeightGrid } from "./EqualHeightGrid";
+import { EqualHeightGrid } from "../classic/EqualHeightGrid";
 import { ResponsiveItemGrid } from "./ResponsiveItemGrid";
 import { VirtualList } from "./VirtualList";
 

@@ -3,12 +3,12 @@ import { Button } from "../actions/Button";
 import { DetailAccordion } from "../classic/DetailAccordion";
 import { CollapsibleCard } from "./CollapsibleCard";
 import { CollapsibleSection } from "./CollapsibleSection";
-import { DashboardPanel } from "./DashboardPanel";
+import { DashboardPanel } from "../classic/DashboardPanel";
 import { DisclosurePanel } from "./DisclosurePanel";
 import { Input } from "../inputs/Input";
 import { ToggleCard } from "../inputs/ToggleCard";
 import { ToggleList } from "../inputs/ToggleList";
-import { ToggleListRow } from "../inputs/ToggleListRow";
+import { ToggleListRow } from "../classic/fields/ToggleListRow";
 
 export default function FoldsExample() {
   const [isOn, setOn] = useState(true);

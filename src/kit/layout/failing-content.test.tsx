@@ -4,7 +4,7 @@ import { loadTexts, withTexts } from "@/test/texts";
 import { ErrorBoundary } from "../status/ErrorBoundary";
 import { Card } from "./Card";
 import { CollapsibleCard } from "./CollapsibleCard";
-import { DashboardPanel } from "./DashboardPanel";
+import { DashboardPanel } from "../classic/DashboardPanel";
 
 const wrapper = withTexts(await loadTexts());
 

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { AnimatedNumber } from "../display/AnimatedNumber";
+import { AnimatedNumber } from "../classic/AnimatedNumber";
 import { InlineLoader } from "../classic/InlineLoader";
 import { CountStepper } from "../inputs/CountStepper";
 import { LoadingPanel } from "./LoadingPanel";

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { Badge } from "../badges/Badge";
 import { CustomContextMenu } from "../actions/CustomContextMenu";
-import { formatMoney } from "../values/money";
+import { formatMoney } from "../classic/money";
 import type { DataTableColumn } from "./column";
 import { DataTable } from "./DataTable";
 import { exampleOrders, type ExampleOrder } from "./example-orders";

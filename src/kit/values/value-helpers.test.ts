@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { formatMoney } from "./money";
+import { formatMoney } from "../classic/money";
 import { parseUtc } from "./parse-utc";
 import { formatMediumDateTime, formatRecentOrDate, formatRelativeTime, toIsoText } from "./relative-time";
-import { isDecimalText, isIntegerText } from "../inputs/typed";
+import { isDecimalText, isIntegerText } from "../classic/fields/typed";
 import { openWebAddress, toWebAddress } from "./web-address";
 
 describe("money", () => {

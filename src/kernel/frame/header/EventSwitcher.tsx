@@ -2,7 +2,7 @@ import { useEffect, useId, useState, type KeyboardEvent as KeyEvent, type ReactN
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { useFormat } from "../../format/useFormat";
-import { formatAddress } from "@/kit/classic/Address";
+import { formatAddress } from "@/kit/values/Address";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { ModalLayer } from "@/kit/dialogs/ModalLayer";
