@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import type { BudgetItem, BudgetSection } from "@/kernel/budget/budget-tree";
+import type { BudgetItem, BudgetSection } from "./budget-tree";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { useFormat } from "@/kernel/format/useFormat";

@@ -1,7 +1,7 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { getI18n } from "react-i18next";
 import { expect, onTestFinished, test } from "vitest";
-import type { BudgetSection } from "@/kernel/budget/budget-tree";
+import type { BudgetSection } from "./budget-tree";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
 import { cellNamed, nextPosition } from "./sheet";

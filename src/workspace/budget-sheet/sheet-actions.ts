@@ -3,8 +3,8 @@ import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
 import { deserializeJsonApi, type JsonApiRecord } from "@/kernel/api/json-api";
 import { isObject, readList, readRecord, readText } from "@/kernel/api/loose-values";
-import type { BudgetItem, BudgetSection } from "@/kernel/budget/budget-tree";
-import { BUDGET_CHANGED, BUDGET_LOADED } from "@/kernel/budget/budgets-state";
+import type { BudgetItem, BudgetSection } from "./budget-tree";
+import { BUDGET_CHANGED, BUDGET_LOADED } from "./budgets-state";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { createAsyncAction } from "@/kernel/store/async-action";
 

@@ -1,4 +1,4 @@
-import type { BudgetItem, BudgetSection } from "@/kernel/budget/budget-tree";
+import type { BudgetItem, BudgetSection } from "./budget-tree";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 
 export const ITEM_FIELDS = ["name", "cost", "type", "category"] as const;

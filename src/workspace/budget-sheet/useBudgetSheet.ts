@@ -1,8 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useRef } from "react";
 import { useTranslation } from "react-i18next";
-import type { BudgetItem } from "@/kernel/budget/budget-tree";
-import { selectBudget } from "@/kernel/budget/budgets-state";
+import type { BudgetItem } from "./budget-tree";
+import { selectBudget } from "./budgets-state";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";

@@ -1,12 +1,12 @@
 import { createAction, type UnknownAction } from "@reduxjs/toolkit";
-import type { JsonApiRecord } from "../api/json-api";
-import { rootReducer, type RootState } from "../store/store";
+import type { JsonApiRecord } from "@/kernel/api/json-api";
+import { rootReducer, type RootState } from "@/kernel/store/store";
 import { updateBudgetTree, type BudgetChange, type BudgetItem, type BudgetSection } from "./budget-tree";
 
 /** The top-level sections of each event whose budget sheet has been loaded. */
 type Budgets = Record<string, BudgetSection[] | undefined>;
 
-declare module "../store/store" {
+declare module "@/kernel/store/store" {
   interface LazySlices {
     budgets: Budgets;
   }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { deserializeJsonApi } from "../api/json-api";
-import { createStore } from "../store/store";
+import { deserializeJsonApi } from "@/kernel/api/json-api";
+import { createStore } from "@/kernel/store/store";
 import { BUDGET_CHANGED, BUDGET_LOADED, selectBudget } from "./budgets-state";
 
 const succeeded = (name: string, id: string, attributes: object) => ({
