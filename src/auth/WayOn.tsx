@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useAppSelector } from "@/kernel/store/store";
-import { AuthButton } from "./form/AuthForm";
+import { AuthButton } from "./AuthForm";
 
 /** The way on from a link that leads no further: another try where that may help, else into the dashboard. */
 export function WayOn({ onRetry }: { onRetry?: false | (() => void) }) {

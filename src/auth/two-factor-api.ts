@@ -1,7 +1,7 @@
 import i18next from "i18next";
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { isObject } from "@/kernel/api/loose-values";
-import { serverMessageOf } from "./form/failure";
+import { serverMessageOf } from "./page/failure";
 
 export interface TwoFactorStatus {
   /** 1 while a sign-in needs a second factor. */

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { AuthLayoutWarning } from "@/auth/AuthLayoutWarning";
 import { AuthNotice } from "@/auth/AuthNotice";
-import { AuthButton, AuthForm, AuthSubmit } from "@/auth/form/AuthForm";
+import { AuthButton, AuthForm, AuthSubmit } from "@/auth/AuthForm";
 import type { Brand } from "@/kernel/brands/brand";
 import { countryName, findCountry } from "@/kernel/places/countries";
 import { FieldRow } from "@/kit/form/Field";

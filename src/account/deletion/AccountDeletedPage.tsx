@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, Navigate, useLocation } from "react-router";
 import { AuthLayout } from "@/auth/AuthLayout";
-import { AuthButton } from "@/auth/form/AuthForm";
+import { AuthButton } from "@/auth/AuthForm";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { LOGOUT } from "@/kernel/session/session-actions";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";

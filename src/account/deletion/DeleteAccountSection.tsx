@@ -1,8 +1,8 @@
 import { useMutation } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
-import { AuthForm } from "@/auth/form/AuthForm";
-import { EmailField } from "@/auth/form/fields";
+import { AuthForm } from "@/auth/AuthForm";
+import { EmailField } from "@/auth/fields";
 import { failureStatus } from "@/kernel/api/failures";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { reportApiError } from "@/kernel/store/notices";

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { EmailField, PasswordField } from "@/auth/form/fields";
+import { EmailField, PasswordField } from "@/auth/fields";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppDispatch } from "@/kernel/store/store";
 import { Card } from "@/kit/layout/Card";

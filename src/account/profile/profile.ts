@@ -1,4 +1,4 @@
-import { emailProblem } from "@/auth/form/rules";
+import { emailProblem } from "@/auth/rules";
 import { deleteGoogleLink } from "@/auth/oauth";
 import { apiClient } from "@/kernel/api/api-client";
 import { createAsyncAction, type Phases } from "@/kernel/store/async-action";

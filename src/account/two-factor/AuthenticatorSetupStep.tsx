@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { AuthForm } from "@/auth/form/AuthForm";
-import { CodeField } from "@/auth/form/fields";
+import { AuthForm } from "@/auth/AuthForm";
+import { CodeField } from "@/auth/fields";
 import { createAuthenticatorSetup, setTwoFactorStatus, type AuthenticatorSetup } from "@/auth/two-factor-api";
 import { accountTwoFactorSetupWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";

@@ -1,5 +1,5 @@
-import { AuthForm } from "@/auth/form/AuthForm";
-import { PasswordField } from "@/auth/form/fields";
+import { AuthForm } from "@/auth/AuthForm";
+import { PasswordField } from "@/auth/fields";
 import { FormButtons } from "../settings/FormButtons";
 import { useProtectionStep } from "./steps";
 

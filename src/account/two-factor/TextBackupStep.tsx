@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { AuthForm } from "@/auth/form/AuthForm";
-import { CodeField, PasswordField } from "@/auth/form/fields";
+import { AuthForm } from "@/auth/AuthForm";
+import { CodeField, PasswordField } from "@/auth/fields";
 import {
   savePhoneNumber,
   sendPhoneVerificationCode,

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { TextField } from "@/kit/form/TextField";
-import { AuthForm, AuthSubmit } from "../form/AuthForm";
-import { EmailField } from "../form/fields";
-import { emailProblem } from "../form/rules";
+import { AuthForm, AuthSubmit } from "../AuthForm";
+import { EmailField } from "../fields";
+import { emailProblem } from "../rules";
 import { emptyNewAccount, validateNewAccount, type NewAccount } from "../sign-up/new-account";
 import { NewAccountFields } from "../sign-up/NewAccountFields";
 import type { ExtraField } from "./invitation";

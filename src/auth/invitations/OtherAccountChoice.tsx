@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ActionModal, type ModalAction } from "@/kit/dialogs/ActionModal";
 import { AuthNotice } from "../AuthNotice";
-import { AuthButton } from "../form/AuthForm";
+import { AuthButton } from "../AuthForm";
 
 interface OtherAccountChoiceProps {
   /** Only the invited address may accept. */

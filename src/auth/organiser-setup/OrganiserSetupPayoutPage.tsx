@@ -9,7 +9,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthNotice } from "../AuthNotice";
 import { AuthProgress } from "../AuthProgress";
-import { AuthButton } from "../form/AuthForm";
+import { AuthButton } from "../AuthForm";
 import { readHandoffValue } from "../handoff/setup-handoff";
 import { buildSignInUrl } from "../post-auth-next";
 import { rememberSignupBrand } from "../sign-up/signup-progress";

@@ -1,8 +1,8 @@
 import { FingerprintPattern } from "lucide-react";
 import { useEffect, useEffectEvent, useRef } from "react";
 import { useTranslation } from "react-i18next";
-import { AuthButton } from "../form/AuthForm";
-import { useAttempt } from "../form/useAttempt";
+import { AuthButton } from "../AuthForm";
+import { useAttempt } from "../useAttempt";
 import { canUseDesktopPasskeyHandoff, signInThroughBrowser } from "../providers/desktop-handoff";
 import type { ProviderProps } from "../providers/provider-props";
 import { ProviderWarning } from "../providers/ProviderWarning";

@@ -2,7 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { getDesktop } from "@/kernel/desktop";
 import { showToast } from "@/kit/popups/toast";
-import { useAttempt } from "../form/useAttempt";
+import { useAttempt } from "../useAttempt";
 import { fromShell } from "../providers/desktop-handoff";
 import { explainBrowserFailure } from "./browser-failure";
 import { createPasskey, passkeyKeys, requestEnrollmentUrl } from "./passkey-service";

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { TextField } from "@/kit/form/TextField";
 import { FieldRow } from "@/kit/form/Field";
-import { AuthForm, AuthSubmit } from "../form/AuthForm";
+import { AuthForm, AuthSubmit } from "../AuthForm";
 
 interface Name {
   firstName: string;

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
-import { AuthForm, AuthSubmit } from "../form/AuthForm";
-import { PasswordField } from "../form/fields";
-import { newPasswordProblems } from "../form/rules";
+import { AuthForm, AuthSubmit } from "../AuthForm";
+import { PasswordField } from "../fields";
+import { newPasswordProblems } from "../rules";
 import type { NewPassword } from "./reset-actions";
 
 interface ResetFormProps {

@@ -8,7 +8,7 @@ import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthProgress } from "../AuthProgress";
-import { AuthButton } from "../form/AuthForm";
+import { AuthButton } from "../AuthForm";
 import { resetLinkQuery } from "../handoff/link-tokens";
 import { PartnerLayout } from "../sign-in/PartnerLayout";
 import { CHECK_RESET_PASSWORD_HASH, RESET_PASSWORD, type NewPassword } from "./reset-actions";

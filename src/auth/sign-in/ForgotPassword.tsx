@@ -5,9 +5,9 @@ import { ShownFailure } from "@/kernel/api/failures";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
-import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
-import { EmailField } from "../form/fields";
-import { emailProblem } from "../form/rules";
+import { AuthButton, AuthForm, AuthSubmit } from "../AuthForm";
+import { EmailField } from "../fields";
+import { emailProblem } from "../rules";
 import { RESTORE_PASSWORD } from "../reset/reset-actions";
 import { resetSteps } from "../reset/reset-steps";
 

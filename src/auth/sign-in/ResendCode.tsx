@@ -4,7 +4,7 @@ import { sentenceGap } from "@/kit/values/sentences";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
-import { useAttempt } from "../form/useAttempt";
+import { useAttempt } from "../useAttempt";
 import { useSecondsUntilResend } from "./code-countdown";
 
 const toClock = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;

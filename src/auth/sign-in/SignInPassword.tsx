@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { AuthLinkButton } from "../AuthLinkButton";
-import { PasswordField } from "../form/fields";
+import { PasswordField } from "../fields";
 
 /** The password of a sign-in. The way out for a forgotten one stands by its label, but after it for the keyboard. */
 export function SignInPassword({ isFirst, onForgot }: { isFirst: boolean; onForgot: () => void }) {

@@ -3,7 +3,7 @@ import { FETCH_SESSION, LOGIN, type LoginValues } from "@/kernel/session/session
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppDispatch } from "@/kernel/store/store";
 import { ShownFailure } from "@/kernel/api/failures";
-import { serverMessageOf } from "../form/failure";
+import { serverMessageOf } from "../page/failure";
 import { claimPendingGuestDraft } from "../guest-draft-service";
 import { markPromptAfterLogin } from "../passkeys/enrollment-state";
 import { invitationTokenOf } from "../post-auth-next";

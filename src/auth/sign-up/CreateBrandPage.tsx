@@ -13,7 +13,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { routerText } from "../page/arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLink } from "../page/AuthLink";
-import { AuthForm, AuthSubmit } from "../form/AuthForm";
+import { AuthForm, AuthSubmit } from "../AuthForm";
 import { guestDraftContinuePath } from "../guest-draft-service";
 import { clearSignupCompletionHandoff, signupCompletionAttributes } from "../handoff/signup-completion";
 import { readPostAuthNext, withPostAuthNext } from "../post-auth-next";

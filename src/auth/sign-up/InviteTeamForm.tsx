@@ -8,7 +8,7 @@ import { useField, useForm } from "@/kit/form/useForm";
 import { SelectField } from "@/kit/form/fields";
 import { brandCreationTeamWalkthrough } from "@/kit/walkthrough/definitions/brands";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { AuthForm, AuthSubmit } from "../form/AuthForm";
+import { AuthForm, AuthSubmit } from "../AuthForm";
 import type { TeamInvitationRow } from "./signup";
 import { addInvitations, invitedRoles, validateInvitations } from "./team-invitations";
 

@@ -4,7 +4,7 @@ import { useDocumentTitle } from "@/kernel/document-title";
 import { trackPixelEvent } from "@/kernel/pixel";
 import { useAppDispatch } from "@/kernel/store/store";
 import { AuthLayout } from "../AuthLayout";
-import { AuthButton } from "../form/AuthForm";
+import { AuthButton } from "../AuthForm";
 import { withPostAuthNext } from "../post-auth-next";
 import { AlreadySetUp } from "./AlreadySetUp";
 import { InviteTeamForm } from "./InviteTeamForm";

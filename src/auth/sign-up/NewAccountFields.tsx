@@ -3,7 +3,7 @@ import { COUNTRIES, countryName } from "@/kernel/places/countries";
 import { TextField } from "@/kit/form/TextField";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
-import { PasswordField } from "../form/fields";
+import { PasswordField } from "../fields";
 
 /** What a new account is asked, at sign-up and with an invitation alike. */
 export function NewAccountFields({ isSignUp = false }: { isSignUp?: boolean }) {

@@ -16,7 +16,7 @@ import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthLink } from "../page/AuthLink";
 import { AuthNotice } from "../AuthNotice";
-import { AuthButton } from "../form/AuthForm";
+import { AuthButton } from "../AuthForm";
 import { canAccessBrandOnboarding } from "../organiser-setup/brand-onboarding";
 import { readPostAuthNext, withPostAuthNext } from "../post-auth-next";
 import { usePageTitle } from "../page/usePageTitle";

@@ -1,6 +1,6 @@
 import type { TFunction } from "i18next";
 import { findCountry } from "@/kernel/places/countries";
-import { MIN_PASSWORD_LENGTH, MIN_SIGN_UP_PASSWORD_LENGTH, newPasswordProblems } from "../form/rules";
+import { MIN_PASSWORD_LENGTH, MIN_SIGN_UP_PASSWORD_LENGTH, newPasswordProblems } from "../rules";
 
 export interface NewAccount {
   firstName: string;

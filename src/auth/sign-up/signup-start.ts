@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import { emailProblem } from "../form/rules";
+import { emailProblem } from "../rules";
 
 export interface SignupStart {
   email: string;

@@ -1,6 +1,6 @@
 import type { TFunction } from "i18next";
 import { isValidEmail } from "@/kit/values/email-address";
-import { emailProblem } from "../form/rules";
+import { emailProblem } from "../rules";
 import type { TeamInvitationRow } from "./signup";
 
 export const invitedRoles = {

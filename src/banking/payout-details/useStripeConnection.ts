@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useAttempt } from "@/auth/form/useAttempt";
+import { useAttempt } from "@/auth/useAttempt";
 import { takeAccountLinkResult, takeStripeOutcome } from "@/auth/account-link";
 import { isDesktop } from "@/kernel/desktop";
 import { shareableAddressOf } from "@/kernel/shareable-address";
