@@ -26,7 +26,7 @@ const examples = Object.entries(loaders)
   // The house pieces lie in no folder, and so come first; the older look-alikes come last.
   .toSorted(
     (a, b) =>
-      Number(a.folder === "classic") - Number(b.folder === "classic") ||
+      Number(a.folder.startsWith("classic")) - Number(b.folder.startsWith("classic")) ||
       a.folder.localeCompare(b.folder) ||
       a.name.localeCompare(b.name),
   );

@@ -1,3 +1,4 @@
+// A piece that no page uses today.
 import type { IconName } from "@/kit/icons/Icon";
 
 const icons = new Map<string, IconName>([

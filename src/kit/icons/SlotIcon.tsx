@@ -3,7 +3,7 @@ import { FontIcon } from "./FontIcon";
 import { Icon, type IconName } from "./Icon";
 import { isIconName } from "./icon-drawings";
 
-/** The icons behind the class names of the older icon font, which many screens still name. */
+/** The icons behind the class names of the older icon font. */
 const byFontClass: Record<string, IconName> = {
   "angle-down": "caret-down",
   "angle-up": "caret-up",

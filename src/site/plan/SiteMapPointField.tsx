@@ -1,3 +1,4 @@
+// A piece that no page uses today.
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
