@@ -1,7 +1,6 @@
 import { exampleOrders, type ExampleOrder } from "../table/example-orders";
 import { EqualHeightGrid } from "../classic/EqualHeightGrid";
 import { ResponsiveItemGrid } from "./ResponsiveItemGrid";
-import { VirtualList } from "./VirtualList";
 
 const orders = exampleOrders(2000);
 const idOf = ({ id }: ExampleOrder) => id;
@@ -22,14 +21,6 @@ export default function ItemGridsExample() {
         {orders.slice(0, 3).map(card)}
       </EqualHeightGrid>
       <ResponsiveItemGrid items={orders} getItemKey={idOf} renderItem={card} maxHeightClassName="tw:max-h-96" />
-      <div className="tw:max-h-60 tw:overflow-y-auto tw:rounded-card tw:border tw:border-line">
-        <VirtualList
-          items={orders}
-          getItemKey={idOf}
-          renderItem={({ reference, name }) => `${reference} ${name}`}
-          itemClassName="tw:border-b tw:border-line tw:px-4 tw:py-3"
-        />
-      </div>
     </div>
   );
 }

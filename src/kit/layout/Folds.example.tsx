@@ -7,12 +7,10 @@ import { DashboardPanel } from "../classic/DashboardPanel";
 import { DisclosurePanel } from "./DisclosurePanel";
 import { Input } from "../inputs/Input";
 import { ToggleCard } from "../inputs/ToggleCard";
-import { ToggleList } from "../inputs/ToggleList";
 import { ToggleListRow } from "../classic/fields/ToggleListRow";
 
 export default function FoldsExample() {
   const [isOn, setOn] = useState(true);
-  const [days, setDays] = useState<string[]>([]);
   const change = (
     <Button variant="tertiary" size="xs">
       Change
@@ -62,13 +60,6 @@ export default function FoldsExample() {
       <div className="tw:flex tw:flex-col tw:gap-3">
         <DisclosurePanel title="How fees are worked out">Per ticket, before tax.</DisclosurePanel>
         <CollapsibleSection title="Who receives it">Everyone who holds a ticket.</CollapsibleSection>
-        <ToggleList
-          items={["Friday", "Saturday"].map((day) => ({ value: day, label: day }))}
-          selected={days}
-          onToggle={setDays}
-          allLabel="Every day"
-          hint="The days that this pass is good for."
-        />
         <DetailAccordion>Payouts arrive two days after the event.</DetailAccordion>
       </div>
     </div>
