@@ -89,7 +89,7 @@ const LINKED = modules(
   "kernel/(api/(fallback-fields|http-errors)|cache/queries|form/useWrite|format/useFormat|when-wanted)",
   "kit/(badges/(Badge|StatusBadge|StatusDot)|browser/useDebouncedValue|display/InlineAvatar)",
   "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState)|values/(compare-names|group-by))",
-  "portals/(?!ScoreForm)[A-Za-z-]+",
+  "portals/((?!ScoreForm)[A-Za-z-]+|page/[A-Za-z-]+)",
   "workspace/(describe-failure|useSectionLabels)",
 );
 // What nearly every signed-in page is made of, and the larger linked ones.
@@ -219,8 +219,8 @@ const CODE_GROUPS = [
   { name: "websites", test: WEBSITES },
   { name: "traders", test: TRADERS },
   // What many sections of these areas share.
-  { name: "sections", test: modules("workspace/[A-Za-z-]+"), minShareCount: 5 },
-  { name: "social", test: modules("social/[A-Za-z-]+"), minShareCount: 6 },
+  { name: "sections", test: modules("workspace/"), minShareCount: 5 },
+  { name: "social", test: modules("social/"), minShareCount: 6 },
 ];
 
 export default defineConfig({

@@ -12,7 +12,7 @@ import { NumberField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
-import { fetchForSave } from "../banking-reads";
+import { fetchForSave } from "../requests/banking-reads";
 import { currenciesForCountry } from "../currencies";
 import { CurrencyField } from "../money/CurrencySelect";
 import { BankingInvoice, billingKeys, billingPath, lineItemsQuery, type InvoiceLineItem } from "./billing";
