@@ -20,7 +20,8 @@ export function CustomFieldCandidateRow({ field, onPromote }: CustomFieldCandida
   const { t } = useTranslation("eventManagement");
   const { valueText } = useFieldWords();
   const { key, isNamed, value, inferredType, confidence, sourceDocumentId } = field;
-  const name = readableKey(isNamed ? key : key.replace(/_\d+$/, ""));
+  const kind = key.replace(/_\d+$/, "");
+  const name = isNamed ? readableKey(key) : t(`documents.factTypes.${kind}`, { defaultValue: readableKey(kind) });
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1 tw:py-2.5">
       <div className="tw:min-w-48 tw:flex-1">

@@ -69,7 +69,7 @@ const LineControls = memo(function LineControls({ line, index, catalogue, curren
   }
 
   return (
-    <div className="tw:grid tw:grid-cols-2 tw:items-start tw:gap-3 tw:border-line tw:max-lg:border-b tw:max-lg:pb-4 tw:lg:grid-cols-[152px_minmax(0,1fr)_112px_136px]">
+    <div className="tw:grid tw:grid-cols-2 tw:items-start tw:gap-3 tw:border-line tw:max-lg:border-b tw:max-lg:pb-4 tw:lg:grid-cols-[168px_minmax(0,1fr)_112px_136px]">
       <FormControl {...frameOf("type")} label={t("type")} error={errors.typeError} className="tw:max-sm:col-span-2">
         <Select
           id={idOf("type")}

@@ -68,13 +68,15 @@ export function OpenThread({ brandId, threadId, isKsStaff, listAddress }: Props)
           <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:@min-[720px]:grid-cols-[minmax(0,1fr)_15rem]">
             <SurfaceCard as="section" aria-labelledby="support-subject" className="tw:flex tw:flex-col tw:gap-3">
               <header className="tw:flex tw:items-start tw:gap-2">
-                <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-1">
-                  <h2 id="support-subject" className="tw:text-lg tw:font-semibold tw:wrap-anywhere">
-                    {detail.subject.trim() || t("conversation.label")}
-                  </h2>
-                  <SupportThreadBadges thread={detail} />
+                <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-start tw:gap-2">
+                  <div className="tw:flex tw:min-w-0 tw:grow tw:basis-32 tw:flex-col tw:gap-1">
+                    <h2 id="support-subject" className="tw:text-lg tw:font-semibold tw:wrap-anywhere">
+                      {detail.subject.trim() || t("conversation.label")}
+                    </h2>
+                    <SupportThreadBadges thread={detail} />
+                  </div>
+                  {button(detail.status === "resolved" ? "reopen" : "markResolved")}
                 </div>
-                {button(detail.status === "resolved" ? "reopen" : "markResolved")}
                 <RowMenu name={t("conversation.label")} actions={menuOf(detail)} />
               </header>
               {detail.notificationsPaused && (

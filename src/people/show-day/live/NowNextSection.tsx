@@ -127,7 +127,7 @@ export function NowNextSection() {
       }
     >
       {messages.dialog}
-      <div className="tw:flex tw:gap-2 tw:*:w-52 tw:*:max-sm:w-0 tw:*:max-sm:grow">
+      <div className="tw:flex tw:gap-2 tw:*:w-60 tw:*:max-sm:w-0 tw:*:max-sm:grow">
         <DaySelect days={days} value={day} onChange={(next) => address.setFilters({ day: next })} />
         <Select
           ariaLabel={t("filters.stage")}
