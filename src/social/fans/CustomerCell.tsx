@@ -40,7 +40,7 @@ export function CustomerCell({ fan, suggestion, isBeingNamed }: CustomerCellProp
         <span className="tw:max-w-full tw:truncate tw:font-medium">{name}</span>
       )}
       {customer?.email && customer.email !== name && (
-        <span className="tw:max-w-full tw:truncate tw:text-xs tw:text-ink-soft">{customer.email}</span>
+        <span className="tw:max-w-full tw:text-xs tw:wrap-anywhere tw:text-ink-soft">{customer.email}</span>
       )}
       {(isLinked ? isTicketBuyer : count > 0) && (
         <span className="tw:text-xs tw:text-ink-soft">

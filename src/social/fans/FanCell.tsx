@@ -34,7 +34,7 @@ export function FanCell({ fan }: { fan: ShownFan }) {
           <span className="tw:truncate tw:font-medium">{name}</span>
           <PlatformBadge platform={fan.platform} />
         </span>
-        <span className="tw:truncate tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</span>
+        <span className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</span>
         <AudienceInsightBadges {...fan} />
       </div>
     </div>

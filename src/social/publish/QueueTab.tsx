@@ -124,7 +124,7 @@ function PostsTable({ brandId, accounts, actions, ...table }: PostsTableProps) {
         return step ? [{ type: "button", content: step.label, onClick: step.onClick }] : [];
       }}
       rowMenu={actions.menuOf}
-      actionsWidth="186px"
+      actionsWidth="216px"
     />
   );
 }
