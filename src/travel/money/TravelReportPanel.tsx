@@ -104,7 +104,7 @@ export function TravelReportPanel({ actorId, mode, eventId }: TravelReportPanelP
                   {({ id, value, set }) => <EventPicker id={id} value={value ?? ""} onChange={set} />}
                 </Field>
               )}
-              <Button type="submit" fitContent isLoading={isSubmitting}>
+              <Button type="submit" variant={isEarnings ? "primary" : "tertiary"} fitContent isLoading={isSubmitting}>
                 {t("start")}
               </Button>
             </>

@@ -71,8 +71,9 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
             <Button
               key={count}
               size="sm"
-              variant={String(count) === typed ? "primary" : "tertiary"}
+              variant="tertiary"
               aria-pressed={String(count) === typed}
+              className="tw:aria-pressed:border-accent-line tw:aria-pressed:bg-accent-soft tw:aria-pressed:text-accent-strong"
               onClick={() => setTyped(String(count))}
             >
               {t("minutesShort", { minutes: count })}
