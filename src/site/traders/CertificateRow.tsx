@@ -34,8 +34,8 @@ export function CertificateRow({ eventId, traderId, certificate, canManage }: Ce
 
   return (
     <RecordRow
-      title={[label, filename].filter(Boolean).join(" · ")}
-      notes={[t([`paperwork.${status}`, "paperwork.received"]), filename && expiry]}
+      title={label || filename}
+      notes={[label && filename, t([`paperwork.${status}`, "paperwork.received"]), filename && expiry]}
     >
       {isReadByOrin && <Badge variant="orin" size="small" text={t("certificates.readByOrin")} />}
       {filename && (

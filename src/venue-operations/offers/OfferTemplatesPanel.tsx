@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
-import { Badge } from "@/kit/badges/Badge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -50,8 +49,11 @@ export function OfferTemplatesPanel({ onUse }: { onUse: (template: OfferTemplate
         {(all) => (
           <RecordList>
             {all.map((template) => (
-              <RecordRow key={template.id} title={template.name} notes={template.dealType}>
-                {template.isStarter && <Badge variant="tertiary" text={t("templates.starter")} />}
+              <RecordRow
+                key={template.id}
+                title={template.name}
+                notes={[template.isStarter && t("templates.starter"), template.dealType]}
+              >
                 {canEdit && (
                   <>
                     <Button size="sm" variant="tertiary" onClick={() => onUse(template)}>
