@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { guidelinesQuery } from "@/brands/brand-guidelines";
 import { apiClient } from "@/kernel/api/api-client";
-import { readAnswer, record, text, toSnakeCase } from "@/kernel/api/record";
+import { id, readAnswer, record, toSnakeCase } from "@/kernel/api/record";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { hasOwnBlocks, type EmailDesignDocument } from "../design-document";
 import { messagingKeys, messagingPath, useDesignList } from "../hub/messaging-api";
@@ -15,7 +15,7 @@ export type PreviewInput = { eventId?: string | number | null } & (
   | { kind: "content"; content: EmailDesignDocument; document?: EmailDesignDocument | null; designId?: string | null }
 );
 
-const Render = record({ html: text });
+const Render = record({ html: id });
 export const isEmpty = (input: PreviewInput) =>
   !hasOwnBlocks(input.kind === "content" ? input.content : input.document);
 
