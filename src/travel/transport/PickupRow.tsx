@@ -71,33 +71,35 @@ export function PickupRow({
           </a>
         ))}
       </div>
-      {/* However many lines the buttons take, the menu stays beside them. */}
-      <div className="tw:flex tw:items-center tw:gap-2">
-        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-          <StatusBadge status={status} texts="eventManagement:travel.pickupStatus" />
-          {canMark && ["en_route", "completed"].includes(status) && (
-            <Button size={size} variant="tertiary" data-confirms disabled={isMarking} onClick={() => onMark("undone")}>
-              {t("undo")}
-            </Button>
-          )}
-          {canMark && onPlan && !driverName && next === "picked_up" && (
-            <Button size={size} variant="tertiary" onClick={onPlan}>
-              {t("planner.plan")}
-            </Button>
-          )}
-          {canMark && next && (driverName || !onPlan) && (
-            <Button
-              size={size}
-              variant={large ? "primary" : "tertiary"}
-              data-confirms
-              disabled={isMarking}
-              onClick={() => onMark(next)}
-            >
-              {t(next === "picked_up" ? "pickedUp" : "droppedOff")}
-            </Button>
-          )}
+      {/* On a phone it stands beside the name, so that the buttons have the next line to themselves. */}
+      {canMark && menu && (
+        <div className="tw:md:order-last">
+          <RowMenu name={travellerName} actions={menu} />
         </div>
-        {canMark && menu && <RowMenu name={travellerName} actions={menu} />}
+      )}
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <StatusBadge status={status} texts="eventManagement:travel.pickupStatus" />
+        {canMark && ["en_route", "completed"].includes(status) && (
+          <Button size={size} variant="tertiary" data-confirms disabled={isMarking} onClick={() => onMark("undone")}>
+            {t("undo")}
+          </Button>
+        )}
+        {canMark && onPlan && !driverName && next === "picked_up" && (
+          <Button size={size} variant="tertiary" onClick={onPlan}>
+            {t("planner.plan")}
+          </Button>
+        )}
+        {canMark && next && (driverName || !onPlan) && (
+          <Button
+            size={size}
+            variant={large ? "primary" : "tertiary"}
+            data-confirms
+            disabled={isMarking}
+            onClick={() => onMark(next)}
+          >
+            {t(next === "picked_up" ? "pickedUp" : "droppedOff")}
+          </Button>
+        )}
       </div>
     </li>
   );
