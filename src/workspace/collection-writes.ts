@@ -19,7 +19,7 @@ import type { Collection, WorkspaceRecord } from "./collection";
 import { changeRows, collectionQuery, dropRow, isSent, pathOf, takeRow } from "./collection-rows";
 import { describeEventManagementFailure, describeSectionFailure } from "./describe-failure";
 import { openEditConflict } from "./live/edit-conflict";
-import { sharedValue } from "./live/shared-value";
+import { sharedValue } from "@/kit/browser/shared-value";
 import { refuseUnsent } from "./live/unsent-fields";
 
 type Overlay<Row extends WorkspaceRecord = WorkspaceRecord> = (rows: Row[]) => Row[];

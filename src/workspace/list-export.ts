@@ -1,5 +1,5 @@
 import { useWorkspace } from "./useWorkspace";
-import { sharedValue } from "./live/shared-value";
+import { sharedValue } from "@/kit/browser/shared-value";
 
 export interface ListExport {
   /** The list's name, such as "volunteers". */

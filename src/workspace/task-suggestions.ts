@@ -10,7 +10,7 @@ import { changeRows } from "./collection-rows";
 import { emailThreads, meetings } from "./conversations";
 import { describeEventManagementFailure } from "./describe-failure";
 import { documentLabel, tasksInDocument, type ReadDocument } from "./tasks/document-tasks";
-import { sharedValue } from "./live/shared-value";
+import { sharedValue } from "@/kit/browser/shared-value";
 import { useSetAssignees } from "./task-people";
 import { tasks as taskList, type EmTask } from "./tasks";
 import { useCollection } from "./useCollection";

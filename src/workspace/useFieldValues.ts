@@ -9,7 +9,7 @@ import {
   type FieldScope,
 } from "./field-records";
 import { fieldsOf, type CustomFieldCandidate, type FieldValue } from "./field-values";
-import { sharedValue } from "./live/shared-value";
+import { sharedValue } from "@/kit/browser/shared-value";
 import { useCollection } from "./useCollection";
 
 /** The conflicts that were put off, until the page is loaded again. */

@@ -1,4 +1,4 @@
-import { sharedValue } from "./shared-value";
+import { sharedValue } from "@/kit/browser/shared-value";
 
 /** A change that lost against somebody else's. Their version is shown by now. */
 export interface EditConflict {

@@ -1,5 +1,5 @@
 import { browserStorage } from "@/kit/browser/stored";
-import { sharedValue } from "./shared-value";
+import { sharedValue } from "@/kit/browser/shared-value";
 
 /** A research run that this browser has started or heard of. The server gives each by its id, and has no list of them. */
 interface KnownRun {
