@@ -330,7 +330,7 @@ const sketches: Sketch[] = [
   },
   {
     id: "105",
-    name: "Northlight Festival 2027",
+    name: "Northlight Festival 12",
     days: 196,
     salesDays: 300,
     hour: 12,
@@ -367,7 +367,7 @@ const sketches: Sketch[] = [
   },
   {
     id: "108",
-    name: "Northlight Festival 2026",
+    name: "Northlight Festival 11",
     days: -170,
     salesDays: 300,
     hour: 12,

@@ -119,23 +119,23 @@ test("an event is deleted from its card; one with sales stays, and says why", as
 
 test("on a brand's list a pin moves an event first and brings its tab; a refused pin is taken back", async () => {
   const page = await dashboard.openSignedIn("/brand/11/events");
-  const pin = cardOf(page, "Northlight Festival 2026").getByRole("button", { name: "Pin" });
+  const pin = cardOf(page, "Northlight Festival 11").getByRole("button", { name: "Pin" });
   const tab = page.getByRole("tab", { name: "Pinned" });
   await page.route("**/pin/", (route) => route.fulfill({ status: 403, json: { message: "Not now" } }), { times: 1 });
   await pin.click();
   await page.getByText("Not now").waitFor();
-  expect(await cardNames(page)).toEqual(["Northlight Festival 2027", "Northlight Festival 2026"]);
+  expect(await cardNames(page)).toEqual(["Northlight Festival 12", "Northlight Festival 11"]);
 
   await pin.click();
-  await page.getByText("Northlight Festival 2026 has been pinned").waitFor();
+  await page.getByText("Northlight Festival 11 has been pinned").waitFor();
   await page.reload();
   await tab.waitFor();
-  expect(await cardNames(page)).toEqual(["Northlight Festival 2026", "Northlight Festival 2027"]);
+  expect(await cardNames(page)).toEqual(["Northlight Festival 11", "Northlight Festival 12"]);
 
   await tab.click();
   await pin.click();
   await tab.waitFor({ state: "detached" });
-  await cardOf(page, "Northlight Festival 2027").waitFor();
+  await cardOf(page, "Northlight Festival 12").waitFor();
 });
 
 test("support imports a performance from PLX into a brand", async () => {

@@ -105,11 +105,8 @@ test("a returning organiser reads what is new, asks Orin and dismisses the banne
 test("an invitation sent by a quick action is accepted on the other's home, with the code mailed to them", async () => {
   const email = "jonas@door.example";
   const page = await dashboard.openSignedIn("/");
-  await startAction(page, "Invite Team Member", "Northlight Festival 2027");
-  await page
-    .getByRole("dialog", { name: "Invite to Northlight Festival 2027 (event)" })
-    .getByRole("textbox")
-    .fill(email);
+  await startAction(page, "Invite Team Member", "Northlight Festival 12");
+  await page.getByRole("dialog", { name: "Invite to Northlight Festival 12 (event)" }).getByRole("textbox").fill(email);
   await page.getByRole("radio", { name: "Curator" }).check();
   await pressInDialog(page, "Send Invitation");
   await page.getByText("Invitation sent successfully").waitFor();
@@ -123,7 +120,7 @@ test("an invitation sent by a quick action is accepted on the other's home, with
   await invited.getByText("That code isn't right.").waitFor();
   await invited.getByLabel("Code").fill(mailTo(email)?.code ?? "");
   await pressInDialog(invited, "Accept");
-  await cardOf(invited, "Northlight Festival 2027").waitFor();
+  await cardOf(invited, "Northlight Festival 12").waitFor();
   await section(invited, "Your invitations").waitFor({ state: "detached" });
 }, 60_000);
 

@@ -31,7 +31,7 @@ async function fillAccount(page: Page): Promise<void> {
 test("a newcomer accepts signed out, through a dropped connection, and the link is then spent", async () => {
   const link = invite("event", "105", "noor@example.com");
   const page = await dashboard.open(link);
-  await page.getByRole("heading", { name: "Join Northlight Festival 2027" }).waitFor();
+  await page.getByRole("heading", { name: "Join Northlight Festival 12" }).waitFor();
   await fillAccount(page);
   await page.getByLabel("Confirm password").fill("open sesame");
   await page.route("**/team-invitations/accept", (route) => route.abort(), { times: 1 });

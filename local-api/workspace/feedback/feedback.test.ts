@@ -59,7 +59,7 @@ test("the file of answers names people only when asked to", async () => {
     const { ids } = (await api.get("event/108/feedback/surveys/1/answers/ids")).data;
     return (await api.post("event/108/workspace/exports", { list: "feedback_responses", ids, include_sensitive })).body;
   };
-  expect(await file(false)).toMatch(/How was Northlight Festival 2026\?.*What should we improve/);
+  expect(await file(false)).toMatch(/How was Northlight Festival 11\?.*What should we improve/);
   expect(await file(false)).not.toContain("@");
   expect(await file(true)).toContain("@");
 });

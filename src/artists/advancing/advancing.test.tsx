@@ -91,7 +91,7 @@ test("an act that has played before brings its answers from last time", async ()
   const { data: act } = await post("event/105/talent-bookings", { display_name: "DJ Marigold" });
   const { user } = await openScreen("/event/105/management/advancing", { world });
   await user.click(await screen.findByText("DJ Marigold"));
-  await screen.findByText("Orin found their advance for Northlight Festival 2026");
+  await screen.findByText("Orin found their advance for Northlight Festival 11");
   await press("Use last time's answers");
   await screen.findByText("Orin is reading last time's answers…");
   world.clock.advance(5000);

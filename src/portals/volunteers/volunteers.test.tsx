@@ -48,7 +48,7 @@ test("who was invited back finds what they said last time", async () => {
 });
 
 test.each([
-  ["last-summer", /^Applications to volunteer at Northlight Festival 2026 are closed/],
+  ["last-summer", /^Applications to volunteer at Northlight Festival 11 are closed/],
   ["nobodys", /does not lead to an application form/],
 ])("the form %s says why nobody can apply", async (formKey, words) => {
   await openScreen(`/volunteer-application/${formKey}`, { as: "visitor" });

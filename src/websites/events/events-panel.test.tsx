@@ -91,16 +91,16 @@ test("another brand's events are listed once it agrees, and leave the website wh
   await signIn(undefined, world).post(`brands/11/listing-requests/${listing.id}/approve`);
   await openScreen(PANEL, { world });
   await press("Choose events");
-  await press("Add: Northlight Festival 2027", await findDialog());
-  await screen.findByRole("button", { name: "Added: Northlight Festival 2027" });
+  await press("Add: Northlight Festival 12", await findDialog());
+  await screen.findByRole("button", { name: "Added: Northlight Festival 12" });
   await press("Done");
-  await within(await panel()).findByText("Northlight Festival 2027");
+  await within(await panel()).findByText("Northlight Festival 12");
   expect(orderIn(world)).toEqual(["101", "105"]);
   // Both are among the first, which the home page features.
   expect(eventsOf(world, sites(world).find("2")!).filter((event) => event.is_featured)).toHaveLength(2);
   await press("Stop listing");
   await press("Stop listing", await findDialog());
   await screen.findByText("Their events are off your website");
-  await waitFor(() => expect(screen.queryByText("Northlight Festival 2027")).toBeNull());
+  await waitFor(() => expect(screen.queryByText("Northlight Festival 12")).toBeNull());
   expect(orderIn(world)).toEqual(["101"]);
 });

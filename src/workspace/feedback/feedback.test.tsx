@@ -88,7 +88,7 @@ test("questions that a colleague has changed meanwhile aren't overwritten unseen
 
 test("a survey's results lead to the answers, to their file and to the next event's plan", async () => {
   const { world, user } = await openScreen("/event/108/management/feedback");
-  const rating = await screen.findByRole("region", { name: "How was Northlight Festival 2026?" });
+  const rating = await screen.findByRole("region", { name: "How was Northlight Festival 11?" });
   expect(
     within(rating)
       .getAllByRole("progressbar")

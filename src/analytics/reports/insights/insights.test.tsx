@@ -20,7 +20,7 @@ test.each([
 test("the festival against last year: the forecast, then the buyer mix after it was prepared", async () => {
   const { user, world } = await openScreen("/event/105/insights");
   await screen.findByText(/^On course to sell out around/);
-  await screen.findByText(/^Northlight Festival 2026 had sold/);
+  await screen.findByText(/^Northlight Festival 11 had sold/);
   expect(location.pathname).toBe("/event/105/insights/sales-pace");
 
   await user.click(screen.getByRole("tab", { name: "New and returning buyers" }));

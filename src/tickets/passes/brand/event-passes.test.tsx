@@ -29,7 +29,7 @@ test("a pass is checked, created over a series, and opens with the series' event
   await choose("Event series (optional)", "Northlight Festival");
   await press("Create pass");
   await screen.findByRole("heading", { name: "Five summers" });
-  await screen.findByText("Northlight Festival 2027");
+  await screen.findByText("Northlight Festival 12");
   screen.getByText("Draft");
   expect(screen.queryByRole("button", { name: "Copy buy link" })).toBeNull();
 });
