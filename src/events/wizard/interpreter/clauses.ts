@@ -50,6 +50,8 @@ const splitPriceList = (text: string) => text.split(/^[$£€¥₹]/.test(text) 
 
 const ITEM_START = new RegExp(`^(?:an?|another|some|\\d+(?!\\s*-?\\s*${UNIT}\\b))\\s`);
 
+const COUNT_OF_THEM = /^(?:only |just )?(\d+) (?:of them|available)$/;
+
 /** Puts names with an "and" in them back together, and lets one "add" count for a whole list. */
 export function joinContinuations(clauses: readonly Clause[], standsAlone: (clause: string) => boolean): string[] {
   const joined: string[] = [];
@@ -59,8 +61,10 @@ export function joinContinuations(clauses: readonly Clause[], standsAlone: (clau
     const isNewItem = ITEM_START.test(text) || (statedPrice(previous) !== undefined && statedPrice(text) !== undefined);
     const isDetail = joint === "" && text.startsWith("with ") && (isAddClause(previous) || isRenameClause(previous));
     const isRestOfName = joint === "and" && (isAddClause(previous) || isRenameClause(previous)) && !isNewItem;
+    const count = isAddClause(previous) ? COUNT_OF_THEM.exec(text)?.[1] : undefined;
 
     if (isIncluded(text)) joined.push(text);
+    else if (count) joined.splice(-1, 1, `${previous} limited to ${count}`);
     else if (isDetail) joined.splice(-1, 1, `${previous} ${text}`);
     else if (isRestOfName && !hasVerb(text) && !standsAlone(text)) joined.splice(-1, 1, `${previous} and ${text}`);
     else if (isList && isNewItem && !hasVerb(text)) joined.push(`add ${text}`);

@@ -110,6 +110,7 @@ describe("a first description", () => {
       "Three-day music festival, 5000 people, 3-day pass $199, single day $89, parking $20",
       "3-day pass 199×4000, Single day 89×1000, Parking 20×",
     ],
+    ["3 day music festival for 5000, day ticket £45, weekend £110", "Weekend 110×4000, Day ticket 45×1000"],
     [
       "Data summit, 400 delegates, regular €450, early bird €350, price includes lunch and drinks",
       "Early bird 350×80, Regular 450×320",
@@ -312,6 +313,7 @@ describe("a follow-up", () => {
     [["add Food and Drink"], "edited", `${UNCHANGED}, Food and Drink ×`],
     [["add 2 x Tier 2 tickets at 40"], "edited", `${UNCHANGED}, Tier 2 40×2`],
     [["add a weekend pass for £60"], "edited", `${UNCHANGED}, Weekend pass 60×`],
+    [["add a press pass for free and a sofa for £50, 30 of them"], "edited", `${UNCHANGED}, Press pass 0×, Sofa 50×30`],
     [["add Circle at 30", "delete circle", "add circle"], "edited", `${UNCHANGED}, Circle 30×`],
     [["make it a comedy night instead"], "switched", "General admission 18×120"],
     [["thanks, that's perfect"], "confirm", UNCHANGED],

@@ -221,10 +221,13 @@ function tidyName(words: string): string {
   return IS_ANYBODY.test(name) ? "" : name;
 }
 
+/** "3 day festival", unlike "3 day tickets" */
+const IS_LENGTH = /^\d+ (?:day|night|hour|week)s?\b(?!.*\b(?:ticket|pass))/;
+
 /** "16 teams" beside "£60 per team" says how many of them there are, "12 tables of 8" how many sit at them too. */
 function countsOffer(piece: string, offers: Offer[]): boolean {
   const [count, ...words] = wordsOf(piece);
-  if (!/^\d+$/.test(count ?? "") || words.length > 3) return false;
+  if (!/^\d+$/.test(count ?? "") || words.length > 3 || IS_LENGTH.test(piece)) return false;
   const counted = offers.find(({ name }) => words.some((word) => wordsOf(name).includes(word.replace(/s$/, ""))));
   if (!counted) return false;
   counted.quantity ??= Number(count);

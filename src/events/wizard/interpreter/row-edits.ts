@@ -130,7 +130,7 @@ function readNewName(clause: string, row: NamedRow, message: string): string | u
   return name === "" ? undefined : asTyped(name, message);
 }
 
-const PRICE_START = /\b(?:at|for|priced|costing|costs?)\s+-?\s*[$£€¥₹]?\s*\d|-?\s*[$£€¥₹]\s*\d/;
+const PRICE_START = /\b(?:at|for|priced|costing|costs?)\s+-?\s*[$£€¥₹]?\s*\d|-?\s*[$£€¥₹]\s*\d|\bfor free\b/;
 const PRICE_AT_END = /\s[\d.,]+\s*(?:[$£€¥₹]|dollars?|pounds?|quid|euros?|bucks)?$/;
 const PARTY_SIZE =
   /\bfor\s+\d+(?:\s+(?:people|persons?|guests|seats))?\b(?=.*\d)|\bfor\s+\d+\s+(?:people|persons?|guests)\b/;
@@ -148,7 +148,8 @@ function readAddedRow(clause: string, message: string): RowAddition | undefined 
   const seats = tableSeats(text);
   const item = cutAmount(text, quantity).replace(TABLE_SIZE, " ").replace(PARTY_SIZE, " ");
   const start = PRICE_START.exec(item) ?? PRICE_AT_END.exec(item);
-  const price = start && anyPrice(item.slice(start.index))?.value;
+  const said = item.slice(start?.index ?? item.length);
+  const price = anyPrice(said)?.value ?? freePrice(said);
   const called = collapse(item.slice(0, start?.index).replace(NOT_A_NAME, " "));
   const name = nameWithoutNouns(called);
   if (name === "") return undefined;
