@@ -1,4 +1,3 @@
-import { format, isValid, parseISO } from "date-fns";
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord } from "@/kernel/api/loose-values";
 import {
@@ -19,6 +18,7 @@ import {
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { appConfig } from "@/kernel/config";
 import type { Attempt } from "@/kernel/form/useWrite";
+import { toApiClock, toFormClock } from "../form/wall-clock";
 import { emailQuestion, FormQuestion, isChoice, renumbered } from "./questions";
 
 /** Where in the workspace each person is added, and the name of the question that gives each of its details. */
@@ -89,16 +89,14 @@ const newForm = (emailLabel: string): FormValues => ({
   version: null,
 });
 
-/** A wall clock's time in another spelling; null when it is no date. */
-function respelled(date: string, pattern: string): string | null {
-  const read = parseISO(date.slice(0, 19));
-  return isValid(read) ? format(read, pattern) : null;
-}
+const forPicker = (date: string) => toFormClock(date.slice(0, 19));
+const toSend = (date: string) => toApiClock(date.slice(0, 19)).slice(0, 16) || null;
 
-export function valuesOfForm({ submissionsCount: _count, ...form }: CustomerForm): FormValues {
-  const forPicker = (date: string) => respelled(date, "yyyy-MM-dd'T'HH:mm:ss") ?? "";
-  return { ...form, startDate: forPicker(form.startDate), endDate: forPicker(form.endDate) };
-}
+export const valuesOfForm = ({ submissionsCount: _count, ...form }: CustomerForm): FormValues => ({
+  ...form,
+  startDate: forPicker(form.startDate),
+  endDate: forPicker(form.endDate),
+});
 
 export function valuesOfStarter(emailLabel: string, starter?: FormStarter): FormValues {
   if (!starter) return newForm(emailLabel);
@@ -115,7 +113,7 @@ const questionsToSend = (questions: FormQuestion[]): object[] =>
   }));
 
 export function formDocument({ id: _id, ...values }: FormValues, more: object = {}) {
-  const [startDate, endDate] = [values.startDate, values.endDate].map((date) => respelled(date, "yyyy-MM-dd HH:mm"));
+  const [startDate, endDate] = [toSend(values.startDate), toSend(values.endDate)];
   const questions = {
     type: "custom_fields",
     relationships: [],

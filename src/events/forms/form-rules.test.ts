@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { parseRepeatAnswers } from "./answers/answer-texts";
 import { formDocument, valuesOfStarter } from "./customer-form";
@@ -55,16 +55,17 @@ test("a default answer follows its option, and a changed type drops what it can'
   expect(findFormProblems([withType(ask("text", { prefill: "phone" }), "number")])).toEqual([]);
 });
 
-test("a form is sent with its dates in minutes, and with options only on choices", () => {
+test("a form is sent with its dates in minutes, also at an hour that the reader's clock leaves out, and with options only on choices", () => {
+  vi.stubEnv("TZ", "Europe/London");
   const fields = [radio, { ...radio, type: "text" }];
   const { attributes } = formDocument({
     ...valuesOfStarter("Email"),
     fields,
-    startDate: "2025-03-01T18:30:00",
+    startDate: "2025-03-30T01:30:00",
     endDate: "soon",
   }).data;
   expect(attributes).toMatchObject({
-    startDate: "2025-03-01 18:30",
+    startDate: "2025-03-30 01:30",
     endDate: null,
     fields: [{ type: "custom_fields" }],
   });
