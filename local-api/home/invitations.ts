@@ -14,7 +14,8 @@ import type { UserRow } from "../world.ts";
 const RESEND_MS = 30_000;
 const MOST_TRIES = 5;
 
-const proofs = table<{ id: string; sentAt: number; wrongTries: number; isProved?: true }>();
+/** A proof is worth nothing for an address that the user has taken since. */
+const proofs = table<{ id: string; sentAt: number; wrongTries: number; provedAddress?: string }>();
 
 /** The invitations to the signed-in user's address. Whoever accepts one without its link proves the address by a code. */
 export function addMyInvitationRoutes({ app, world }: Api): void {
@@ -75,14 +76,14 @@ export function addMyInvitationRoutes({ app, world }: Api): void {
     const { row, resource } = invitationOf(c);
     const { code } = await readAttributes<{ code?: string }>(c);
     const proof = proofs(world).find(user.id);
-    if (!proof?.isProved) {
+    if (proof?.provedAddress !== user.email) {
       if (!code || !proof) throw new Refusal(422, "Confirm your email address first", { code: "code_required" });
       if (proof.wrongTries >= MOST_TRIES) throw new Refusal(429, "Too many tries");
       if (!spendCode(world, user.email, code)) {
         proof.wrongTries++;
         throw new Refusal(422, "The code is wrong", { code: "wrong_code" });
       }
-      proof.isProved = true;
+      proof.provedAddress = user.email;
     }
     joinTeam(world, user.id, row.resourceType, resource.id, row.role);
     row.status = "accepted";
