@@ -16,7 +16,8 @@ export const pathOf = ({ path }: { path: string }, eventId: string) => `event/${
 /** False for the lists that the demonstration fills with examples, and whose changes stay on the page. */
 export const isSent = ({ isAlwaysLive }: { isAlwaysLive?: boolean }) => isWorkspaceLive || !!isAlwaysLive;
 
-const changesOf = new Map<string, number>();
+/** By the path of a list that is being read: what has changed since, which may be missing from the answer. */
+const changesWhileReading = new Map<string, ((rows: never[]) => WorkspaceRecord[])[]>();
 
 export function collectionQuery<Row extends WorkspaceRecord>(collection: Collection<Row>, eventId: string) {
   const path = pathOf(collection, eventId);
@@ -44,17 +45,17 @@ export function collectionQuery<Row extends WorkspaceRecord>(collection: Collect
       const isFirstRead = !query?.state.data;
       // The first part of a long list shows while the others are read.
       const showFirst = (first: Row[]) => isFirstRead && queryClient.setQueryData(queryKey, first);
+      const changes: ((rows: never[]) => WorkspaceRecord[])[] = [];
+      changesWhileReading.set(path, changes);
       try {
-        // What was changed while the server answered may be missing from the answer.
-        for (;;) {
-          const before = changesOf.get(path);
-          const rows = await readRows(collection, path, signal, showFirst);
-          if (changesOf.get(path) === before) return rows;
-        }
+        const rows = await readRows(collection, path, signal, showFirst);
+        return changes.reduce((result, change) => change(result as never[]) as Row[], rows);
       } catch (failure) {
         // Or a part would pass for the whole.
         if (isFirstRead && !signal.aborted) query?.setState({ data: undefined, status: "pending" });
         throw failure;
+      } finally {
+        if (changesWhileReading.get(path) === changes) changesWhileReading.delete(path);
       }
     },
   });
@@ -86,8 +87,7 @@ export function changeRows<Row extends WorkspaceRecord>(
   eventId: string,
   change: (rows: Row[]) => Row[],
 ): void {
-  const path = pathOf(collection, eventId);
-  changesOf.set(path, (changesOf.get(path) ?? 0) + 1);
+  changesWhileReading.get(pathOf(collection, eventId))?.push(change);
   patchQuery<Row[]>(collectionQuery(collection, eventId).queryKey, (rows) => rows && change(rows));
 }
 

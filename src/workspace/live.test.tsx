@@ -5,8 +5,10 @@ import { stages } from "@/artists/stages";
 import { failureStatus } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
+import { refresh } from "@/kernel/cache/refresh";
 import { traders } from "@/site/traders";
 import { loseConnection, openScreen } from "@/test/screen";
+import { stages as stageTable } from "../../local-api/artists/stages.ts";
 import { USERS } from "../../local-api/seed.ts";
 import { signIn } from "../../local-api/test-client.ts";
 import { World } from "../../local-api/world.ts";
@@ -63,6 +65,19 @@ test("a list follows the records of other lists that count in it", async () => {
   await screen.findByText("1 of 4 named");
   await signIn(USERS.producer, world).post("event/101/passes", { person_name: "Mo Sand", group_id: 1 });
   await screen.findByText("2 of 4 named");
+});
+
+test("a list that was asked for before a colleague's change takes nothing back", async () => {
+  const { callum, path, stage, world, hold, sent } = await openWithColleague();
+  const answer = hold("GET /api/event/103/stages");
+  const read = refresh({ path: "event/103/stages" });
+  await callum.patch(path, { name: "Quay" });
+  await screen.findByText("Quay");
+  stageTable(world).change(String(stage.id), { name: "Harbour", version: 1 });
+  answer();
+  await read;
+  expect(screen.getByText("Quay")).toBeTruthy();
+  expect(sent("GET /api/event/103/stages")).toHaveLength(2);
 });
 
 test("after a time without a connection nothing is missing", async () => {

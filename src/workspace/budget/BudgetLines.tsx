@@ -154,7 +154,12 @@ export function BudgetLines({ budget, onAdd }: BudgetLinesProps) {
           />
         ))}
       </FilterBar>
-      {!shown.length && <EmptyState title={t("empty.noMatches")} description={isNarrowed && t("empty.filterHint")} />}
+      {!shown.length && (
+        <EmptyState
+          title={filters.lines.startsWith("by") ? say("noneInFilters") : t("empty.noMatches")}
+          description={isNarrowed && t("empty.filterHint")}
+        />
+      )}
       {shown.length > 0 && filters.lines === "all" && table(t("title"), shown)}
       {shown.length > 0 &&
         filters.lines === "sections" &&

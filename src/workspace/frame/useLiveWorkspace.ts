@@ -1,9 +1,9 @@
-import { focusManager } from "@tanstack/react-query";
+import { focusManager, type Query } from "@tanstack/react-query";
 import { useEffect, useRef } from "react";
 import { failureStatus } from "@/kernel/api/failures";
 import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
-import { refresh, refreshEvent } from "@/kernel/cache/refresh";
+import { keyOfPath, refresh, refreshEvent } from "@/kernel/cache/refresh";
 import { useIsOnline } from "@/kernel/cache/useIsOnline";
 import { streamEventManagementEvents, type OpsweaveStreamEvent } from "../live/event-stream";
 import { hearOfRun } from "../live/known-runs";
@@ -43,6 +43,15 @@ export function useLiveWorkspace(eventId: string): void {
       stop();
     };
   }, [eventId, isOnline]);
+  useEffect(() => () => leave(eventId), [eventId]);
+}
+
+/** Whoever comes back in a moment would else take for fresh what has changed meanwhile. */
+function leave(eventId: string): void {
+  if (!isWorkspaceLive) return;
+  const isFollowed = ({ meta }: Query) => !!(meta?.collection ?? meta?.follows);
+  const queryKey = keyOfPath(`event/${eventId}`);
+  void queryClient.invalidateQueries({ queryKey, predicate: isFollowed, refetchType: "none" });
 }
 
 async function follow(eventId: string, isAgain: boolean, signal: AbortSignal): Promise<void> {

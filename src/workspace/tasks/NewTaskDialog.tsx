@@ -45,7 +45,8 @@ export function NewTaskDialog({ about, onClose }: NewTaskDialogProps) {
       initialValues={initialValues}
       onSubmit={async ({ assigneeIds, ...fields }) => {
         const task = await add({ ...fields, title: fields.title.trim() });
-        notifySuccess(t("tasks.toasts.created"));
+        // In a list about one thing, the new task is in sight.
+        if (!about) notifySuccess(t("tasks.toasts.created"));
         // The task is there in any case: the form must not create it again.
         if (assigneeIds.length) await assign({ task, customerIds: assigneeIds }).catch(() => {});
       }}
