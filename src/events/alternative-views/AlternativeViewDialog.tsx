@@ -1,9 +1,11 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { layOver } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
+import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { AutoSlugField } from "@/kit/form/AutoSlugField";
 import { TextField } from "@/kit/form/TextField";
 import { useField, useForm } from "@/kit/form/useForm";
@@ -30,6 +32,7 @@ interface AlternativeViewDialogProps {
 
 export function AlternativeViewDialog({ event, view, onClose }: AlternativeViewDialogProps) {
   const { t } = useTranslation("events");
+  const [uploads] = useState(() => new Set<object>());
   const save = useWrite({
     async write({ values, saved }: Record<"values" | "saved", AlternativeViewFormValues>, attempt) {
       // The server takes the whole view, so the changes go onto its copy of this moment.
@@ -52,18 +55,23 @@ export function AlternativeViewDialog({ event, view, onClose }: AlternativeViewD
       title={t(view ? "details.editAlternativeView" : "details.createNewAlternativeView")}
       submitLabel={t(view ? "common:save" : "details.createView")}
       initialValues={toViewValues(event, view)}
-      validate={(values) => validateAlternativeView(values, t)}
+      validate={(values) => ({
+        ...(uploads.size > 0 && { uploads: t("common:form.stillUploading") }),
+        ...validateAlternativeView(values, t),
+      })}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
-      <TextField name="referenceDescription" label={t("alternativeView.purpose")} />
-      <EventUrlField />
-      <p className="tw:mt-1 tw:text-ink-soft">{t("details.altViewOverrideHint")}</p>
-      <ViewDetailsCard />
-      {!event.isOnlineEvent && <ViewVenueCard />}
-      <ViewDescriptionCard />
-      <ViewImagesCard />
-      <ViewTicketsCard />
+      <PendingUploads value={uploads}>
+        <TextField name="referenceDescription" label={t("alternativeView.purpose")} />
+        <EventUrlField />
+        <p className="tw:mt-1 tw:text-ink-soft">{t("details.altViewOverrideHint")}</p>
+        <ViewDetailsCard />
+        {!event.isOnlineEvent && <ViewVenueCard />}
+        <ViewDescriptionCard />
+        <ViewImagesCard />
+        <ViewTicketsCard />
+      </PendingUploads>
     </FormDialog>
   );
 }

@@ -12,13 +12,13 @@ type RichTextFieldProps = FieldProps<string> & Omit<RichTextEditorProps, keyof F
 
 /** HTML, or "". Pictures go to the storage. It can't be saved while one is on its way. */
 export function RichTextField(props: RichTextFieldProps) {
-  const [frame, editor] = splitField<string, RichTextFieldProps>(props);
+  const [frame, { uploadImage: store = uploadEditorImage, ...editor }] = splitField<string, RichTextFieldProps>(props);
   const { t } = useTranslation();
   const [uploads, setUploads] = useState(0);
   useField(frame.name, () => uploads > 0 && t("form.stillUploading"));
   function uploadImage(file: File): Promise<string> {
     setUploads((running) => running + 1);
-    return uploadEditorImage(file).finally(() => setUploads((running) => running - 1));
+    return store(file).finally(() => setUploads((running) => running - 1));
   }
   return (
     <Field {...frame}>

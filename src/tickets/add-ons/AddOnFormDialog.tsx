@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FigureTextField } from "@/kernel/form/FigureInput";
 import { getRouteConfig } from "@/kernel/frame/white-label";
-import { FileUploader } from "@/kernel/uploads/FileUploader";
+import { UploadField } from "@/kernel/form/upload-fields";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { TextField } from "@/kit/form/TextField";
 import { Field, FieldRow } from "@/kit/form/Field";
@@ -106,7 +106,7 @@ function VariantsField() {
 
 function AdvancedFields({ context }: { context: AddOnFormContext }) {
   const { t } = useTranslation("events");
-  const { values, set } = useForm<AddOnFormValues>();
+  const { values } = useForm<AddOnFormValues>();
   const { ticketOptions, tableOptions } = context;
   const offersTables =
     !values.hasVariant || tableOptions.some(({ value }) => values.prerequisiteTicketTypeIds.includes(value));
@@ -124,12 +124,11 @@ function AdvancedFields({ context }: { context: AddOnFormContext }) {
             />
           )}
         </Field>
-        <FileUploader
+        <UploadField
+          name="imageUrl"
           label={t("addons.photoVideo")}
           title={t("addons.uploadPhotoVideo")}
           accept="image/*,video/*"
-          value={values.imageUrl}
-          onChange={(address) => set("imageUrl", address)}
         />
       </FieldGroup>
       <FieldGroup title={t("addons.rulesTitle")}>

@@ -6,7 +6,7 @@ import { FieldRow } from "@/kit/form/Field";
 import type { TicketKind } from "../ticket-type";
 import { SeatMapField } from "./SeatMapField";
 import { SlidingScaleFields } from "./SlidingScaleFields";
-import type { TicketFormContext } from "./ticket-form-context";
+import { arePricesFixed, type TicketFormContext } from "./ticket-form-context";
 import { quantityField } from "./ticket-payload";
 import { TimeSlotFields } from "./TimeSlotFields";
 import { useTicketFields } from "./useTicketFields";
@@ -22,7 +22,7 @@ export function TicketMainFields({ kind, context }: SectionProps) {
   const { t, values } = useTicketFields(kind);
   const isTicket = kind === "ticket";
   const quantity = quantityField(values, { kind, inventoryMode: context.inventoryMode });
-  const isPriceFixed = !!values.id && !context.allowPriceEditing;
+  const isPriceFixed = arePricesFixed(values, context);
   const isDeposit = isTicket && (context.fundlarkEnabled || values.flagRefundedUponCheckIn);
   const priceHint = isPriceFixed ? "tickets.priceFixed" : isDeposit ? "tickets.priceIsDeposit" : "tickets.priceHint";
   const quantityHint = values.flagTicketHasTimeSlots ? "tickets.perSlotHint" : "tickets.maxNumberOfSalesHint";

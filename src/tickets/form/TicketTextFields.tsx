@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { RichTextArea } from "@/kernel/uploads/RichTextArea";
+import { RichTextField } from "@/kernel/form/upload-fields";
 import { TextField } from "@/kit/form/TextField";
 import { TagsField } from "@/kit/form/fields";
 import { FieldRow } from "@/kit/form/Field";
@@ -15,21 +15,19 @@ export function TicketTextFields({ kind, context }: SectionProps) {
   return (
     <FieldGroup title={t("tickets.groups.texts")}>
       {context.eventId && <TicketCategoryField eventId={context.eventId} />}
-      <RichTextArea
+      <RichTextField
+        name="description"
         label={t("common:description")}
         placeholder={t("tickets.enterDescription")}
         height={180}
-        value={values.description}
-        onChange={(description) => change({ description })}
       />
-      <RichTextArea
+      <RichTextField
+        name="ticketText"
         label={t("tickets.additionalTextOnTicketPdf")}
         placeholder={t("tickets.enterAdditionalText")}
         height={180}
         disableEmbeds
         uploadImage={uploadPdfPicture}
-        value={values.ticketText}
-        onChange={(ticketText) => change({ ticketText })}
       />
       <FlagField
         name="flagHideDate"

@@ -44,6 +44,10 @@ export function buildTicketFormContext(event: Partial<Event>, timeSlotGroups: Ti
   };
 }
 
+/** Whether a type keeps the prices that it was saved with. */
+export const arePricesFixed = ({ id }: { id?: string }, { allowPriceEditing }: TicketFormContext): boolean =>
+  !!id && !allowPriceEditing;
+
 /** The context for code outside React, from the same cached answers. It does without groups that fail to load. */
 export async function loadTicketFormContext(eventId: string | number): Promise<TicketFormContext> {
   const [event, groups] = await Promise.all([

@@ -88,11 +88,16 @@ describe("saving", () => {
     });
   });
 
-  test("in stock mode a ticket type saves its stock, and a table its maximum and never slots", () => {
-    const ticket = ticketTypeToPayload(valuesWith({ stock: "7" }), { inventoryMode: "stock" });
-    expect([ticket.stock, ticket.maxInventory]).toEqual([7, undefined]);
+  test("in stock mode a ticket type or a slot saves its stock, and a table its maximum and never slots", () => {
+    const slot = { flagTicketHasTimeSlots: true, slotGroupName: "Tour" };
+    for (const changes of [{}, { ...slot, id: "1" }]) {
+      const ticket = ticketTypeToPayload(valuesWith({ stock: "7", ...changes }), { inventoryMode: "stock" });
+      expect([ticket.stock, ticket.maxInventory]).toEqual([7, undefined]);
+    }
     const timeSlots = buildTimeSlots(defaultTimeSlotPlan(START, END), ["2030-05-04"]);
     const values = valuesWith({ stock: "7", flagTicketHasTimeSlots: true, timeSlots });
+    const newSlots = ticketTypeToPayload(values, { inventoryMode: "stock" });
+    expect([newSlots.maxInventory, newSlots.timeSlots?.[0]?.maxInventory]).toEqual([undefined, 50]);
     const table = ticketTypeToPayload(values, { kind: "table", inventoryMode: "stock" });
     expect([table.stock, table.maxInventory, table.timeSlots]).toEqual([undefined, 50, undefined]);
   });
@@ -135,6 +140,17 @@ describe("checks", () => {
     [{ flagTicketHasTimeSlots: true, slotGroupName: "Tour" }, { timeSlots: "timeSlotsRequired" }],
   ])("%j gives %j", (changes, errors) => {
     expect(errorsOf(changes)).toEqual(errors);
+  });
+
+  test("where prices are fixed, a stored type can be changed without one in the event's new currency", () => {
+    const unpriced = { currencies: [{ currency: "EUR", faceValue: "" }], guestPrice: "5", maxGuests: "4" };
+    const problems = (kind: TicketKind, id?: string) =>
+      Object.keys(errorsOf({ ...unpriced, id }, kind, { allowPriceEditing: false }));
+    expect([problems("ticket", "1"), problems("table", "1"), problems("ticket")]).toEqual([
+      [],
+      [],
+      ["currencies.0.faceValue"],
+    ]);
   });
 
   test("a table's guests and deposit", () => {

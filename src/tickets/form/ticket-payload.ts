@@ -9,22 +9,29 @@ interface PayloadOptions {
   inventoryMode?: TicketFormContext["inventoryMode"];
 }
 
-/** The field that says how many there are to sell. Tables and time slots always have a maximum. */
+/** The field that says how many there are to sell. Tables, and slots that are still to be made, have a maximum. */
 export function quantityField(values: TicketTypeFormValues, { kind, inventoryMode }: PayloadOptions) {
-  return inventoryMode === "stock" && kind !== "table" && !values.flagTicketHasTimeSlots ? "stock" : "maxInventory";
+  const makesSlots = values.flagTicketHasTimeSlots && !values.id;
+  return inventoryMode === "stock" && kind !== "table" && !makesSlots ? "stock" : "maxInventory";
+}
+
+/** New slots say for themselves how many there are of each, so an event that sells from stock takes no maximum beside. */
+function quantityOf(values: TicketTypeFormValues, options: PayloadOptions): TicketAttributes {
+  const name = quantityField(values, options);
+  const isOfSlots = name === "maxInventory" && options.kind !== "table" && options.inventoryMode === "stock";
+  return isOfSlots ? {} : { [name]: readCount(values[name]) };
 }
 
 export const createsTimeSlots = (attributes: TicketAttributes): boolean => !!attributes.timeSlots?.length;
 
 /** The attributes of a save. What is switched off in the form goes out empty, whatever its fields still hold. */
 export function ticketTypeToPayload(values: TicketTypeFormValues, options: PayloadOptions = {}): TicketAttributes {
-  const quantity = quantityField(values, options);
   return {
     displayName: values.displayName.trim(),
     active: values.active,
     faceValue: readAmount(values.faceValue, values.selectedCurrency) ?? 0,
     currencies: toCurrencyPrices(values.currencies),
-    [quantity]: readCount(values[quantity]),
+    ...quantityOf(values, options),
     quantityIncrement: readCount(values.quantityIncrement) ?? 1,
     maxQuantity: values.displayMaxQuantity ? readCount(values.maxQuantity) : null,
     waitingListMaxQuantity: values.displayWaitingListMaxQuantity ? readCount(values.waitingListMaxQuantity) : null,

@@ -4,7 +4,7 @@ import { checkAmount, checkCount, checkCurrencyPrices, checkRequired, hasRefused
 import type { FieldErrors, Findings } from "./checks";
 import { areDepositTermsConfirmed, eventMinutes, isOffsetMode } from "./deposit";
 import { readAmount, readCount, type Translate } from "./figures";
-import type { TicketFormContext } from "./ticket-form-context";
+import { arePricesFixed, type TicketFormContext } from "./ticket-form-context";
 import { quantityField } from "./ticket-payload";
 import type { TicketTypeFormValues as Values } from "./ticket-values";
 import { MAX_TIME_SLOTS, wallClockTime } from "./time-slots";
@@ -26,6 +26,8 @@ export function validateTicketTypeValues(
   const isTicket = kind === "ticket";
   const quantity = quantityField(values, { kind, inventoryMode: context.inventoryMode });
   const price = readAmount(values.faceValue, values.selectedCurrency) ?? 0;
+  // A currency that the event has gained since then can't be priced any more, which must not hold up other changes.
+  const needsPrices = !arePricesFixed(values, context);
   const isDeposit = isTicket && (context.fundlarkEnabled || values.flagRefundedUponCheckIn);
   return onlyErrors({
     displayName:
@@ -36,8 +38,8 @@ export function validateTicketTypeValues(
       (isDeposit && !price && message(t, "fundlarkDepositRequired")),
     // A stored type may have none left.
     [quantity]: checkCount(values[quantity], values.id ? 0 : 1, t, REQUIRED),
-    ...checkCurrencyPrices(values.currencies, price > 0, t),
-    ...(isTicket ? { ...slidingScale(values, t), ...timeSlots(values, t) } : table(values, t)),
+    ...checkCurrencyPrices(values.currencies, needsPrices && price > 0, t),
+    ...(isTicket ? { ...slidingScale(values, t), ...timeSlots(values, t) } : table(values, needsPrices, t)),
     ...limits(values, t),
     ...hiding(values, t),
     ...holds(values, quantity, t),
@@ -55,7 +57,7 @@ export function validateTicketTypeValues(
   });
 }
 
-function table(values: Values, t: Translate): Findings {
+function table(values: Values, needsPrices: boolean, t: Translate): Findings {
   const [least, most] = [readCount(values.minGuests), readCount(values.maxGuests)];
   return {
     minGuests:
@@ -67,7 +69,7 @@ function table(values: Values, t: Translate): Findings {
       values.currencies.map(({ currency, guestPrice = "" }, index) => [
         `currencies.${index}.guestPrice`,
         checkAmount(guestPrice, currency, t, {
-          isRequired: !!readAmount(values.guestPrice, values.selectedGuestPriceCurrency),
+          isRequired: needsPrices && !!readAmount(values.guestPrice, values.selectedGuestPriceCurrency),
         }),
       ]),
     ),

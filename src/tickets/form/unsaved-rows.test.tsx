@@ -12,7 +12,7 @@ import { TicketTypeFormDialog } from "./TicketTypeFormDialog";
 
 vi.mock("@/kit/walkthrough/useWalkthrough");
 vi.mock("@/kit/walkthrough/WalkthroughReplayButton", () => ({ WalkthroughReplayButton: () => null }));
-vi.mock("@/kernel/uploads/FileUploader", () => ({ FileUploader: () => null }));
+vi.mock("@/kernel/form/upload-fields", () => ({ UploadField: () => null }));
 vi.mock("./TicketTextFields", () => ({ TicketTextFields: () => null }));
 
 const wrapper = withTexts(await loadTexts(["events"]));

@@ -116,6 +116,21 @@ test("attendee tags that a colleague has added stay, also on the second try", as
   await waitFor(() => expect(event).toMatchObject({ attendeeTags: ["Press", "VIP"] }));
 });
 
+test("a switch against scalping leaves a colleague's as it is, also on the second try", async () => {
+  const { world, user } = await openScreen("/event/101/tickets?tab=settings");
+  const event = world.events.find("101")!;
+  const { flagIDRequired, flagResaleEnabled } = event;
+  await press(/^Edit anti-scalping/i);
+  const dialog = await findDialog();
+  await user.click(within(dialog).getByLabelText(/^Require ID/));
+  Object.assign(event, { flagResaleEnabled: !flagResaleEnabled, version: event.version + 1 });
+  await press("Save", dialog);
+  await screen.findByText(/^Somebody else has changed/);
+  await press("Save", dialog);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(event).toMatchObject({ flagIDRequired: !flagIDRequired, flagResaleEnabled: !flagResaleEnabled });
+});
+
 test("an add-on's price doesn't undo a colleague's, and a sale meanwhile is no conflict", async () => {
   const { world } = await openScreen("/event/101/tickets");
   const [drinks] = addOns(world).all(({ name }) => name === "Interval Drinks");

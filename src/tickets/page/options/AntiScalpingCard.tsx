@@ -2,6 +2,7 @@ import { useMutation } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { changesOf } from "@/kernel/form/form-values";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
@@ -58,9 +59,11 @@ export function AntiScalpingCard(props: AntiScalpingProps) {
 function AntiScalpingModal({ onClose, ...props }: AntiScalpingProps & { onClose: () => void }) {
   const { t } = useTranslation("events");
   const saveEvent = useSaveEvent(props.event);
-  const [settings, setSettings] = useState(() => importantSettingsOf(props.event));
+  const [before] = useState(() => importantSettingsOf(props.event));
+  const [settings, setSettings] = useState(before);
   const save = useMutation({
-    mutationFn: () => saveEvent(settings, t("eventTickets.ticketSettingsUpdated")),
+    // A colleague may have switched others meanwhile.
+    mutationFn: () => saveEvent(changesOf(before, settings), t("eventTickets.ticketSettingsUpdated")),
     onSuccess: onClose,
   });
 
