@@ -4,11 +4,9 @@ import { EventStatusBadge } from "../cards/EventStatusBadge";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { HeaderActions } from "@/kernel/frame/header/header-actions";
 import { useAppSelector } from "@/kernel/store/store";
-import { form_helper_isEditted } from "@/kit/form/edited-fields";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
-import { showToast } from "@/kit/popups/toast";
 import { labelled } from "@/kit/values/labelled";
 import { Callout } from "@/kit/status/Callout";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
@@ -31,11 +29,6 @@ export function EventHeaderActions({ event }: { event: Event }) {
   const publishTooltip = event.flagDraft
     ? t("events:container.finishDraftFirst")
     : date && t("eventScheduledTooltip", { date });
-
-  function openPublishDialog() {
-    if (form_helper_isEditted()) showToast(t("events:container.unsavedNotPublished"), "warning");
-    publishing.openPublishDialog(event);
-  }
 
   return (
     <>
@@ -79,7 +72,7 @@ export function EventHeaderActions({ event }: { event: Event }) {
             disabled={event.flagDraft}
             loading={loading}
             tooltipText={publishTooltip}
-            onClick={openPublishDialog}
+            onClick={() => publishing.openPublishDialog(event)}
           />
         )}
       </HeaderActions>

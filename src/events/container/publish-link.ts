@@ -1,7 +1,8 @@
 // "/event/5/details?publish=1" opens the publish dialog.
 import { isEventPublished, type Event } from "@/kernel/events/event";
 
-export const PUBLISH_LINK = "?publish=1";
+/** For a link on the page itself, which also leads there while edits are open. */
+export const PUBLISH_LINK = { to: "?publish=1", state: { isPressed: true } };
 
 export const asksToPublish = ({ pathname, search }: { pathname: string; search: string }): boolean =>
   /^\/event\/[^/]+\/details\/?$/.test(pathname) && new URLSearchParams(search).get("publish") === "1";

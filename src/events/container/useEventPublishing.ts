@@ -1,15 +1,18 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { usePublishFlow } from "../publish/usePublishFlow";
 import { FETCH_EVENT } from "@/kernel/events/event-actions";
 import { useAppSelector } from "@/kernel/store/store";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
+import { showToast } from "@/kit/popups/toast";
 import type { Event } from "@/kernel/events/event";
 import { isEventAccessDenied, mayOperateEvent } from "./event-access";
 import { asksToPublish, eventLifecycleAllowsPublish, withoutParameter } from "./publish-link";
 
 /** The publish dialogs of the open event, which a link can ask for too. */
 export function useEventPublishing(event: Event) {
+  const { t } = useTranslation("events");
   const navigate = useNavigate();
   const location = useLocation();
   const user = useAppSelector((state) => state.auth.user);
@@ -28,10 +31,15 @@ export function useEventPublishing(event: Event) {
     void navigate({ search: withoutParameter(location.search, "publish"), hash: location.hash }, { replace: true });
   }
 
+  function openPublishDialog(known: Event) {
+    if (form_helper_isEditted()) showToast(t("container.unsavedNotPublished"), "warning");
+    flow.openPublishDialog(known);
+  }
+
   const mayFollowLink = (known: Event) =>
     asksToPublish(location) &&
     !flow.isPublishDialogOpen &&
-    !form_helper_isEditted() &&
+    (location.state?.isPressed || !form_helper_isEditted()) &&
     mayOperateEvent(known, user) &&
     !isEventAccessDenied(known, location.pathname, user);
 
@@ -39,7 +47,7 @@ export function useEventPublishing(event: Event) {
     if (!mayFollowLink(fresh)) return;
     if (!eventLifecycleAllowsPublish(fresh)) return clearLink();
     isOpenedByLink.current = true;
-    flow.openPublishDialog(fresh);
+    openPublishDialog(fresh);
   });
 
   const arrive = useEffectEvent(() => {
@@ -59,6 +67,7 @@ export function useEventPublishing(event: Event) {
 
   return {
     ...flow,
+    openPublishDialog,
     /** The event was published a moment ago, on the page that is still shown. */
     isJustPublished: publishedOn === location.pathname,
     forgetPublished: () => setPublishedOn(undefined),

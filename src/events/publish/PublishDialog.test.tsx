@@ -1,6 +1,6 @@
 import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { findDialog, openScreen, press } from "@/test/screen";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { paymentMethods } from "../../../local-api/banking/payment-methods/methods.ts";
 import { World } from "../../../local-api/world.ts";
@@ -42,7 +42,9 @@ test("an event that buyers can't see yet leads to publishing, which brings the l
   const world = new World();
   world.events.change("101", { status: "unpublished" });
   const { user } = await openScreen("/event/101/details", { world });
+  await fill({ "Event Name": "Not saved yet" });
   await user.click(await screen.findByRole("link", { name: "Publish" }));
+  await screen.findByText(/won't be published until you save/);
   await press("Publish", await findDialog());
   const link = await screen.findByRole("link", { name: /\/event\/winter-lights/ });
   expect(link.getAttribute("href")).not.toContain("pk=");

@@ -48,7 +48,7 @@ function UnpublishedNotice({ event }: { event: Event }) {
         <Button as="a" href={preview} target="_blank" rel="noopener" variant="tertiary" size="sm">
           {common("preview")}
         </Button>
-        <Button as={Link} to={PUBLISH_LINK} variant="tertiary" size="sm">
+        <Button as={Link} {...PUBLISH_LINK} variant="tertiary" size="sm">
           {common("publish")}
         </Button>
       </div>
