@@ -1,5 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
+import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { currencySymbol } from "@/kernel/format/currencies";
@@ -11,7 +13,8 @@ import { Card } from "@/kit/layout/Card";
 import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { CurrencySelector } from "@/kit/select/CurrencySelector";
 import { customerCurrencies, pickDisplayCurrency, type BrandCustomer, type MoneyMap } from "./brand-customer";
-import { customerPath, saveCustomerNote, type CustomerDetails, type CustomerRef } from "./customer-details";
+import { customerDetailsQuery, customerPath, saveCustomerNote } from "./customer-details";
+import type { CustomerDetails, CustomerRef } from "./customer-details";
 import { MultiCurrencyAmount } from "./MultiCurrencyAmount";
 
 export function CustomerStatsCard({
@@ -84,9 +87,13 @@ export function CustomerNoteCard({ note, ...of }: CustomerRef & { note: string }
   const { t } = useTranslation("customers", { keyPrefix: "notes" });
   const [isEditing, setEditing] = useState(false);
   const save = useWrite({
-    write: (draft: { note: string }, attempt) => saveCustomerNote(of, draft.note, attempt),
+    async write({ own, saved }: Record<"own" | "saved", { note: string }>, attempt) {
+      // The whole brand shares the one note, so it may have grown since the panel read it.
+      const { pages } = await queryClient.fetchInfiniteQuery({ ...customerDetailsQuery(of), staleTime: 0 });
+      await saveCustomerNote(of, layOver({ note: pages[0]!.note }, saved, own).note, attempt);
+    },
     refreshes: { path: customerPath(of.customerId) },
-    success: (_, draft) => (draft.note.trim() ? t(note ? "successUpdated" : "successAdded") : t("successRemoved")),
+    success: (_, { own }) => (own.note ? t(note ? "successUpdated" : "successAdded") : t("successRemoved")),
   });
   return (
     <Card
@@ -107,7 +114,7 @@ export function CustomerNoteCard({ note, ...of }: CustomerRef & { note: string }
         title={t(note ? "editNoteTitle" : "addNoteTitle")}
         draftPlace={`customer-note/${of.customerId}`}
         initialValues={{ note }}
-        onSubmit={save}
+        onSubmit={(draft, { saved }) => save({ own: { note: draft.note.trim() }, saved })}
         onClose={() => setEditing(false)}
       >
         <TextAreaField name="note" label={t("noteLabel")} placeholder={t("notePlaceholder")} required={!note} isFirst />

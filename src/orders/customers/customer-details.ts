@@ -102,7 +102,7 @@ export const eventIdOfOrder = (order: CustomerOrder): string =>
 
 /** An empty note removes it. */
 export const saveCustomerNote = ({ brandId, customerId }: CustomerRef, note: string, attempt: Attempt) =>
-  apiClient.put(`${customerPath(customerId)}/note`, { brandId, note: note.trim() }, attempt);
+  apiClient.put(`${customerPath(customerId)}/note`, { brandId, note }, attempt);
 
 const SocialMediaLink = record({ id, socialMedia: text, url: text });
 export type SocialMediaLink = Infer<typeof SocialMediaLink>;

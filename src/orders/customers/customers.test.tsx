@@ -4,6 +4,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { brandCustomersOf } from "../../../local-api/orders/customers.ts";
 import { placeOrder } from "../../../local-api/sales/writes.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ROBIN = { firstName: "Robin", lastName: "Quill", email: "rq@post.example", phone: "+447911123456" };
@@ -86,6 +87,24 @@ test("the arrow keys step to the next customer, and an order opens over its cust
   await within(panel).findByText(second!.textContent);
   await user.click(within(panel).getAllByRole("button", { name: /, #\d+ · / })[0]!);
   await screen.findByRole("dialog", { name: /^Order #/ });
+});
+
+test("a colleague's note that came since the panel was read isn't overwritten", async () => {
+  const { world, orders } = worldWithRobin();
+  await openRobin(world);
+  const colleague = signIn(undefined, world);
+  const path = `crm/customers/${orders[0]!.customerId}`;
+  await colleague.put(`${path}/note`, { brandId: "10", note: "Needs a ramp" });
+
+  await press("Add note");
+  await fill({ Note: "Comes by train" }, await findDialog());
+  await press("Save", await findDialog());
+  await press("Load their version");
+  await fill({ Note: "Needs a ramp, comes by train" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Needs a ramp, comes by train", { selector: "p" });
+  const [{ note }] = (await colleague.get(`${path}?brandId=10`)).data.attributes;
+  expect(note).toBe("Needs a ramp, comes by train");
 });
 
 test("a social link is added and changed; only a web address can be followed", async () => {
