@@ -1,5 +1,6 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { toMoneyText } from "../../../local-api/sales/figures.ts";
@@ -10,6 +11,7 @@ import { placeOrder } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
+import { ordersCountQuery } from "./orders-query";
 
 const isPlain = ({ status, tickets, addOns, channel, dispute, refunds }: Order) =>
   status === "Paid" && channel === "online" && tickets.length === 2 && !addOns.length && !dispute && !refunds.length;
@@ -54,6 +56,16 @@ test("orders come two pages at a time; a failed page says so, warns before an ex
   await press("Try again");
   await screen.findByText("750 orders");
   expect(screen.queryByText(/Only 300 of 750 orders loaded/)).toBeNull();
+});
+
+test("a list that holds fewer orders than the server counts isn't read again and again", async () => {
+  const world = new World();
+  const { id } = addLargeEvent(world, 50);
+  salesOf(world, id).orders.push(salesOf(world, id).orders[0]!);
+  const { sent } = await openScreen(`/event/${id}/orders`, { world });
+  await waitFor(() => expect(queryClient.getQueryData(ordersCountQuery(id).queryKey)).toBe(51));
+  await screen.findByText("50 orders");
+  expect(sent(/relationships\/orders.*limit=100/)).toHaveLength(1);
 });
 
 test("a sale shows in the open list after the next question", async () => {

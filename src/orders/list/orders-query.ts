@@ -79,6 +79,7 @@ export function eventOrdersQuery(eventId: string) {
           : fetchOrders(eventId, signal, offset, limit, known);
       const shown = byId(before?.orders ?? []);
       const arrived: OrderListItem[] = [];
+      let total = 0;
       let failure: unknown;
       const pager = new ParallelPager(fetchPage, (page) => page.pagination, AT_ONCE);
       await pager.run(FIRST_PAGE, LATER_PAGES, (error, page, place) => {
@@ -86,15 +87,16 @@ export function eventOrdersQuery(eventId: string) {
           failure = error ?? signal.reason;
           return pager.abort();
         }
+        total = place.total;
         arrived.push(...page.rows);
         for (const item of page.rows) shown.set(item.order.id, item);
-        const soFar = { orders: [...shown.values()], total: place.total, isComplete: !!before?.isComplete };
+        const soFar = { orders: [...shown.values()], total, isComplete: !!before?.isComplete };
         if (!place.done) client.setQueryData<EventOrders>(queryKey, soFar);
       });
       if (failure) throw failure;
       // An order that is placed meanwhile pushes another onto the next page, where it comes again.
       const orders = [...byId(arrived).values()];
-      return { orders, total: orders.length, isComplete: true };
+      return { orders, total, isComplete: true };
     },
   });
 }
