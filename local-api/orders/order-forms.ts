@@ -30,7 +30,11 @@ export function visitCountsOf(world: World, event: EventRow, orders: Order[]): (
   return (customerId) => events.get(customerId)?.size ?? 0;
 }
 
-export function toTicket(world: World, { currency }: Order, ticket: Item) {
+/** An item that left the order before the rest was paid has cost its buyer nothing. */
+const costOf = (order: Order, { price, discount, isUnpaid }: Item): string =>
+  toDecimal(isUnpaid && paidOf(order) ? 0 : price - discount, order.currency);
+
+export function toTicket(world: World, order: Order, ticket: Item) {
   const type = ticketTypes(world).find(ticket.typeId);
   return {
     ...ticket.holder,
@@ -39,8 +43,8 @@ export function toTicket(world: World, { currency }: Order, ticket: Item) {
     ticketType: type?.displayName,
     ticketTypeID: ticket.typeId,
     slotStartDate: type?.slotGroupId && type.checkInStart,
-    cost: toDecimal(ticket.price - ticket.discount, currency),
-    refunded: toDecimal(ticket.refunded, currency),
+    cost: costOf(order, ticket),
+    refunded: toDecimal(ticket.refunded, order.currency),
     status: ticket.status,
     seatName: ticket.seatName,
     seatMapName: seasonEvents(world).find(ticket.seatDayId)?.name,
@@ -56,7 +60,7 @@ function toAddOn(world: World, order: Order, item: Item) {
     name: addOnNameOf(world, item),
     groupName: addOnGroups(world).find(addOns(world).find(item.typeId)?.addOnGroupId)?.name,
     status: item.status,
-    price: toDecimal(item.price - item.discount, order.currency),
+    price: costOf(order, item),
     refunded: toDecimal(item.refunded, order.currency),
     resoldFromOrderId: seller?.id,
     resellerName: seller?.billing.firstName,

@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { bulkInvoices } from "../../../local-api/banking/bulk-invoices.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -7,6 +8,7 @@ import { findOrder, soldOf } from "../../../local-api/sales/ledger.ts";
 import { changeOrder } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { OrderDetail, refundableTotal } from "../detail/order";
 
 const PATH = "events/101/group-bookings";
 const BUYER = { purchaser_first_name: "Jo", purchaser_last_name: "Marsh", purchaser_email: "jo@harbour.example" };
@@ -67,6 +69,16 @@ test("the purchaser hands the passes on once they are paid, and no more are sold
   expect(order.tickets.map(({ holder }) => holder.firstName)).toEqual(["Al", "Al", "Jo"]);
   expect(lastMessageTo(api.world, "al@x.example")?.text).not.toContain(order.tickets[2]!.id);
   expect(soldOf(api.world, { id: "202", eventId: "101" })).toBe(215);
+});
+
+test("passes that left the booking before it was paid don't count towards the refund", async () => {
+  const api = signIn();
+  const booking = (await api.post(PATH, { ...BUYER, line_items: passes(5) })).data;
+  await api.patch(`${PATH}/${booking.id}`, { line_items: passes(3) });
+  const path = `event/101/order/${booking.shop_order_id}`;
+  changeOrder(api.world, findOrder(api.world, String(booking.shop_order_id))!, { status: "Paid" });
+  await api.post(`${path}/cancel`);
+  expect(refundableTotal(parse(OrderDetail, (await api.get(path)).data))).toBe(6000);
 });
 
 async function meetConflict() {
