@@ -25,6 +25,8 @@ export const cueFields = {
   /** When it was called, and when it was over. */
   actual_start: noText,
   actual_finish: noText,
+  /** By how much it is later than first planned, as the rest of a late day is. */
+  moved_minutes: 0,
 };
 
 type CueFields = typeof cueFields;
@@ -106,7 +108,13 @@ export const endOf = ({ starts_at, duration_minutes }: Pick<CueRow, "starts_at" 
   laterBy(starts_at, duration_minutes);
 
 /** As the pages get it. */
-export function showCue({ eventId: _, actual_start: _start, actual_finish: _finish, ...cue }: CueRow) {
+export function showCue({
+  eventId: _,
+  actual_start: _start,
+  actual_finish: _finish,
+  moved_minutes: _moved,
+  ...cue
+}: CueRow) {
   return { ...cue, id: Number(cue.id), ends_at: endOf(cue) };
 }
 

@@ -55,7 +55,13 @@ export function shiftCue(world: World, cue: CueRow, minutes: number, reflow: boo
     (other) => other.id !== cue.id && other.stage_id === cue.stage_id && other.starts_at >= cue.starts_at,
   );
   for (const each of [cue, ...(reflow ? later : [])])
-    amend(world, "cue", each, { starts_at: laterBy(each.starts_at, minutes) }, user);
+    amend(
+      world,
+      "cue",
+      each,
+      { starts_at: laterBy(each.starts_at, minutes), moved_minutes: each.moved_minutes + minutes },
+      user,
+    );
 }
 
 /** When traders arrive to set up. The first come first. */

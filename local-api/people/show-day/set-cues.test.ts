@@ -30,6 +30,25 @@ it("keeps a set's open end when it moves, and names whoever plays it now", async
   expect(cue).toMatchObject({ starts_at: set.start_at, talent_booking_id: 6 });
 });
 
+it("is on time again once the rest of a late stage's day has moved by as much", async () => {
+  const { world, get, post } = signIn();
+  const sets = cues(world).all(({ eventId, kind, stage_id }) => eventId === "101" && kind === "set" && stage_id === 1);
+  const [first, second] = sets.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+  const day = first!.day_date;
+  const latest = async () => (await get(`event/101/show-day/live?day=${day}&stage=1`)).data.timing;
+  const times = { actual_start: first!.starts_at, actual_finish: `${day} 20:25:00` };
+  await post(`event/101/show-day/cues/${first!.id}/status`, { status: "done" });
+  await post(`event/101/show-day/cues/${first!.id}/times`, times);
+  expect((await latest()).stages).toMatchObject([{ lateness_minutes: 10 }]);
+
+  const { next_cue_id } = (await latest()).stages[0];
+  await post(`event/101/show-day/cues/${next_cue_id}/shift`, { minutes: 10, reflow: true });
+  const { stages, cues: timings } = await latest();
+  expect(stages).toMatchObject([{ lateness_minutes: 0 }]);
+  const { projected_start } = timings.find(({ cue_id }: { cue_id: number }) => cue_id === Number(second!.id));
+  expect(projected_start).toBe(second!.starts_at);
+});
+
 it("keeps one time for a set, on the schedule and in the run of show", async () => {
   const { world, put, post, delete: remove } = signIn();
   const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");

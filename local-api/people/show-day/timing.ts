@@ -13,13 +13,22 @@ const later = (one: string, other: string) => (one > other ? one : other);
 
 const isToCome = ({ status }: CueRow) => status === "planned" || status === "standby";
 
-/** How far a stage is behind its plan; negative if it is ahead. */
-function latenessOf(cues: CueRow[], last: CueRow, next: CueRow | undefined, now: string): number {
-  const { actual_start, actual_finish, duration_minutes } = last;
-  if (!duration_minutes) return minutesBetween(last.starts_at, actual_start!);
-  if (!actual_finish) return minutesBetween(endOf(last), later(now, laterBy(actual_start!, duration_minutes)));
-  const behind = minutesBetween(endOf(last), actual_finish);
-  return next && now > next.starts_at ? Math.max(behind, minutesBetween(next.starts_at, now)) : behind;
+/** How far a cue was, or is, behind its plan; negative if it is ahead. */
+function delayOf({ duration_minutes, ...cue }: CueRow, now: string): number {
+  if (!duration_minutes) return minutesBetween(cue.starts_at, cue.actual_start!);
+  const end = cue.actual_finish ?? later(now, laterBy(cue.actual_start!, duration_minutes));
+  return minutesBetween(laterBy(cue.starts_at, duration_minutes), end);
+}
+
+/** How far a stage is behind what is planned next. */
+function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number {
+  const delay = delayOf(last, now);
+  if (!next) return delay;
+  // What comes next may have moved already to make up for it.
+  const moved = Math.max(0, next.moved_minutes - last.moved_minutes);
+  const behind = delay > 0 ? Math.max(0, delay - moved) : delay;
+  const isOver = !!last.duration_minutes && !!last.actual_finish;
+  return isOver && now > next.starts_at ? Math.max(behind, minutesBetween(next.starts_at, now)) : behind;
 }
 
 function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
@@ -36,7 +45,7 @@ function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
     state: !last ? "not_tracking" : current || next ? "running" : "finished",
     current_cue_id: current ? Number(current.id) : null,
     next_cue_id: next ? Number(next.id) : null,
-    lateness_minutes: last ? latenessOf(cues, last, next, now) : 0,
+    lateness_minutes: last ? latenessOf(last, next, now) : 0,
     report: {
       tracked: timed.length,
       started_late: variances.filter(({ minutes }) => minutes > 0).length,
