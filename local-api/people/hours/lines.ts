@@ -123,8 +123,10 @@ export function linesAt(world: World, eventId: string): Line[] {
     .all((place) => place.eventId === eventId && !["declined", "removed"].includes(place.status))
     .flatMap((place) => {
       const shift = shifts(world).find(place.shift_id);
-      const hasBegun = !!place.checked_in_at || (shift && (place.status === "no_show" || shift.ends_at < now));
-      return shift && !shift.cancelled && hasBegun ? lineOf(world, place, shift, now) : [];
+      if (!shift) return [];
+      const isDue = !shift.cancelled && (place.status === "no_show" || shift.ends_at < now);
+      // Whoever came before a shift was called off is paid for it.
+      return place.checked_in_at || isDue ? lineOf(world, place, shift, now) : [];
     });
   flagOverlaps(lines);
   return lines.toSorted(

@@ -71,3 +71,10 @@ test("hours without a check-out are approved once somebody has said when they en
   await press("Approve", await findDialog());
   await waitFor(() => expect(approvedIn(world)).toBe(before + 1));
 });
+
+test("who had come before a shift was called off still has their hours", () => {
+  const world = new World();
+  const worked = linesAt(world, "108").find(({ checked_out_at }) => checked_out_at)!;
+  worked.shift.cancelled = true;
+  expect(linesAt(world, "108").map(({ assignment_id }) => assignment_id)).toContain(worked.assignment_id);
+});
