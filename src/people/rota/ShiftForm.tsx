@@ -20,7 +20,16 @@ import { organisations as organisationList } from "../organisations";
 import { shifts as shiftList, type RotaShift } from "../shifts";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { rotaPath } from "./rota";
-import { draftOf, hasSavedTimes, nightsOf, sharedFieldsOf, shiftOf, type ShiftDraft } from "./shift-draft";
+import {
+  daysAfter,
+  daysOf,
+  draftOf,
+  hasSavedTimes,
+  nightsOf,
+  sharedFieldsOf,
+  shiftOf,
+  type ShiftDraft,
+} from "./shift-draft";
 
 interface ShiftFormProps {
   /** None for a new one. */
@@ -31,8 +40,6 @@ interface ShiftFormProps {
   onSaved?: (day: string) => void;
   onClose: () => void;
 }
-
-const DAYS_AHEAD = 14;
 
 /** Adds one shift or the same on several days, or edits one. */
 export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
@@ -56,17 +63,17 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   }
 
   const repeat = useWrite({
-    write: ({ day: first, otherDays, from, until, ...draft }: ShiftDraft, attempt) => {
-      const { stageId, organisationId, ...shared } = sharedFieldsOf({ ...draft, day: first, otherDays, from, until });
+    write: (draft: ShiftDraft, attempt) => {
+      const { stageId, organisationId, ...shared } = sharedFieldsOf(draft);
       return apiClient.post(
         `${rotaPath(event.id)}/repeat`,
         {
           ...toSnakeCase(shared),
           stage_id: toServerId(stageId),
           organisation_id: toServerId(organisationId),
-          dates: [first, ...otherDays].toSorted(),
-          start_time: from,
-          end_time: until,
+          dates: daysOf(draft),
+          start_time: draft.from,
+          end_time: draft.until,
         },
         attempt,
       );
@@ -79,8 +86,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
     if (current) await shifts.change({ ...current, version: draft.version }, shiftOf(draft));
     else if (draft.isRepeated) await repeat(draft);
     else await shifts.add(shiftOf(draft));
-    const count = draft.isRepeated && !current ? draft.otherDays.length + 1 : 1;
-    notifySuccess(current ? t("rota.toasts.saved") : t("rota.toasts.added", { count }));
+    notifySuccess(current ? t("rota.toasts.saved") : t("rota.toasts.added", { count: countOf(draft) }));
     onSaved?.(draft.day);
   }
 
@@ -88,11 +94,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
     { value: "", label: t("rota.form.none") },
     ...rows.map(({ id, name }) => ({ value: id, label: name })),
   ];
-  const daysAfter = (first: string) =>
-    Array.from({ length: first ? DAYS_AHEAD : 0 }, (_, ahead) => {
-      const value = shiftClock(first, { days: ahead + 1 });
-      return { value, label: dayLabel(value) };
-    });
+  const countOf = (draft: ShiftDraft) => (draft.isRepeated ? daysOf(draft).length : 1);
 
   return (
     <FormDialog
@@ -100,11 +102,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
       title={t(current ? "rota.form.editTitle" : "rota.form.addTitle")}
       initialValues={draftOf(current, day, currency)}
       valuesOf={(copy) => draftOf(shifts.readCopy(copy), day, currency)}
-      submitLabel={
-        current
-          ? undefined
-          : ({ isRepeated, otherDays }) => t("rota.form.add", { count: isRepeated ? otherDays.length + 1 : 1 })
-      }
+      submitLabel={current ? undefined : (draft) => t("rota.form.add", { count: countOf(draft) })}
       onSubmit={save}
       onClose={onClose}
     >
@@ -135,7 +133,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
                 isInline
                 name="otherDays"
                 label={t("rota.form.otherDays")}
-                options={daysAfter(values.day)}
+                options={daysAfter(values.day).map((value) => ({ value, label: dayLabel(value) }))}
                 required={t("rota.form.noOtherDay")}
               />
             </ToggleField>

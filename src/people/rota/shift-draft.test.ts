@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { draftOf, shiftOf } from "./shift-draft";
+import { daysOf, draftOf, shiftOf } from "./shift-draft";
 
 const night = { startsAt: "2027-01-06 22:00:00", endsAt: "2027-01-07 06:00:00" };
 const longer = { startsAt: "2027-01-06 07:00:00", endsAt: "2027-01-07 09:00:00" };
@@ -18,4 +18,9 @@ test.each([
   ["another end", longer, { until: "18:00" }, { ...longer, endsAt: "2027-01-06 18:00:00" }],
 ])("%s", (_, saved, change, expected) => {
   expect(shiftOf({ ...draftOf(saved), ...change })).toMatchObject(expected);
+});
+
+test("a repeated shift whose first day moves is on each day once, and on none before it", () => {
+  const otherDays = ["2027-01-09", "2027-01-07", "2027-01-08"];
+  expect(daysOf({ day: "2027-01-08", otherDays })).toEqual(["2027-01-08", "2027-01-09"]);
 });

@@ -53,6 +53,18 @@ export function draftOf(shift: Partial<RotaShift> = FRESH, day = "", currency = 
   };
 }
 
+const DAYS_AHEAD = 14;
+
+/** On which further days a shift can be repeated. */
+export const daysAfter = (day: string): string[] =>
+  Array.from({ length: day ? DAYS_AHEAD : 0 }, (_, ahead) => shiftClock(day, { days: ahead + 1 }));
+
+/** All days of a repeated shift. One that was chosen before the first day moved may not be after it any more. */
+export const daysOf = ({ day, otherDays }: Pick<ShiftDraft, "day" | "otherDays">): string[] => [
+  day,
+  ...daysAfter(day).filter((other) => otherDays.includes(other)),
+];
+
 /** Neither clock time was touched. */
 export const hasSavedTimes = ({ from, until, startsAt, endsAt }: ShiftDraft): boolean =>
   !!startsAt && startsAt.slice(11, 16) === from && endsAt.slice(11, 16) === until;
