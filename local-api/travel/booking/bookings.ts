@@ -3,10 +3,10 @@ import type { Context } from "hono";
 import { Refusal } from "../../answers.ts";
 import { MINUTE, SECOND } from "../../clock.ts";
 import { eventFor } from "../../rights.ts";
+import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
-import { toApiDay, toIso } from "../../times.ts";
+import { toIso } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
-import { OPEN_PAYOUT, travelLines } from "../money/lines.ts";
 import type { OfferRow, Outcome } from "./offers.ts";
 import { seedBookings } from "./seed.ts";
 
@@ -160,28 +160,11 @@ export function holdOffer(world: World, offer: OfferRow, sent: HoldRequest, user
   return booking;
 }
 
-/** What the team books earns its brand a share, in minor units. */
-function earn(world: World, { id, eventId, type, price, travellers }: BookingRow): void {
-  const [traveller] = travellers;
-  travelLines(world).create({
-    eventId,
-    channel: "organisation",
-    type: type === "hotels" ? "hotel" : "flight",
-    ref: id,
-    guest: `${traveller?.first_name} ${traveller?.last_name}`,
-    earned: price.amount * 8,
-    currency: price.currency,
-    bookedOn: toApiDay(world.now()),
-    payoutId: world.events.find(eventId)?.ownerId === "10" ? OPEN_PAYOUT : "",
-  });
-}
-
 function confirm(world: World, booking: BookingRow): void {
   const isFlight = booking.type === "flights";
   const code = booking.id.slice(0, 6).toUpperCase();
   const references = { confirmation: `TR-${code}`, airlineRef: isFlight ? code : null };
   record(world, booking, "booking_confirmed", { status: "confirmed", ...references });
-  earn(world, booking);
   if (booking.outcome === "retimed") retime(world, booking, 45);
 }
 
@@ -203,7 +186,7 @@ export function paid(world: World, booking: BookingRow): void {
 }
 
 export function cancel(world: World, booking: BookingRow, user: UserRow): void {
-  record(world, booking, "cancellation_accepted", { status: "cancelling" }, user);
+  record(world, booking, "cancellation_accepted", { status: "cancelling", quote: undefined }, user);
   later(world, booking, 5 * SECOND, () => record(world, booking, "cancelled_at_provider", { status: "cancelled" }));
 }
 
@@ -221,13 +204,16 @@ const extrasOf = ({ services }: BookingRow) =>
     return { passenger_index, service_id, label: name, seat: isSeat, amount: price * quantity };
   });
 
+/** With the bags and seats that were added. */
+export const totalOf = (booking: BookingRow): number =>
+  booking.price.amount + sum(extrasOf(booking), ({ amount }) => amount);
+
 /** A booking as the platform answers it. */
 export function answerOf(world: World, booking: BookingRow) {
   const { type, status, price, priceBefore, quote, trip } = booking;
   const extras = extrasOf(booking);
-  const costOf = (isSeat: boolean) => extras.reduce((sum, each) => sum + (each.seat === isSeat ? each.amount : 0), 0);
+  const costOf = (isSeat: boolean) => sum(extras, ({ seat, amount }) => (seat === isSeat ? amount : 0));
   const taxes = Math.round(price.amount * 0.12);
-  const [seats, bags] = [costOf(true), costOf(false)];
   return {
     ...trip,
     booking_ref: booking.id,
@@ -243,10 +229,10 @@ export function answerOf(world: World, booking: BookingRow) {
       fare: price.amount - taxes,
       taxes,
       fees: 0,
-      seats,
-      bags,
+      seats: costOf(true),
+      bags: costOf(false),
       voucher_discount: 0,
-      total: price.amount + seats + bags,
+      total: totalOf(booking),
       currency: price.currency,
     },
     extras,
@@ -261,7 +247,7 @@ export function answerOf(world: World, booking: BookingRow) {
         ? {
             quote_ref: quote.id,
             refund_amount: { amount: quote.refund, currency: price.currency },
-            cancellation_fee: { amount: price.amount - quote.refund, currency: price.currency },
+            cancellation_fee: { amount: totalOf(booking) - quote.refund, currency: price.currency },
           }
         : null,
     history: booking.history,

@@ -15,6 +15,7 @@ import {
   cancel,
   holdOffer,
   record,
+  totalOf,
   type BookingRow,
   type HoldRequest,
   typeOf,
@@ -40,7 +41,7 @@ const ACTIONS: Record<string, Act | undefined> = {
   "accept-price": (world, booking, user) => record(world, booking, "price_accepted", { priceBefore: undefined }, user),
   "cancellation-quote"(world, booking) {
     if (booking.status !== "confirmed") throw new Refusal(409, "This booking can't be cancelled");
-    const refund = booking.refundable ? booking.price.amount : 0;
+    const refund = booking.refundable ? totalOf(booking) : 0;
     booking.quote = { id: newToken(), refund, expiresAt: world.now().getTime() + 10 * MINUTE };
   },
   cancel(world, booking, user, { quote_ref }) {

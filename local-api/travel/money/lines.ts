@@ -48,7 +48,4 @@ export const travelLines = table<TravelLineRow>((world) =>
   })),
 );
 
-/** The brand's payout that still takes in what is booked. */
-export const OPEN_PAYOUT = "4";
-
 export const asDecimal = (minor: number): string => (minor / 100).toFixed(2);

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { MINUTE } from "../../clock.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
-import { bookings } from "../booking/bookings.ts";
+import { bookings, paid } from "../booking/bookings.ts";
 
 test("a booking is in the brand's open payout, and in the provider's next statement, once it is confirmed", async () => {
   const mara = signIn();
@@ -27,6 +27,27 @@ test("a booking is in the brand's open payout, and in the provider's next statem
   const other = `v1/travel/commission-statements/3/lines/${items[0].id}`;
   expect(await priya.post(`${other}/match`, booking)).toMatchObject({ status: 409 });
   expect(await mara.get("v1/travel/commission-statements")).toMatchObject({ status: 403 });
+});
+
+test("a trip earns its brand a share once, with its bags in the price, and nothing once it is cancelled", async () => {
+  const mara = signIn();
+  const earned = async () => (await mara.get("brand/10/travel-payouts")).data.items[0].amount;
+  const before = await earned();
+  const held = bookings(mara.world).all(
+    ({ eventId, status, type }) => eventId === "101" && status === "held" && type === "hotels",
+  )[0]!;
+  paid(mara.world, held);
+  mara.world.clock.advance(MINUTE);
+  const share = (held.price.amount * 0.04).toFixed(2);
+  expect((Number(await earned()) - Number(before)).toFixed(2)).toBe(share);
+
+  held.services = [{ passenger_index: 0, service_id: "bag", quantity: 1 }];
+  const path = `event/101/travel-bookings/hotels/${held.id}`;
+  const { cancellation_quote } = (await mara.post(`${path}/cancellation-quote`, {})).data;
+  expect(cancellation_quote.refund_amount.amount).toBe(held.price.amount + 32);
+  const cancel = () => mara.post(`${path}/cancel`, { quote_ref: cancellation_quote.quote_ref });
+  expect([await cancel(), await cancel()]).toMatchObject([{ status: 200 }, { status: 409 }]);
+  expect(await earned()).toBe(before);
 });
 
 test("an event's travel report has what its team bought, at the price paid", async () => {

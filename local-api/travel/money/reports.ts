@@ -9,7 +9,7 @@ import { eventFor, userFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { bookings } from "../booking/bookings.ts";
+import { bookings, totalOf } from "../booking/bookings.ts";
 import { earningsOf } from "./earnings.ts";
 import { asDecimal } from "./lines.ts";
 
@@ -32,21 +32,22 @@ const isWanted = (sent: ReportRequest, type: string, bookedOn: string): boolean 
   (!sent.date_from || bookedOn >= sent.date_from.slice(0, 10)) &&
   (!sent.date_to || bookedOn < sent.date_to.slice(0, 10));
 
+const singular = (type: string) => type.slice(0, -1);
+
 /** What an event's team has bought. */
 function purchasesOf(world: World, eventId: string, sent: ReportRequest) {
   const bought = bookings(world)
     .all((booking) => booking.eventId === eventId && ["confirmed", "completed"].includes(booking.status))
-    .map((booking) => ({ ...booking, type: booking.type.slice(0, -1), bookedOn: toApiDay(booking.bookedAt) }))
-    .filter(({ type, bookedOn }) => isWanted(sent, type, bookedOn));
+    .filter(({ type, bookedAt }) => isWanted(sent, singular(type), toApiDay(bookedAt)));
   return [
     ["Booked", "Type", "Reference", "Travellers", "Price", "Currency"],
-    ...bought.map(({ bookedOn, type, id, travellers, price }) => [
-      bookedOn,
-      type,
-      id,
-      travellers.map(({ first_name, last_name }) => `${first_name} ${last_name}`.trim()).join(", "),
-      price.amount.toFixed(2),
-      price.currency,
+    ...bought.map((booking) => [
+      toApiDay(booking.bookedAt),
+      singular(booking.type),
+      booking.id,
+      booking.travellers.map(({ first_name, last_name }) => `${first_name} ${last_name}`.trim()).join(", "),
+      totalOf(booking).toFixed(2),
+      booking.price.currency,
     ]),
   ];
 }
