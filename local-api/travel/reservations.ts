@@ -77,6 +77,10 @@ export const travelReservationFields = {
 
 export type JourneyRow = WorkspaceRow & typeof travelReservationFields;
 
+/** Somebody is fetched or brought. A pickup that is called off stays listed, unless the whole journey is. */
+export const hasPickup = ({ status, pickup_status }: Pick<JourneyRow, "status" | "pickup_status">): boolean =>
+  status !== "cancelled" && pickup_status !== "not_required";
+
 /** Each pickup is its reservation's. */
 export const travelReservations = workspaceTable(travelReservationFields, seedTravelReservations);
 
@@ -86,7 +90,7 @@ offerRegularly("pickups", {
   hasPeoplesNames: true,
   rowsOf: (world, eventId, withContacts) =>
     travelReservations(world)
-      .all((journey) => journey.eventId === eventId && journey.pickup_status !== "not_required")
+      .all((journey) => journey.eventId === eventId && hasPickup(journey))
       .map((journey) => ({
         Name: journey.traveler_name,
         People: journey.traveler_count,

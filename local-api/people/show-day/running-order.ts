@@ -115,7 +115,10 @@ function issuesOf(world: World, eventId: string, day: string): Issue[] {
       return gap < (act_turnaround_minutes ?? 30) ? [issue("act_clash", cue, params, 0, [before])] : [];
     });
     const landings = travelReservations(world)
-      .all((journey) => String(journey.talent_booking_id) === act.id && journey.travel_direction === "inbound")
+      .all(
+        ({ talent_booking_id, travel_direction, status }) =>
+          String(talent_booking_id) === act.id && travel_direction === "inbound" && status !== "cancelled",
+      )
       .flatMap(({ segments }) => segments.at(-1) ?? []);
     const late = landings.flatMap(({ estimated_arrival_at, scheduled_arrival_at }) => {
       const lands = estimated_arrival_at ?? scheduled_arrival_at;

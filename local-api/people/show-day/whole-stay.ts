@@ -19,7 +19,9 @@ interface StayItem {
 /** All that awaits an act, from its arrival to its departure. */
 function stayOf(world: World, bookingId: number): StayItem[] {
   const act = artists(world).find(bookingId);
-  const journeys = travelReservations(world).all(({ talent_booking_id }) => talent_booking_id === bookingId);
+  const journeys = travelReservations(world).all(
+    ({ talent_booking_id, status }) => talent_booking_id === bookingId && status !== "cancelled",
+  );
   const flights = journeys.flatMap(({ id, travel_direction, segments }) =>
     segments.map((segment) => ({
       key: `flight-${id}-${segment.segment_order}`,
@@ -35,7 +37,7 @@ function stayOf(world: World, bookingId: number): StayItem[] {
     })),
   );
   const pickups = journeys
-    .filter(({ pickup_due_at }) => pickup_due_at)
+    .filter(({ pickup_due_at, pickup_status }) => pickup_due_at && !/^(not_required|cancelled)$/.test(pickup_status))
     .map((journey) => ({
       key: `pickup-${journey.id}`,
       kind: "pickup",

@@ -6,7 +6,7 @@ import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { openProposals } from "../../workspace/proposals.ts";
 import type { World } from "../../world.ts";
-import { travelReservations, type JourneyRow } from "../reservations.ts";
+import { hasPickup, travelReservations, type JourneyRow } from "../reservations.ts";
 import { driversAt, shuttles, vehiclesAt } from "./roster.ts";
 
 const USUAL_DRIVE = 40;
@@ -29,7 +29,7 @@ const pickupsOn = (world: World, eventId: string, day: string, planned?: Journey
   travelReservations(world)
     .all((row) => row.eventId === eventId)
     .map((row) => (row.id === planned?.id ? planned : row))
-    .filter((row) => row.pickup_status !== "not_required" && row.status !== "cancelled" && timeOf(row).startsWith(day))
+    .filter((row) => hasPickup(row) && timeOf(row).startsWith(day))
     .toSorted((one, other) => timeOf(one).localeCompare(timeOf(other)));
 
 /** What doesn't fit in a day's plan, or wouldn't with `planned`. */
