@@ -3,7 +3,7 @@ import { artists } from "../../artists/artists.ts";
 import { stages } from "../../artists/stages.ts";
 import type { EventRow, World } from "../../world.ts";
 import { accommodations } from "../../travel/accommodations.ts";
-import { cuesOn, endOf, showCue, type CueRow } from "../cues.ts";
+import { cuesOn, endOf, nightOf, showCue, type CueRow } from "../cues.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { personOf } from "../person.ts";
 import { dressingRooms, roomBookings, showRoomBooking } from "./dressing-rooms.ts";
@@ -53,7 +53,7 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
         ? dressingRooms(world).find(room_id)?.stage_id === id
         : talent_booking_id === id;
   const rooms = roomBookings(world).all(
-    (booking) => booking.eventId === event.id && booking.starts_at.startsWith(day) && isForSheet(booking),
+    (booking) => booking.eventId === event.id && nightOf(booking.starts_at) === day && isForSheet(booking),
   );
   const leads = (keys: Set<string>) =>
     teams.filter(({ key }) => keys.has(key)).flatMap((each) => membersOf(world, each.id).filter((one) => one.is_lead));

@@ -15,7 +15,7 @@ import {
   type WorkspaceRow,
 } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
-import { cuesOn, endOf, laterBy } from "../cues.ts";
+import { cuesOn, endOf, laterBy, nightOf } from "../cues.ts";
 
 const roomFields = {
   name: "",
@@ -158,7 +158,7 @@ function planOf(world: World, eventId: string, day: string) {
   for (const set of sets) {
     const actId = set.talent_booking_id!;
     const hasRoom = roomBookings(world).all(
-      (booking) => booking.talent_booking_id === actId && booking.starts_at.startsWith(day),
+      (booking) => booking.talent_booking_id === actId && nightOf(booking.starts_at) === day,
     ).length;
     if (hasRoom || seen.has(actId)) continue;
     seen.add(actId);
