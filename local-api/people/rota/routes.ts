@@ -150,7 +150,9 @@ export function addRotaRoutes(api: Api): void {
 
   app.get(`${path}/still-coming`, (c) => {
     const { id } = eventFor(c, "event.workspace");
-    const asked = shiftPlaces(world).all((place) => place.eventId === id && !!place.still_coming.asked_at);
+    const asked = shiftPlaces(world).all(
+      (place) => place.eventId === id && !!place.still_coming.asked_at && place.status !== "removed",
+    );
     const said = (answer: string | null) => asked.filter((place) => place.still_coming.answer === answer).length;
     const answers = { yes: said("yes"), no: said("no"), waiting: said(null) };
     return c.json({ data: { due: dueToAsk(world, id).length, auto_send: false, answers } });

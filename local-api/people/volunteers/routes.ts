@@ -185,7 +185,8 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
     const place = shiftPlaces(world).find(row.assignment_id);
     const swap = shifts(world).find(row.swap_shift_id ?? "");
     if (sent.decision === "approve") {
-      if (!place) throw new Refusal(409, "They aren't on this shift any more", { code: "place_changed" });
+      if (!place || !/^(invited|confirmed)$/.test(place.status))
+        throw new Refusal(409, "They aren't on this shift any more", { code: "place_changed" });
       if (row.kind === "swap" && (!swap || swap.cancelled || !staffingOf(world, swap).open_places))
         throw new Refusal(409, "The other shift is full", { code: "no_open_places" });
       if (swap) moveToShift(world, place, swap, user);
