@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useRef } from "react";
+import { conflictCopyOf } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -8,7 +9,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { passTypes, type PassType } from "../passes";
 import { usePassesLabels } from "../usePassesLabels";
-import { createCredential, credentialsQuery, freshCredential } from "./credentials";
+import { createCredential, credentialsQuery, deleteCredential, freshCredential } from "./credentials";
 import { PassTypeFields } from "./PassTypeFields";
 
 interface PassTypeFormProps {
@@ -26,12 +27,23 @@ export function PassTypeForm({ type, onClose }: PassTypeFormProps) {
   const free = credentials.filter(({ id }) => !rows.some(({ credentialId }) => credentialId === id));
   /** Kept for the next try, should the type itself not be saved. */
   const made = useRef<string>(undefined);
+  const showBadges = () => void refresh({ path: `event/${eventId}/credentials` });
   /** Passes name their type by its credential, so that each type needs one. */
   async function credentialFor({ credentialId, name }: PassType) {
     if (credentialId || made.current) return credentialId || made.current!;
     made.current = (await createCredential(eventId, { ...freshCredential, code: name.trim().toUpperCase() })).id;
-    void refresh({ path: `event/${eventId}/credentials` });
+    showBadges();
     return made.current;
+  }
+  /** Where a colleague has just given the type another one, nobody needs this. */
+  function dropUnneeded(failure: unknown): never {
+    const copy = conflictCopyOf(failure);
+    const theirs = copy && form.valuesOf(copy).credentialId;
+    if (made.current && theirs && theirs !== made.current) {
+      void deleteCredential({ id: made.current }).then(showBadges, () => {});
+      made.current = undefined;
+    }
+    throw failure;
   }
   return (
     <FormDialog
@@ -41,7 +53,7 @@ export function PassTypeForm({ type, onClose }: PassTypeFormProps) {
       submitLabel={type ? undefined : t("setup.addType")}
       onSubmit={async (values, { changes }) => {
         const credentialId = await credentialFor(values);
-        await form.onSubmit({ ...values, credentialId }, { changes: { ...changes, credentialId } });
+        await form.onSubmit({ ...values, credentialId }, { changes: { ...changes, credentialId } }).catch(dropUnneeded);
         notifySuccess(t("setup.typeSaved", { name: values.name }));
       }}
       onClose={onClose}

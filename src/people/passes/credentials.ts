@@ -53,5 +53,5 @@ export async function updateCredential(
   return apiClient.put(`event/credentials/${credential.id}/`, toResource(eventId, credential), attempt);
 }
 
-export const deleteCredential = ({ id: credentialId }: Credential, attempt?: Attempt) =>
+export const deleteCredential = ({ id: credentialId }: Pick<Credential, "id">, attempt?: Attempt) =>
   apiClient.delete(`event/credentials/${credentialId}/`, attempt);

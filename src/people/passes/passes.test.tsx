@@ -106,6 +106,27 @@ test("at a new event a pass type is made with its badge, and then given to someb
   expect(passes(world).all(({ eventId }) => eventId === "105")).toMatchObject([{ credential_id: type!.credential_id }]);
 });
 
+test.each(["Keep my changes", "Load their version"])(
+  "two people give a pass type its badge at once: %s, and one badge is left",
+  async (choice) => {
+    const { world, user } = await openScreen("/event/105/management/accreditation?view=setup");
+    const mara = signIn(undefined, world);
+    const { data: type } = await mara.post("event/105/pass-types", { name: "Runner" });
+    const badges = async () =>
+      (await mara.get("event/105/credentials")).data.map(({ id }: { id: string }) => Number(id));
+    await press(/More actions.*Runner/);
+    await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+    await fill({ Name: "Runners" }, await findDialog());
+    const badge = { data: { attributes: { code: "RUN" } } };
+    const credential_id = Number((await mara.post("event/105/credentials", badge)).data.id);
+    passTypes(world).change(String(type.id), { credential_id, version: 2 });
+    await press(/^Save/, await findDialog());
+    await press(choice, await findDialog());
+    await waitFor(async () => expect(await badges()).toEqual([credential_id]));
+    expect(passTypes(world).find(type.id)).toMatchObject({ credential_id });
+  },
+);
+
 test("a badge that is deactivated or renamed keeps the ticket types that a colleague has just given it", async () => {
   const { world, user } = await openScreen(`${PASSES}?view=setup`);
   const table = await screen.findByRole("table", { name: "Credentials" });
