@@ -4,7 +4,7 @@ import type { Api } from "../../api.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import type { Asked } from "../../resource.ts";
-import { eventFor, userFor } from "../../rights.ts";
+import { eventFor, may, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { toApiTime } from "../../times.ts";
 import {
@@ -212,7 +212,12 @@ export function addHotelBlockRoutes(api: Api): void {
     table: hotelBlocks,
     fields: writable,
     refersTo: { accommodation: ["accommodation_id"] },
-    also: viewOf,
+    also(_, block, user) {
+      const view = viewOf(world, block);
+      // Buyers see their price in the shop.
+      const seesRate = isForBuyers(block) || may(world, user, "event.finances", block.eventId);
+      return { ...view, rate: seesRate ? view.rate : null };
+    },
     check(row, { before, sent }) {
       if (!before) readRooms(nightsOf(sent), sent.rooms);
       return {
