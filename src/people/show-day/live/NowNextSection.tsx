@@ -73,8 +73,10 @@ export function NowNextSection() {
   const opened = open && "cue" in open ? (live.data?.cues.find(({ id }) => id === open.cue.id) ?? open.cue) : undefined;
   const timings = useMemo(() => new Map(live.data?.timing.cues.map((each) => [each.cueId, each])), [live.data]);
   const wholeSite = { id: "", name: t("filters.wholeSite"), colour: "" };
+  // Nobody calls any more what a day that is over has left uncalled.
+  const awaitsCall = day < today ? undefined : mayCall;
   const stages = live.data
-    ? stageNowNext({ ...live.data, stages: [...live.data.stages, wholeSite] }, clockNumber(now), mayCall)
+    ? stageNowNext({ ...live.data, stages: [...live.data.stages, wholeSite] }, clockNumber(now), awaitsCall)
     : [];
   const cuesOf = (stageId: string) => live.data!.cues.filter((cue) => (cue.stageId ?? "") === stageId);
   const options = [

@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { stages } from "../../../../local-api/artists/stages.ts";
 import { cues } from "../../../../local-api/people/cues.ts";
 import { USERS } from "../../../../local-api/seed.ts";
 import { workspaceRoles } from "../../../../local-api/teams.ts";
@@ -41,4 +42,17 @@ test("who calls one stage has no buttons on the others", async () => {
   await openScreen(`${SHOW}?day=${cues(world).find("10111")!.day_date}`, { as: USERS.showCaller, world });
   await within(await screen.findByRole("region", { name: "Quay Room" })).findAllByRole("button", { name: "Standby" });
   expect(within(await mainHall()).queryByRole("button", { name: "Standby" })).toBeNull();
+});
+
+test("a day that is over has nothing on, also where its last cue was never called", async () => {
+  const world = new World();
+  const [last] = cues(world)
+    .all(({ eventId }) => eventId === "108")
+    .toSorted((one, other) => other.starts_at.localeCompare(one.starts_at));
+  const isOfStage = (cue: typeof last) => cue!.day_date === last!.day_date && cue!.stage_id === last!.stage_id;
+  for (const cue of cues(world).all(isOfStage))
+    Object.assign(cue, { status: "planned", actual_start: null, actual_finish: null });
+  await openScreen(`/event/108/management/now-and-next?day=${last!.day_date}`, { world });
+  const stage = await screen.findByRole("region", { name: stages(world).find(last!.stage_id!)!.name });
+  within(stage).getByText("Nothing on right now");
 });
