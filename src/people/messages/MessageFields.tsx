@@ -15,7 +15,7 @@ function usePlaceholderLabel(options: ComposeOptions) {
   return (name: string, { audience: { forms } }: MessageDraft): string => {
     const questions = options.forms.find(({ id }) => id === forms?.formId)?.questions ?? [];
     const question = questions.find((each) => each.name === forms?.question)?.label;
-    return t(`placeholders.${name}`, { question });
+    return name === "answer" && !question ? "{answer}" : t(`placeholders.${name}`, { question });
   };
 }
 

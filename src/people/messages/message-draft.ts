@@ -43,15 +43,16 @@ export function toMessageBody(draft: MessageDraft) {
   };
 }
 
-/** In the order in which they are offered. A form's answer is there once a question is chosen. */
-const PLACEHOLDERS = ["first_name", "shift_time", "shift_day", "department", "role", "performer", "stage"];
+/** In the order in which they are offered. */
+const PLACEHOLDERS = ["first_name", "shift_time", "shift_day", "department", "role", "performer", "stage", "answer"];
 
+/** A form's answer is there once a question is chosen. */
 export const placeholdersFor = ({ audience }: MessageDraft): string[] =>
-  audience.forms?.question ? [...PLACEHOLDERS, "answer"] : PLACEHOLDERS;
+  PLACEHOLDERS.filter((name) => name !== "answer" || audience.forms?.question);
 
-/** Those that the message holds. */
+/** Those that the message holds, also an answer to a question that isn't chosen any more. */
 export function usedPlaceholders(draft: MessageDraft): string[] {
   const { subject, body, sms_text } = toMessageBody(draft);
   const text = [subject, body, sms_text].join(" ");
-  return placeholdersFor(draft).filter((name) => text.includes(`{${name}}`));
+  return PLACEHOLDERS.filter((name) => text.includes(`{${name}}`));
 }
