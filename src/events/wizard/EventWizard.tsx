@@ -3,7 +3,7 @@ import { useDeferredValue, useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useSearchParams } from "react-router";
 import { useBrand } from "@/kernel/brands/brand-service";
-import { withEdits } from "@/kernel/form/form-values";
+import { isSame, withEdits } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { LoadingBar } from "@/kit/status/LoadingBar";
@@ -16,7 +16,7 @@ import { GalleryScreen, TemplateScreen } from "./start/StartScreens";
 import { reachableStage, validateWizard, type Stage, type Step } from "./steps";
 import { findEventTemplate } from "./templates/catalogue";
 import { useCommunityTemplates } from "./templates/template-service";
-import { hasUnsavedInput, visitOf, type WizardForm } from "./wizard-form";
+import { hasUnsavedInput, isOverruled, visitOf, type WizardForm } from "./wizard-form";
 import { currencyCodeOf } from "./wizard-values";
 import { WizardSteps } from "./WizardSteps";
 
@@ -45,11 +45,23 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
   const { eventId } = values;
   useEffect(() => void (refusal && validateForm()), [refusal, validateForm]);
 
-  useKeptDraft(`event-wizard:${eventId || "new"}`, form, {
-    // The event may have moved on since; the rows and the rest of the visit are the page's own.
-    restore: (draft) =>
-      form.setValues({ ...withEdits(initialValues, draft.saved, draft.values), ...visitOf(draft.values) }),
+  const [isContested, setIsContested] = useState(false);
+  const keptForm = { values, initialValues: saved, dirty: form.dirty || !isSame(values, saved) };
+  useKeptDraft(`event-wizard:${eventId || "new"}`, keptForm, {
+    restore(draft) {
+      // The event may have moved on since; the rows and the rest of the visit are the page's own.
+      void form.setValues({ ...withEdits(initialValues, draft.saved, draft.values), ...visitOf(draft.values) });
+      if (!initialValues.eventId || !isOverruled(initialValues, draft.saved, draft.values)) return;
+      setIsContested(true);
+      // Another reload asks again.
+      setSaved(draft.saved);
+    },
   });
+  function settle(choice: WizardForm) {
+    void form.setValues({ ...choice, ...visitOf(values) });
+    setSaved(initialValues);
+    setIsContested(false);
+  }
   // Fields wait for the kept draft, or they would start from the blank form's values.
   const isRestored = useDeferredValue(true, false);
 
@@ -110,7 +122,10 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
               brand={brand}
               save={save}
               onRefused={(fields) => setRefusal({ errors: fields, values })}
-              onDraftSaved={() => setSaved(values)}
+              onSaved={() => setSaved(values)}
+              conflict={
+                isContested ? { loadTheirs: () => settle(initialValues), keepMine: () => settle(values) } : undefined
+              }
               onCreated={setCreatedId}
             />
           </div>

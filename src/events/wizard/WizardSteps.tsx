@@ -5,6 +5,7 @@ import { useBrandPaymentData } from "@/banking/payment-data";
 import { StripeAccountNeededNotice } from "@/banking/StripeAccountNeededNotice";
 import type { Brand } from "@/kernel/brands/brand";
 import type { FieldErrors } from "@/kernel/api/failures";
+import { ConflictChoice, type Conflict } from "@/kernel/form/ConflictChoice";
 import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { scrollToField } from "@/kit/form/scroll-to-field";
@@ -33,7 +34,10 @@ interface Props {
   save: EventSave;
   goTo: (stage: Stage) => void;
   onRefused: (fields: FieldErrors) => void;
-  onDraftSaved: () => void;
+  /** The event holds what the form held when the save began. */
+  onSaved: () => void;
+  /** Nothing is saved before the user has chosen. */
+  conflict?: Conflict;
   onCreated: (eventId: string) => void;
 }
 
@@ -46,7 +50,8 @@ export function WizardSteps({
   save,
   goTo,
   onRefused,
-  onDraftSaved,
+  onSaved,
+  conflict,
   onCreated,
 }: Props) {
   const { t } = useTranslation("events");
@@ -62,6 +67,7 @@ export function WizardSteps({
     rows,
     context,
     onCreated,
+    onSaved,
     onRefused(fields) {
       const { owner, ...others } = fields;
       const refused = { ...others, ...(owner && { brandId: owner }) };
@@ -71,10 +77,11 @@ export function WizardSteps({
   });
 
   const top = useRef<HTMLDivElement>(null);
+  const showTop = () => top.current?.scrollIntoView({ behavior: "smooth", block: "center" });
   const showProblem = useEffectEvent(() => {
     const [refused] = faultyFields(errors, step);
     if (refused) scrollToField(refused);
-    else top.current?.scrollIntoView({ behavior: "smooth", block: "center" });
+    else showTop();
   });
   useEffect(() => {
     if (problems.length > 0) showProblem();
@@ -98,7 +105,8 @@ export function WizardSteps({
 
   const position = STEPS.indexOf(step);
   const back = () => goTo(STEPS[position - 1] ?? (values.createdFrom ? "template" : "gallery"));
-  const saveAsDraft = () => void ifSound(Object.keys(validateDraft(values)), () => saveDraft(onDraftSaved));
+  const afterChoice = (save: () => unknown) => (conflict ? showTop : save);
+  const saveAsDraft = () => void ifSound(Object.keys(validateDraft(values)), afterChoice(saveDraft));
   const next = () =>
     void ifSound(faultyFields(errors, step), () => {
       dismissProblems();
@@ -138,6 +146,7 @@ export function WizardSteps({
         </div>
         <div ref={top} className="tw:empty:hidden">
           <Problem messages={problems} />
+          {conflict && <ConflictChoice conflict={conflict} />}
         </div>
         {hasBasics && (
           <div hidden={step !== "basics"}>
@@ -161,7 +170,7 @@ export function WizardSteps({
           onPrevious={back}
           onNext={next}
           onSaveDraft={saveAsDraft}
-          onCreate={() => void ifSound(Object.keys(errors), create)}
+          onCreate={() => void ifSound(Object.keys(errors), afterChoice(create))}
         />
       )}
       {dialog}

@@ -1,3 +1,4 @@
+import { isContested, isSame } from "@/kernel/form/form-values";
 import { useEventFields } from "../form/useEventFields";
 import { NO_POSITION } from "../form/venue/venue-values";
 import { toEventPayload } from "./create/event-payload";
@@ -27,20 +28,26 @@ export const visitOf = ({ start, slugSeed, eventId, tickets, tableTypes, addons 
 
 export const useWizardFields = () => useEventFields<WizardForm>();
 
+/** What would be saved, but for an address's place, which it finds by itself, maybe only once it is saved. */
+const typedIn = (form: WizardForm) =>
+  toEventPayload({
+    values: { ...form, ...NO_POSITION },
+    currencyCode: currencyCodeOf(form),
+    slugSeed: "",
+    isDraft: true,
+  }).attributes ?? {};
+
+/** Whether a colleague has since saved something else than the user typed over `saved`. */
+export function isOverruled(newer: WizardForm, saved: WizardForm, typed: WizardForm): boolean {
+  // Without a link of its own, an event gets one as it is saved.
+  const linked = (form: WizardForm) => typedIn({ ...form, slug: form.slug || newer.slug });
+  return isContested(linked(newer), linked(saved), linked(typed));
+}
+
 /** Whether leaving would lose anything typed since the form last stood as `saved`. Choosing a brand is no loss. */
 export function hasUnsavedInput(values: WizardForm, saved: WizardForm): boolean {
-  // An address finds its place by itself, maybe only once it is saved.
-  const typed = (form: WizardForm) =>
-    JSON.stringify(
-      toEventPayload({
-        values: { ...form, ...NO_POSITION },
-        currencyCode: currencyCodeOf(form),
-        slugSeed: "",
-        isDraft: true,
-      }),
-    );
   const isBlank = !values.displayName && !values.venueName && !values.startDate && !values.start.choice.templateId;
   const hasOpenRows = ROW_KINDS.some((kind) => !rowsOf(values, kind).every(isSaved));
   const hasOtherChoice = values.start.choice !== saved.start.choice && !values.eventId;
-  return hasOpenRows || (!isBlank && (hasOtherChoice || typed(values) !== typed(saved)));
+  return hasOpenRows || (!isBlank && (hasOtherChoice || !isSame(typedIn(values), typedIn(saved))));
 }

@@ -35,6 +35,10 @@ function merge<Values extends object>(newer: Values, before: Values, after: Valu
   return Object.fromEntries(merged.filter(([name]) => name in after || !(name in before))) as Values;
 }
 
+/** Whether somebody else has changed something that the user has changed too, and otherwise. */
+export const isContested = <Values extends object>(newer: Values, before: Values, after: Values): boolean =>
+  !merge(newer, before, after);
+
 /**
  * A newer copy with the user's changes on top: field by field, also in groups of fields. Where somebody else has changed
  * the same, it throws a conflict, which the form settles with the newer copy.

@@ -29,10 +29,12 @@ interface Options {
   context: TicketFormContext;
   onRefused: (fields: FieldErrors) => void;
   onCreated: (eventId: string) => void;
+  /** The event itself is saved, with or without its rows. */
+  onSaved: () => void;
 }
 
 /** The road behind "create" and "save as draft": the event as a draft, its rows one by one, then the finished event. */
-export function useCreateEvent({ form, save, rows, context, onRefused, onCreated }: Options) {
+export function useCreateEvent({ form, save, rows, context, onRefused, onCreated, onSaved }: Options) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const client = useQueryClient();
@@ -84,6 +86,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     set("eventId", eventId);
     // Rows are priced in the event's currency and checked against its settings, so those go first.
     if (values.eventId) await updateFromForm({ ...input, eventId, isDraft: true });
+    onSaved();
 
     const { ready, held } = rowsToSeed(rows, context);
     const isSeeded = await seed(eventId, ready, kind);
@@ -154,11 +157,10 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
       showToast(t("wizard.created"), "success");
     });
 
-  const saveDraft = (onSaved: () => void) =>
+  const saveDraft = () =>
     run("draft", async () => {
       if (!(await saveWithRows("draft", await toInput("draft")))) return;
       showToast(t("wizard.draftSaved"), "success");
-      onSaved();
     });
 
   return { create, saveDraft, work, problems, dismissProblems: () => setProblems([]), dialog };

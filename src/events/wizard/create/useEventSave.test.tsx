@@ -1,6 +1,6 @@
 import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, openScreen } from "@/test/screen";
+import { fill, openScreen, press } from "@/test/screen";
 import { World } from "../../../../local-api/world.ts";
 
 test("saving a draft leaves alone what a colleague has changed in it since", async () => {
@@ -17,6 +17,42 @@ test("saving a draft leaves alone what a colleague has changed in it since", asy
     await expect.poll(() => world.events.find("103")).toMatchObject({ displayName: name, venue });
   }
   expect(world.events.find("103")!.eventType).toEqual({ festival: true });
+});
+
+test("input that outlived a reload asks before it goes over what a colleague has saved meanwhile", async () => {
+  const world = new World();
+  const { displayName } = world.events.change("103", { flagDraft: true })!;
+  const { user } = await openScreen("/events/new?eventId=103", { world });
+  await screen.findByDisplayValue(displayName);
+  const save = () => user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  const reload = async () => {
+    const stored = Object.entries({ ...sessionStorage });
+    const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+    await openScreen("/events/new?eventId=103", { world, before });
+  };
+
+  await fill({ "Event Name": "Cellar jazz", Street: "Gas Ferry Road" });
+  await save();
+  await expect.poll(() => world.events.find("103")!.displayName).toBe("Cellar jazz");
+  world.events.change("103", { displayName: "Jazz in the cellar" });
+  await fill({ City: "Leeds" });
+  await reload();
+  await screen.findByDisplayValue("Jazz in the cellar");
+  expect(screen.queryByRole("button", { name: "Keep my changes" })).toBeNull();
+
+  for (const [choice, mine, chosen] of [
+    ["Keep my changes", "Cellar jazz, late", "Cellar jazz, late"],
+    ["Load their version", "Cellar jazz again", "Late jazz"],
+  ] as const) {
+    await fill({ "Event Name": mine });
+    world.events.change("103", { displayName: "Late jazz" });
+    await reload();
+    await screen.findByDisplayValue(mine);
+    await press(choice);
+    await screen.findByDisplayValue(chosen);
+    await save();
+    await expect.poll(() => world.events.find("103")!.displayName).toBe(chosen);
+  }
 });
 
 test("an address that is saved as soon as it is typed has its place on the map", async () => {
