@@ -15,7 +15,8 @@ test("an event's first set-up: goals, role, a file, a copy of the last edition, 
 
   await press("See what will be copied");
   const dialog = await screen.findByRole("dialog", { name: "Copy from last event" });
-  await within(dialog).findByText("Dates move 364 days later, to match this event.");
+  // A year's Friday follows after 52 weeks, or after 53.
+  await within(dialog).findByText(/^Dates move (364|371) days later, to match this event\.$/);
   await press("Untick everything");
   await user.click(within(dialog).getByRole("checkbox", { name: "Stages" }));
   await press("Copy the ticked parts (1)");
