@@ -236,6 +236,19 @@ describe("a batch", () => {
     expect(screen.getAllByText("Paid").length).toBeGreaterThan(1);
   });
 
+  test("is imported from what a spreadsheet on Windows saves", async () => {
+    const world = new World();
+    beneficiaries(world).find("ben_2")!.beneficiary.company_name = "Café Müller";
+    await openScreen(`${Z}/payment-batches/new`, { world });
+    await press("Upload a spreadsheet");
+    const text = fileOf(['Café Müller,"1,250.50",GBP', "Café Müller,20,GBP"]);
+    await chooseFile(
+      "crew.csv",
+      Uint8Array.from(text, (letter) => letter.charCodeAt(0)),
+    );
+    await screen.findByText("2 payments are ready to add.");
+  });
+
   test("that somebody else has just sent isn't sent again, and shows where it stands", async () => {
     const { world } = await openScreen(`${Z}/payment-batches/3`);
     await press("Review and send");

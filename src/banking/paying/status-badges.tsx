@@ -19,6 +19,11 @@ export const BATCH_STATUSES = [
 /** A batch that is ready still has to be sent. */
 export const PayoutBatchStatusBadge = badgeOf("vaultPayments:status", { ready: "orin", partly_paid: "danger" });
 export const PayoutItemStatusBadge = badgeOf("vaultPayments:itemStatus");
-/** What is sent hasn't arrived yet. */
-export const TransferStatusBadge = badgeOf("banking:transfers.status", { sent: "pending", created: "pending" });
+/** What is sent hasn't arrived yet, and what was called off never will. */
+export const TransferStatusBadge = badgeOf("banking:transfers.status", {
+  sent: "pending",
+  created: "pending",
+  scheduled: "pending",
+  cancelled: "danger",
+});
 export const RecurringStatusBadge = badgeOf("vaultPayments:recurring.status");

@@ -3,6 +3,7 @@ import { failureCode } from "@/kernel/api/failures";
 import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { downloadCsv } from "@/kernel/downloads/csv";
 import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
+import { decodeText } from "@/kernel/imports/recipient-file";
 import { readFigure } from "@/kit/values/typed-figure";
 import { readMoney, toTypedAmount } from "../../money/amounts";
 import { bankingPath } from "../../requests/banking-reads";
@@ -33,21 +34,23 @@ export type PayoutImportRow = Infer<typeof PayoutImportRow>;
 export const plainAmount = (cell: string, delimiter: string): string =>
   readFigure(cell, figureLanguageOf(delimiter), 2) ?? cell;
 
-async function withPlainAmounts(file: File): Promise<File> {
+/** The file as the bank reads one: in UTF-8, which not every spreadsheet writes, and with plain amounts. */
+async function toBankFile(file: File): Promise<File> {
   const { default: Papa } = await import("papaparse");
-  const text = await file.text();
+  const text = decodeText(await file.arrayBuffer());
   const { meta } = Papa.parse<string[]>(text, { preview: 10 });
   const rows = csvCells(text, meta.delimiter);
   const header = rows.find((cells) => cells.some((cell) => cell.trim())) ?? [];
   const place = header.findIndex((name) => name.trim().toLowerCase() === "amount");
   const plain = rows.map((cells) => cells.map((cell, at) => (at === place ? plainAmount(cell, meta.delimiter) : cell)));
-  if (plain.every((cells, at) => cells[place] === rows[at]![place])) return file;
-  return new File([Papa.unparse(plain, { delimiter: meta.delimiter })], file.name, { type: file.type });
+  const isPlain = plain.every((cells, at) => cells[place] === rows[at]![place]);
+  const sent = isPlain ? text : Papa.unparse(plain, { delimiter: meta.delimiter });
+  return new File([sent], file.name, { type: file.type });
 }
 
 export async function importSpreadsheet(brandId: string, file: File): Promise<PayoutImportRow[]> {
   const form = new FormData();
-  form.append("file", await withPlainAmounts(file));
+  form.append("file", await toBankFile(file));
   const answer = await apiClient.post(bankingPath(brandId, "payout-batches/import"), form);
   return readAnswer(record({ rows: list(PayoutImportRow) }), answer).rows;
 }

@@ -13,6 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { formatBankingMoney } from "../../money/amounts";
 import { CopyValue } from "../../account/CopyValue";
 import { batchAddress } from "../payout-batch";
+import { isAwayFrom } from "../../sca";
 import { useBankingWrite } from "../../useBankingWrite";
 import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { TransferStatusBadge } from "../status-badges";
@@ -46,9 +47,12 @@ export function TransferDetails({
   const transfer = query.data?.item;
   const download = useBankingWrite({
     brandId,
-    write: (_: void, attempt) => fetchConfirmation(brandId, transferId, attempt),
+    async write(_: void, attempt) {
+      const file = await fetchConfirmation(brandId, transferId, attempt);
+      // Also for whoever has closed the dialog meanwhile.
+      if (!isAwayFrom(brandId)) saveDownload(file, `proof-of-payment-${transferId}.pdf`);
+    },
     refreshes: undefined,
-    onSuccess: (file) => saveDownload(file, `proof-of-payment-${transferId}.pdf`),
     failure: (failure) => tProof(`errors.${PROOF_ERRORS[failureStatus(failure) ?? 0] ?? "failed"}`),
   });
   const cancel = useBankingWrite({
