@@ -12,6 +12,7 @@ import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { labelled } from "@/kit/values/labelled";
 import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
+import { forgetKeptOverLock } from "./paying/KeptOverLock";
 import { allowPrompt } from "./requests/banking-reads";
 import { clearPendingRequest, fingerprintOf, hasPendingRequest, isOfEarlierTry } from "./requests/request-ids";
 import { loadPendingRequest, pendingKeysOf, savePendingRequest, startRequest } from "./requests/request-ids";
@@ -93,6 +94,8 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     try {
       const answer = await send(input, request.requestId);
       settle();
+      // The lock may have taken the page meanwhile, which would offer the same to be sent again.
+      forgetKeptOverLock();
       const made = earlier && madeAt ? Date.parse(madeAt(answer)) : NaN;
       if (earlier && isOfEarlierTry(earlier, made))
         notifySuccess(t("request.madeEarlier", { date: getFormat().moment(new Date(made)) }));

@@ -30,6 +30,15 @@ async function reviewPayment(recipient: RegExp, reason = "Hire") {
   await press("Review payment", dialog);
 }
 
+async function lockVault() {
+  const now = vi.spyOn(Date, "now");
+  onTestFinished(() => now.mockRestore());
+  now.mockReturnValue(Date.now() + 6 * MINUTE);
+  document.dispatchEvent(new Event("visibilitychange"));
+  await screen.findByText("Zeviz is locked");
+  now.mockRestore();
+}
+
 type ScreenOptions = Parameters<typeof openScreen>[1];
 
 const TRANSFER = {
@@ -177,6 +186,21 @@ describe("a single payment", () => {
     expect(batches(world).all().at(-1)).toMatchObject({ name: "Payment to Brightwire Sound & Light" });
   });
 
+  test("that went through while the lock came isn't offered to be sent again", async () => {
+    const { world, hold } = await TRANSFER.open();
+    await TRANSFER.send("Hire");
+    await screen.findByLabelText("Security code");
+    const release = hold(/POST .*\/transfers$/);
+    await passSecurityCheck(world);
+    await lockVault();
+    release();
+    await waitFor(() => expect(TRANSFER.made(world)).toHaveLength(1));
+    await press("Unlock Zeviz");
+    await passSecurityCheck(world);
+    await screen.findByRole("dialog", { name: "Pay someone" });
+    expect(screen.queryByDisplayValue("Invoice 42")).toBeNull();
+  });
+
   test("can't be started while payments are paused, and resuming takes the security check", async () => {
     const { world } = await openScreen(`${Z}/transfers`, {
       // Holding payments back doesn't hang on the read that says whether they are.
@@ -321,12 +345,7 @@ describe("a batch", () => {
   ])("that is being typed is there again after the lock: %s", async (_, path, typed) => {
     const { world } = await openScreen(`${Z}/${path}`);
     await fill(typed);
-    const now = vi.spyOn(Date, "now");
-    onTestFinished(() => now.mockRestore());
-    now.mockReturnValue(Date.now() + 6 * MINUTE);
-    document.dispatchEvent(new Event("visibilitychange"));
-    await screen.findByText("Zeviz is locked");
-    now.mockRestore();
+    await lockVault();
     expect(screen.queryByDisplayValue("80")).toBeNull();
     await press("Unlock Zeviz");
     await passSecurityCheck(world);

@@ -18,7 +18,7 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { useWalletBalance } from "../../money/wallet";
 import { batchFailureText, prepareBatch, type PrepareBatchRequest } from "../batches/batch-service";
 import { NAME_LIMIT } from "../builder/batch-draft";
-import { forgetKeptOverLock, KeptOverLock } from "../KeptOverLock";
+import { KeptOverLock } from "../KeptOverLock";
 import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { buildSinglePaymentBatch, EMPTY_TRANSFER, recipientValues } from "./transfer-draft";
 import { transferRequestOf, validateTransferForm } from "./transfer-draft";
@@ -81,10 +81,7 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
     brandId,
     creates: "vpt",
     write: (request: PrepareBatchRequest, attempt) => prepareBatch(brandId, request, attempt),
-    onSuccess(batch) {
-      forgetKeptOverLock();
-      setPrepared(batch);
-    },
+    onSuccess: setPrepared,
     failure: (failure) => batchFailureText(failure) ?? tApproval("prepareFailed"),
   });
   const [wasRefused, setRefused] = useState(false);
