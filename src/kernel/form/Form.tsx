@@ -7,7 +7,7 @@ import { Callout } from "@/kit/status/Callout";
 import { useKeptDraft } from "../session/useKeptDraft";
 import { ConflictChoice, type ConflictTexts } from "./ConflictChoice";
 import { draftNameOf } from "./form-values";
-import { useFormState, type FormOptions, type FormState } from "./useFormState";
+import { dropSecondClick, useFormState, type FormOptions, type FormState } from "./useFormState";
 
 export interface FormProps<Values> extends FormOptions<Values> {
   /**
@@ -115,5 +115,6 @@ export function FormFailure({ isSaid }: { isSaid?: boolean }) {
 
 /** The button of a form that sends or adds something. */
 export function SubmitButton({ isLoading, ...rest }: ButtonProps) {
-  return <Button type="submit" fitContent {...rest} isLoading={useForm().isSubmitting || isLoading} />;
+  const isBusy = useForm().isSubmitting || isLoading;
+  return <Button type="submit" fitContent onClick={dropSecondClick} {...rest} isLoading={isBusy} />;
 }

@@ -7,7 +7,7 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { FormHandle } from "@/kit/form/useForm";
 import { FormBody, type FormProps } from "./Form";
 import { useCountedForm } from "./open-forms";
-import { useFormState } from "./useFormState";
+import { dropSecondClick, useFormState } from "./useFormState";
 
 export interface FormDialogProps<Values>
   extends
@@ -101,6 +101,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
           <Button
             type="submit"
             form={id}
+            onClick={dropSecondClick}
             variant={tone === "danger" ? "secondary" : "primary"}
             isLoading={form.isSubmitting}
             disabled={typeof isSubmitDisabled === "function" ? isSubmitDisabled(form.values) : isSubmitDisabled}

@@ -666,6 +666,29 @@ describe("fields", () => {
     await waitFor(() => expect(onSubmit.mock.calls).toEqual([[{ isOpen: true }], [{ isOpen: false }]]));
   });
 
+  test("a double click on a step's button doesn't submit the next step", async () => {
+    const send = vi.fn();
+    function Steps() {
+      const [isLast, setLast] = useState(false);
+      function submitStep(_: object, { keepEditing }: { keepEditing: () => void }) {
+        if (isLast) return send();
+        keepEditing();
+        return setLast(true);
+      }
+      return (
+        <Form initialValues={{}} onSubmit={submitStep}>
+          <SubmitButton>{isLast ? "Send" : "Next"}</SubmitButton>
+        </Form>
+      );
+    }
+    show(<Steps />);
+    fireEvent.click(screen.getByRole("button", { name: "Next" }), { detail: 1 });
+    fireEvent.click(await screen.findByRole("button", { name: "Send" }), { detail: 2 });
+    await press("Send");
+    await waitFor(() => expect(send).toHaveBeenCalled());
+    expect(send).toHaveBeenCalledOnce();
+  });
+
   test("rows are checked one by one, and a field that is out of view isn't", async () => {
     showForm(
       { rows: [{ name: "One" }], ends: false, endsOn: "" },

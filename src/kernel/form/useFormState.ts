@@ -1,5 +1,5 @@
 import { getIn, useFormik } from "formik";
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type MouseEvent } from "react";
 import { flushSync } from "react-dom";
 import { reveal } from "@/kit/browser/reveal";
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
@@ -69,6 +69,15 @@ function goTo(field: HTMLElement): void {
   else focus();
 }
 
+const DOUBLE_CLICK_MS = 500;
+/** When a form last went on without being done: to its next step, or to a question. */
+let wentOnAt = -Infinity;
+
+/** For a submit button: a double click on "Next" would also press the "Send" that stands there a moment later. */
+export function dropSecondClick(click: MouseEvent): void {
+  if (click.detail > 1 && performance.now() - wentOnAt < DOUBLE_CLICK_MS) click.preventDefault();
+}
+
 /** All that `Form` and `FormDialog` do, apart from how they look. */
 export function useFormState<Values extends object>(options: FormOptions<Values>, onSaved?: () => void) {
   const { initialValues, validate, onSubmit, valuesOf, failureText, clearsOnSubmit } = options;
@@ -102,6 +111,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         });
         unsettled.current = undefined;
         if (isDone) setJustSaved(sent);
+        else wentOnAt = performance.now();
       } catch (failure) {
         if (isPassingFailure(failure)) unsettled.current = sent;
         // Once the form is gone, a write's own toast tells of the failure.
