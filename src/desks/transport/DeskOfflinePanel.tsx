@@ -16,9 +16,9 @@ interface NotRecordedProps {
 
 function NotRecorded({ actions, onDismiss }: NotRecordedProps) {
   const { t } = useTranslation("eventDesk");
-  function wordsFor({ action, refusal = "", label: name }: DeskQueueRecord): string {
+  function wordsFor({ action, state, refusal, label: name }: DeskQueueRecord): string {
     if (refusal === "no_meals_left") return t("offline.refusals.no_meals_left", { name });
-    const reason = refusal && t(`errors.codes.${refusal}`, { defaultValue: t("errors.generic") });
+    const reason = state === "refused" && t([`errors.codes.${refusal}`, "errors.generic"]);
     return [t(`offline.actions.${action}`, { name }), reason].filter(Boolean).join(" · ");
   }
   return (
