@@ -22,19 +22,21 @@ export function FoodNeedsDialog({ isOpen, eventId, card, onRecorded, onClose }: 
   const { t } = useTranslation("eventCrewMeals", { keyPrefix: "foodNeeds" });
   const transport = useDeskTransport(eventId);
   const { personName: name, dietary } = card;
+  // What is said of their party isn't part of it.
+  const take = (now: DeskDietary) => onRecorded({ ...card, dietary: { ...now, partyNote: dietary.partyNote } });
   const save = useWrite({
-    async write({ none, note }: { none: boolean; note: string }) {
+    async write({ none, note, version }: { none: boolean; note: string; version: number }) {
       const needs = none ? { no_needs: true as const } : { note: note.trim() };
       try {
-        return await transport.recordDietary(card.id, needs, dietary.version);
+        return await transport.recordDietary(card.id, needs, version);
       } catch (failure) {
         const copy = isVersionConflict(failure) && conflictCopyOf(failure);
-        if (copy) onRecorded({ ...card, dietary: parse(DeskDietary, copy) });
+        if (copy) take(parse(DeskDietary, copy));
         throw failure;
       }
     },
     onSuccess(now) {
-      onRecorded({ ...card, dietary: { ...now, partyNote: dietary.partyNote } });
+      take(now);
       void refresh({ path: passSearches(transport) });
     },
     success: t("saved", { name }),

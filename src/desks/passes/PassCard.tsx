@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusDot } from "@/kit/badges/StatusDot";
@@ -12,9 +13,10 @@ import type { DeskPassCard } from "../transport/desk-transport";
 import { DeskDietaryNeeds } from "./DeskDietaryNeeds";
 import { RecordInductionButton } from "./RecordInductionButton";
 import { SendVolunteerPageButton } from "./SendVolunteerPageButton";
-import { TakePhotoButton } from "./TakePhotoButton";
 import { hasSaidNeeds, itemsToCheck } from "./verdict";
 
+// Only whoever is signed in takes photos: a desk behind a link does without their code.
+const TakePhotoButton = whenWanted(async () => (await import("./TakePhotoButton")).TakePhotoButton);
 const FoodNeedsDialog = laterDialog(async () => (await import("./FoodNeedsDialog")).FoodNeedsDialog);
 
 interface PassCardProps {

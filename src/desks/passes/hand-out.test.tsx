@@ -6,6 +6,8 @@ import { beforeAll, expect, test, vi } from "vitest";
 import { fill, findDialog, loseConnection, openScreen, press } from "@/test/screen";
 import { deskLinks } from "../../../local-api/desks/desks.ts";
 import { handOvers } from "../../../local-api/desks/hand-overs.ts";
+import { holderOf } from "../../../local-api/desks/pass-card.ts";
+import { foodNeedsOf, recordFoodNeeds } from "../../../local-api/people/food-needs.ts";
 import { passes } from "../../../local-api/people/passes.ts";
 import { links, stopLink } from "../../../local-api/portals/links.ts";
 import { World } from "../../../local-api/world.ts";
@@ -58,8 +60,8 @@ test("a photo taken at the desk needs no reason, and a pass that a colleague has
   await scan("PASS-101-1");
   const aidan = await card("Aidan Byrne");
   await within(aidan).findByLabelText("Why are you handing it over anyway?");
-  const picker = within(aidan).getByRole("button", { name: "Take a photo" }).nextElementSibling as HTMLInputElement;
-  await user.upload(picker, new File(["…"], "aidan.png", { type: "image/png" }));
+  const takePhoto = await within(aidan).findByRole("button", { name: "Take a photo" });
+  await user.upload(takePhoto.nextElementSibling as HTMLInputElement, new File(["…"], "aidan.png", { type: "image/png" }));
   await waitFor(() => expect(within(aidan).queryByText("No photo for the pass")).toBeNull());
   expect(within(aidan).queryByLabelText("Why are you handing it over anyway?")).toBeNull();
 
@@ -68,6 +70,24 @@ test("a photo taken at the desk needs no reason, and a pass that a colleague has
   await screen.findByText("Someone else just changed this pass. The card now shows it as it is.");
   await press("Hand over", aidan);
   await screen.findByText("Aidan Byrne has their pass.");
+});
+
+test("what a colleague has just noted of somebody's food isn't overwritten unseen", async () => {
+  const { world } = await openScreen("/desk/demo", { as: "visitor" });
+  const ada = holderOf(passes(world).find("31")!);
+  await scan("PASS-101-31");
+  await press("Record food needs", await card("Ada Birch"));
+  const dialog = await findDialog();
+  await fill({ "What should the kitchen know?": "Vegan" }, dialog);
+  recordFoodNeeds(world, "101", ada, { note: "Nut allergy" });
+  for (const _ of ["once", "and again"]) {
+    await press("Save", dialog);
+    await within(dialog).findByRole("button", { name: "Keep my changes" });
+  }
+  expect(foodNeedsOf(world, ada)).toMatchObject({ note: "Nut allergy" });
+  await press("Keep my changes", dialog);
+  await screen.findByText("Ada Birch's food needs are saved.");
+  expect(foodNeedsOf(world, ada)).toMatchObject({ note: "Vegan" });
 });
 
 test("a link that may not go past a refusal asks for a supervisor, not for a reason", async () => {
