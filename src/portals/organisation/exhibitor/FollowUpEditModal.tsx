@@ -14,11 +14,11 @@ interface FollowUpEditModalProps {
 export function FollowUpEditModal({ followUp, onSave, onClose }: FollowUpEditModalProps) {
   const { t } = useLeadLabels();
   if (!followUp) return null;
-  const { name, email, subject, body } = followUp;
+  const { id, name, email, subject, body, version } = followUp;
   return (
     <FormDialog
       title={t("followUps.editTitle", { name: name ?? t("list.noName") })}
-      initialValues={{ subject, body }}
+      initialValues={{ id, version, subject, body }}
       validate={(written) => {
         // One at a time.
         if (!written.subject.trim()) return { subject: t("errors.codes.subject_required") };
@@ -29,7 +29,8 @@ export function FollowUpEditModal({ followUp, onSave, onClose }: FollowUpEditMod
           ...(written.subject.trim() !== saved.subject && { subject: written.subject.trim() }),
           ...(written.body.trim() !== saved.body && { body: written.body.trim() }),
         };
-        return Object.keys(changes).length ? onSave({ followUp, changes }) : undefined;
+        const seen = { ...followUp, version: saved.version };
+        return Object.keys(changes).length ? onSave({ followUp: seen, changes }) : undefined;
       }}
       onClose={onClose}
     >

@@ -23,13 +23,13 @@ export function LeadEditModal({ lead, ratings, onSave, onClose }: LeadEditModalP
   return (
     <FormDialog
       title={t("edit.title", { name: lead.name ?? t("list.noName") })}
-      initialValues={{ rating: lead.rating ?? "", notes: lead.notes ?? "" }}
+      initialValues={{ id: lead.id, version: lead.version, rating: lead.rating ?? "", notes: lead.notes ?? "" }}
       onSubmit={({ rating, notes }, { saved }) => {
         const changes: Changes = {
           ...(rating !== saved.rating && { rating: rating || null }),
           ...(notes.trim() !== saved.notes.trim() && { notes: notes.trim() || null }),
         };
-        return Object.keys(changes).length ? onSave({ lead, changes }) : undefined;
+        return Object.keys(changes).length ? onSave({ lead: { ...lead, version: saved.version }, changes }) : undefined;
       }}
       onClose={onClose}
     >

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { isVersionConflict } from "@/kernel/api/failures";
 import { Button } from "@/kit/actions/Button";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { comma } from "@/kit/values/sentences";
@@ -26,7 +27,8 @@ export function LeadRatingsSection({ data: { exhibitor }, closed, actions: { rat
     if (!problem)
       ratings({ exhibitor, ratings: words }).then(
         () => setEdited((now) => (now === edited ? undefined : now)),
-        () => {},
+        // The newer words show, as the notice says.
+        (failure: unknown) => isVersionConflict(failure) && setEdited(undefined),
       );
   }
   return (

@@ -50,7 +50,12 @@ test("leads are rated and noted here, and only those who agreed can be reached, 
   await choose("Rating", "Cold", await findDialog());
   // Somebody of the stand is faster.
   Object.assign(nora, { notes: "Call on Monday", version: 9 });
-  await press("Save", await findDialog());
+  const rating = nora.rating;
+  for (const _ of ["once", "and again"]) {
+    await press("Save", await findDialog());
+    await within(await findDialog()).findByRole("button", { name: "Keep my changes" });
+  }
+  expect(nora).toMatchObject({ rating, notes: "Call on Monday" });
   await press("Keep my changes", await findDialog());
   await waitFor(() => expect(nora).toMatchObject({ rating: "Cold", notes: "Call on Monday" }));
 
