@@ -12,8 +12,9 @@ const CONDITIONS = ["good", "damaged", "lost"];
 export function TakeBackDialog({ order, onClose }: { order: EquipmentOrder; onClose: () => void }) {
   const { t } = useEquipmentLabels();
   const { takeBack } = useEquipmentOrderActions(useWorkspace().eventId);
-  const out = order.lines.filter(({ stillOut }) => stillOut > 0);
-  const lines = out.map(({ id, stillOut }) => ({ lineId: id, quantity: stillOut as number | null, condition: "good" }));
+  const lines = order.lines
+    .filter(({ stillOut }) => stillOut > 0)
+    .map(({ id, stillOut }) => ({ lineId: id, quantity: stillOut as number | null, condition: "good" }));
   return (
     <FormDialog
       title={t("takeBack.title", { number: order.number, name: order.organisation.name })}
@@ -32,29 +33,37 @@ export function TakeBackDialog({ order, onClose }: { order: EquipmentOrder; onCl
       }
       onClose={onClose}
     >
-      {out.map(({ id, itemName, stillOut }, place) => (
-        <fieldset key={id} className="tw:border-0">
-          <legend className="tw:mb-2">
-            <span className="tw:font-medium">{itemName}</span>{" "}
-            <span className="tw:text-ink-soft">{t("takeBack.stillOut", { count: stillOut })}</span>
-          </legend>
-          <FieldRow>
-            <NumberField
-              id={`take-back-${id}`}
-              name={`lines.${place}.quantity`}
-              label={t("takeBack.quantity")}
-              max={stillOut}
-            />
-            <SelectField
-              id={`take-back-condition-${id}`}
-              name={`lines.${place}.condition`}
-              label={t("takeBack.condition")}
-              options={CONDITIONS.map((value) => ({ value, label: t(`takeBack.conditions.${value}`) }))}
-            />
-          </FieldRow>
-        </fieldset>
-      ))}
-      <TextAreaField id="take-back-note" name="note" label={t("takeBack.note")} rows={2} />
+      {({ values }) => (
+        <>
+          {/* By the form's own lines: a colleague may take some back meanwhile. */}
+          {values.lines.map(({ lineId: id }, place) => {
+            const { itemName = "", stillOut = 0 } = order.lines.find((line) => line.id === id) ?? {};
+            return (
+              <fieldset key={id} className="tw:border-0">
+                <legend className="tw:mb-2">
+                  <span className="tw:font-medium">{itemName}</span>{" "}
+                  <span className="tw:text-ink-soft">{t("takeBack.stillOut", { count: stillOut })}</span>
+                </legend>
+                <FieldRow>
+                  <NumberField
+                    id={`take-back-${id}`}
+                    name={`lines.${place}.quantity`}
+                    label={t("takeBack.quantity")}
+                    max={stillOut}
+                  />
+                  <SelectField
+                    id={`take-back-condition-${id}`}
+                    name={`lines.${place}.condition`}
+                    label={t("takeBack.condition")}
+                    options={CONDITIONS.map((value) => ({ value, label: t(`takeBack.conditions.${value}`) }))}
+                  />
+                </FieldRow>
+              </fieldset>
+            );
+          })}
+          <TextAreaField id="take-back-note" name="note" label={t("takeBack.note")} rows={2} />
+        </>
+      )}
     </FormDialog>
   );
 }
