@@ -1,4 +1,6 @@
+import { useState } from "react";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
+import { newRequestKey } from "@/kernel/api/request-key";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { NumberField, TextAreaField } from "@/kit/form/fields";
@@ -15,6 +17,7 @@ interface AskDialogProps {
 export function AskDialog({ token, kind, onClose }: AskDialogProps) {
   const { t, kindLabel } = useAdvancePlanLabels();
   const { inSentence } = useFormat();
+  const [key] = useState(newRequestKey);
   const ask = useAskForMore(token);
   const problem = t("portal.asks.howManyError");
   return (
@@ -24,7 +27,7 @@ export function AskDialog({ token, kind, onClose }: AskDialogProps) {
       submitLabel={t("portal.asks.send")}
       draftName={false}
       initialValues={{ quantity: 1 as number | null, reason: "" }}
-      onSubmit={({ quantity, reason }) => ask({ kind, quantity: quantity!, reason: reason.trim() })}
+      onSubmit={({ quantity, reason }) => ask({ kind, quantity: quantity!, reason: reason.trim(), request_key: key })}
       onClose={onClose}
     >
       <NumberField

@@ -76,8 +76,14 @@ test("a pasted party comes once, its people change on both sides, and more rooms
     await press("Send", await findDialog());
     await within(await findDialog()).findByText("Enter a whole number of 1 or more.");
   }
+  failNext("/asks", { status: 0, isCarriedOut: true });
   await fill({ "How many more": "3" }, await findDialog());
   await press("Send", await findDialog());
+  await screen.findByText(/may have been saved/);
+  await fill({ "How many more": "4" }, await findDialog());
+  await press("Send", await findDialog());
+  await screen.findByText(/already sent with different details/);
+  await press("Cancel", await findDialog());
   await screen.findByText("You asked for 3 more: hotel rooms");
   expect(advance.requests).toMatchObject([{ kind: "rooms", quantity: 3, requested_by_name: "Owen Tasker" }]);
   await press("Take back");

@@ -5,6 +5,7 @@ import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
 import { linkClient } from "@/kernel/api/api-client";
 import { list, readAnswer, record } from "@/kernel/api/record";
+import { requestKeyHeader } from "@/kernel/api/request-key";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useContractAnswers } from "../contract/signed-contract";
 import { saveFields, useLinkAction } from "../useLinkAction";
@@ -120,14 +121,16 @@ interface Ask {
   kind: string;
   quantity: number;
   reason: string;
+  /** The dialog's: an ask that is changed after a lost answer doesn't count twice. */
+  request_key: string;
 }
 
 export function useAskForMore(token: string) {
   const { t } = useAdvancePlanLabels();
   return useLinkAction({
     ...useShared(token),
-    write: (ask: Ask, attempt) =>
-      linkClient.post(`${advanceLinkPath(token)}/asks`, { ...ask, request_key: attempt.key }, attempt),
+    write: (ask: Ask) =>
+      linkClient.post(`${advanceLinkPath(token)}/asks`, ask, { headers: requestKeyHeader(ask.request_key) }),
     success: t("portal.asks.sent"),
   });
 }
