@@ -9,11 +9,13 @@ import type { deliveryFields, deliveryWindowFields } from "./deliveries.ts";
 export const seedDeliveryWindows: Seed<typeof deliveryWindowFields> = (world) => {
   const now = venueTimeOf(world.events.find("101")!, +world.startedAt);
   const dayAt = (days: number) => toApiDay(Date.parse(now.slice(0, 10)) + days * DAY);
-  const hour = Math.min(20, Math.max(4, Number(now.slice(11, 13))));
+  const hourWithin = (first: number, last: number) => Math.min(last, Math.max(first, Number(now.slice(11, 13))));
+  const [hour, arrival] = [hourWithin(4, 20), hourWithin(1, 21)];
   const clock = (hours: number) => `${String(hours).padStart(2, "0")}:00`;
   const windows: [day: number, from: number, until: number, label: string][] = [
     [0, hour - 4, hour - 2, "Gate A"],
-    [0, hour - 1, hour + 2, "Gate A"],
+    // Somebody has just arrived in this one, also around midnight.
+    [0, arrival - 1, arrival + 2, "Gate A"],
     [0, hour + 2, hour + 3, "Gate B"],
     [1, 8, 10, "Gate A"],
     [1, 10, 12, "Gate B"],
