@@ -1,3 +1,4 @@
+import { useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
 import { sentences } from "@/kit/values/sentences";
@@ -11,10 +12,15 @@ export function useKeepScan(
   onKept: (outcome: { tone: "warning"; title: string; message: string; keptKey: string; code: string }) => void,
 ) {
   const { t } = useTranslation("eventDesk", { keyPrefix: "offline" });
+  const latest = useRef("");
   return useWrite({
-    write: ({ code, scan }: { code: string; scan: string }) =>
-      queue.keep({ request_key: scan, action, code, label: code }),
+    write({ code, scan }: { code: string; scan: string }) {
+      latest.current = scan;
+      return queue.keep({ request_key: scan, action, code, label: code });
+    },
+    // Of two quick scans the first may be through last; the desk speaks of the other.
     onSuccess: (_, { code, scan }) =>
+      latest.current === scan &&
       onKept({
         tone: "warning",
         title: t("scanned", { code }),
