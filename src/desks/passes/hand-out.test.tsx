@@ -61,7 +61,10 @@ test("a photo taken at the desk needs no reason, and a pass that a colleague has
   const aidan = await card("Aidan Byrne");
   await within(aidan).findByLabelText("Why are you handing it over anyway?");
   const takePhoto = await within(aidan).findByRole("button", { name: "Take a photo" });
-  await user.upload(takePhoto.nextElementSibling as HTMLInputElement, new File(["…"], "aidan.png", { type: "image/png" }));
+  await user.upload(
+    takePhoto.nextElementSibling as HTMLInputElement,
+    new File(["…"], "aidan.png", { type: "image/png" }),
+  );
   await waitFor(() => expect(within(aidan).queryByText("No photo for the pass")).toBeNull());
   expect(within(aidan).queryByLabelText("Why are you handing it over anyway?")).toBeNull();
 
