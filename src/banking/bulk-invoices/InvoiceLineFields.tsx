@@ -8,7 +8,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { useField, useForm } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
 import type { BulkInvoiceAvailableItems } from "./bulk-invoice";
-import { entriesOf, entryOf, pricingOf, type InvoiceLine } from "./invoice-form";
+import { entriesOf, entryOf, pricingOf, withItem, type InvoiceLine } from "./invoice-form";
 
 interface Props {
   line: InvoiceLine;
@@ -63,10 +63,7 @@ const LineControls = memo(function LineControls({ line, index, catalogue, curren
   // A trader fee, or something that has left the catalogue since.
   if (!entry && line.name) items.push({ value: line.id, label: line.name });
 
-  function choose(type: string, id: string) {
-    const chosen = entryOf(catalogue, { type, id });
-    set(at, { ...line, type, id, name: chosen?.name ?? "", original_price: chosen?.price ?? null });
-  }
+  const choose = (type: string, id: string) => set(at, withItem(line, catalogue, type, id));
 
   return (
     <div className="tw:grid tw:grid-cols-2 tw:items-start tw:gap-3 tw:border-line tw:max-lg:border-b tw:max-lg:pb-4 tw:lg:grid-cols-[168px_minmax(0,1fr)_112px_136px]">

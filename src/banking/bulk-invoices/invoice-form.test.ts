@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { BulkInvoice, BulkInvoiceAvailableItems, isProcessingPayment } from "./bulk-invoice";
-import { bodyOf, checkInvoice, NEW_LINE, newValues, valuesOf, type InvoiceLine } from "./invoice-form";
+import { bodyOf, checkInvoice, NEW_LINE, newValues, valuesOf, withItem, type InvoiceLine } from "./invoice-form";
 
 const catalogue = parse(BulkInvoiceAvailableItems, {
   ticket_types: [{ id: 7, name: "Stalls", price: "19.99" }],
@@ -62,6 +62,15 @@ test.each([
 ])("the stored line %o is edited as %o", (item, [type, id, custom_price]) => {
   const { items, tax_name } = valuesOf(parse(BulkInvoice, { id: 1, items: [item] }), "GBP");
   expect([tax_name, items]).toMatchObject(["Tax", [{ type, id, custom_price, quantity: "1" }]]);
+});
+
+test.each([
+  [{ custom_price: "24.00", original_price: 24 }, 19.99],
+  [{ custom_price: "20.00", original_price: 24 }, 20],
+])("a saved line %o that is given another item costs %d", (saved, price) => {
+  const line = { ...NEW_LINE, type: "ticket", id: "9", ...saved };
+  const values = valuesWith([withItem(line, catalogue, "ticket", "7")]);
+  expect(bodyOf(values, catalogue).items).toMatchObject([{ name: "Stalls", unit_price: price, original_price: 19.99 }]);
 });
 
 test("a failed payment counts as processing for an invoice's first five minutes", () => {

@@ -74,6 +74,19 @@ export const entriesOf = (catalogue: BulkInvoiceAvailableItems, type: string) =>
 export const entryOf = (catalogue: BulkInvoiceAvailableItems, line: Pick<InvoiceLine, "type" | "id">) =>
   entriesOf(catalogue, line.type).find(({ id }) => id === line.id);
 
+/** The line with another item: that one's list price comes with it, while a price that was agreed upon stays. */
+export function withItem(
+  line: InvoiceLine,
+  catalogue: BulkInvoiceAvailableItems,
+  type: string,
+  id: string,
+): InvoiceLine {
+  const entry = entryOf(catalogue, { type, id });
+  const listed = line.original_price ?? entryOf(catalogue, line)?.price;
+  const custom_price = Number(line.custom_price) === listed ? null : line.custom_price;
+  return { ...line, type, id, name: entry?.name ?? "", original_price: entry?.price ?? null, custom_price };
+}
+
 /** The price of one in minor units, and how many. */
 export function pricingOf(line: InvoiceLine, catalogue: BulkInvoiceAvailableItems, currency: string) {
   const price = parseBulkPrice(line.custom_price) ?? entryOf(catalogue, line)?.price ?? line.original_price;
