@@ -3,7 +3,7 @@ import { parse } from "@/kernel/api/record";
 import { eventDays } from "./event-days";
 import { itemTimesOf, programmingItems, timeSlotsOf } from "./programming-items";
 import { scheduleDaysOf } from "./schedule/schedule-days";
-import { dateInDay, eventDateOf, findSlotConflicts } from "./set-times";
+import { dateInDay, eventDateOf, findSlotConflicts, timesIn } from "./set-times";
 
 const day = (date: string, start_time: string, end_time: string, day_kind = "show") =>
   parse(eventDays.of, { id: date, date, start_time, end_time, day_kind });
@@ -31,6 +31,15 @@ test.each([
 ])("on event day %i the clocks show %s on %s", (place, time, expected) =>
   expect(dateInDay(DAYS[place]!, time)).toBe(expected),
 );
+
+test.each([
+  ["21:30", ["21:30"]],
+  ["10:30 PM", ["22:30"]],
+  ["9:30 p.m. – 12:15 a.m.", ["21:30", "00:15"]],
+  ["9:30 – 10:30", []],
+  ["10:00 – 11:00 PM", []],
+  ["late afternoon", []],
+])("a booking's %j names the times %j", (words, times) => expect(timesIn(words)).toEqual(times));
 
 test("a set that ends after midnight has the next date there", () =>
   expect(itemTimesOf({ date: "2027-06-30", startTime: "23:30", endTime: "00:15" })).toEqual({

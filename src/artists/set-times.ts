@@ -5,6 +5,7 @@ import { groupBy } from "@/kit/values/group-by";
 import type { TimeSlotRecord } from "./programming-items";
 
 const DAY = 24 * 60;
+const NOON = DAY / 2;
 const MINUTE_MS = 60_000;
 
 interface Hours {
@@ -22,6 +23,19 @@ export const isClock = (time: string): boolean => !Number.isNaN(minutesOf(time))
 
 /** "00:30" for 1470 */
 export const clockOf = (minutes: number): string => shiftClock("2000-01-01 00:00", { minutes }).slice(11);
+
+const TIMES = /\b((?:[01]?\d|2[0-3]):[0-5]\d)\b(?:\s*([ap])\.?m\b)?/gi;
+
+/** The times in a booking's words: "9:30 PM – 10:15 PM" as 21:30 and 22:15. None where one could mean either half of the day. */
+export function timesIn(words: string): string[] {
+  const found = [...words.matchAll(TIMES)].map(([, clock = "", half]) => ({ clock, half }));
+  const hasHalves = found.some(({ half }) => half);
+  const times = found.map(({ clock, half }) => {
+    if (!half) return hasHalves ? "" : clock;
+    return clockOf((minutesOf(clock.padStart(5, "0")) % NOON) + (/p/i.test(half) ? NOON : 0));
+  });
+  return times.every(isClock) ? times : [];
+}
 
 /** From when until when an event day lasts; one that ends as it starts lasts all day. */
 export function hoursOf({ startTime, endTime }: Hours): { start: number; end: number } {

@@ -23,7 +23,7 @@ interface SetsCardProps {
 export function SetsCard({ title, sets, schedule, ofAct, empty, onOpen }: SetsCardProps) {
   const { t } = useTranslation("eventHubs", { keyPrefix: "common" });
   const format = useHubFormat();
-  const { performerLabel, stages, conflicts } = schedule;
+  const { days, performerLabel, stages, conflicts } = schedule;
 
   function rowOf(set: TimeSlotRecord): { title: ReactNode; notes: Notes } {
     const { date, stageId, participants, setType } = set;
@@ -40,8 +40,10 @@ export function SetsCard({ title, sets, schedule, ofAct, empty, onOpen }: SetsCa
         notes: setType,
       };
     const stage = stages.find(({ id }) => id === stageId);
+    // After midnight it is still part of the evening before.
+    const eventDate = days.find(({ slots }) => slots.includes(set))?.date ?? date;
     return {
-      title: <HubLink hub={{ kind: "day", date }}>{format.day(date)}</HubLink>,
+      title: <HubLink hub={{ kind: "day", date: eventDate }}>{format.day(date)}</HubLink>,
       notes: [
         stage && <HubLink hub={{ kind: "stage", id: stage.id }}>{stage.name}</HubLink>,
         setType,

@@ -60,6 +60,15 @@ test("a day leads to its stages and acts, to the other days, and by name to anyt
   await screen.findByRole("heading", { name: "Orchid & Iron", level: 1 });
 });
 
+test("a set after midnight leads to the evening that it belongs to", async () => {
+  const world = new World();
+  const friday = toApiDay(seededDay(world, "108"));
+  await openScreen("/event/108/management/artists/150/hub", { world });
+  const sets = await cardNamed("Set times");
+  within(sets).getByText(/^00:30/);
+  expect(within(sets).getAllByRole("link")[0]!.getAttribute("href")).toMatch(new RegExp(`/schedule/${friday}$`));
+});
+
 test("a stage that is gone is asked for once, and what fails in passing twice", async () => {
   const { sent } = await openScreen(`${EVENT}/stages/77`);
   await screen.findByText("It may have been removed, or the link is out of date.");

@@ -12,7 +12,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { itemTimesOf, programmingItems, timeSlotsOf, type ProgrammingItemRecord } from "../programming-items";
-import { clockOf, dateInDay, eventDateOf, findSlotConflicts, minutesOf } from "../set-times";
+import { clockOf, dateInDay, eventDateOf, findSlotConflicts, minutesOf, timesIn } from "../set-times";
 import { useSchedule } from "./useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
 
@@ -99,20 +99,28 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
     return onStage.filter(({ id }) => found?.conflictsWith.includes(id));
   }
 
-  /** What was agreed with an act needn't be entered again. */
-  function withBookedTimes(
-    { day, startTime, endTime }: PerformanceValues,
-    artistId?: string,
-  ): Partial<PerformanceValues> {
+  function bookedTimesOf(artistId?: string) {
     const booked = artists.find(({ id }) => id === artistId);
-    if (!booked || startTime) return {};
-    const [start = "", end] = booked.setTime.match(/\b\d\d:\d\d\b/g) ?? [];
-    const length = Number.parseInt(booked.setDuration, 10);
-    const isOnOffer = !days.length || days.some(({ date }) => date === booked.date);
+    const [startTime = "", end] = timesIn(booked?.setTime ?? "");
+    const length = Number.parseInt(booked?.setDuration ?? "", 10);
+    const isOnOffer = !days.length || days.some(({ date }) => date === booked?.date);
     return {
-      day: (isOnOffer && !address.has("day") && !given && booked.date) || day,
-      startTime: start,
-      endTime: endTime || end || (start && length ? clockOf(minutesOf(start) + length) : ""),
+      day: isOnOffer && !address.has("day") && !given ? booked?.date : undefined,
+      startTime,
+      endTime: end || (startTime && length ? clockOf(minutesOf(startTime) + length) : ""),
+    };
+  }
+
+  /** What was agreed with an act needn't be entered again. It goes with one that was chosen by mistake. */
+  function withBookedTimes(values: PerformanceValues, artistId?: string): Partial<PerformanceValues> {
+    const { startTime, endTime } = values;
+    const [former] = values.performers;
+    const [before, next] = [bookedTimesOf(former), bookedTimesOf(artistId)];
+    if (saved || former === artistId || (startTime && startTime !== before.startTime)) return {};
+    return {
+      day: next.day || (values.day === before.day ? initialValues.day : values.day),
+      startTime: next.startTime,
+      endTime: endTime === before.endTime ? next.endTime : endTime,
     };
   }
 

@@ -1,9 +1,10 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { artists } from "../../../local-api/artists/artists.ts";
 import { eventDays, programmingItems } from "../../../local-api/artists/programme.ts";
 import { USERS } from "../../../local-api/seed.ts";
-import type { World } from "../../../local-api/world.ts";
+import { World } from "../../../local-api/world.ts";
 
 const SCHEDULE = "/event/108/management/schedule";
 /** The festival's Friday. */
@@ -69,6 +70,23 @@ test("a performance has several performers, a place in the night, and notes that
   expect(question.textContent).toMatch(/delete performance of .*Selkie.* from .+ stage\?/);
   await press("Delete", question);
   await screen.findByText("Performance removed");
+});
+
+test("an act brings the times of its booking, and takes them along when another one is chosen", async () => {
+  const world = new World();
+  artists(world).change("4", { set_time: "10:30 PM" });
+  artists(world).change("5", { set_time: "20:15", set_duration_minutes: 45 });
+  const { user } = await openScreen("/event/101/management/schedule", { world });
+  await press("Add Performance");
+  const dialog = await findDialog();
+  const start = within(dialog).getByLabelText<HTMLInputElement>(/^Start/);
+  await choose("Artists", "Mira Solberg", dialog);
+  await waitFor(() => expect(start.value).toBe("22:30"));
+  await user.keyboard("{Backspace}");
+  await waitFor(() => expect(start.value).toBe(""));
+  await choose("Artists", "Tin Harbour", dialog);
+  await waitFor(() => expect(start.value).toBe("20:15"));
+  expect(within(dialog).getByLabelText<HTMLInputElement>(/^End/).value).toBe("21:00");
 });
 
 test("an event day has a date that the schedule doesn't have yet", async () => {
