@@ -4,13 +4,13 @@ import { lazy, useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { formatDateList, formatDay, formatDayRange, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
 import {
+  asClockText,
   asDayText,
-  asMomentText,
   isDayAllowed,
   isDayText,
-  minutesOfDay,
+  minutesNamed,
+  nearestAllowedTime,
   parseDateValue,
-  withAllowedTime,
   type DateLimits,
   type DatePickerValue,
   type DateRange,
@@ -116,13 +116,14 @@ export function DatePicker(props: DatePickerProps) {
 
   const { showTimeSelect: hasTime = true, onChange } = props;
   const value = parseDateValue(props.value);
+  const chosenTime = minutesNamed(props.value);
   // Midnight is also what a day has until its time is picked.
-  const currentTime = value ? minutesOfDay(value) : 0;
+  const currentTime = chosenTime ?? 0;
 
   const pick = (day: Date, minutes?: number) => {
     const isDayOnly = minutes === undefined;
-    const moment = withAllowedTime(day, minutes ?? currentTime, props);
-    onChange(isDayOnly && isDayText(props.value) ? asDayText(moment) : asMomentText(moment), isDayOnly);
+    const time = asClockText(nearestAllowedTime(day, minutes ?? currentTime, props));
+    onChange(asDayText(day) + (isDayOnly && isDayText(props.value) ? "" : `T${time}:00`), isDayOnly);
   };
   const pickTyped = (typed: string) => {
     const read = readTypedDay(typed, locale);
@@ -137,11 +138,16 @@ export function DatePicker(props: DatePickerProps) {
   return (
     <PickerField
       {...field}
-      text={props.displayValue ?? (value ? (hasTime ? formatMoment : formatDay)(value, locale) : "")}
+      text={
+        props.displayValue ??
+        (value ? (hasTime ? formatMoment(value, currentTime, locale) : formatDay(value, locale)) : "")
+      }
       onTyped={pickTyped}
       onClear={() => onChange("", false)}
     >
-      {(close) => <MomentPopup {...shared} value={value} hasTime={hasTime} onPick={pick} close={close} />}
+      {(close) => (
+        <MomentPopup {...shared} value={value} chosenTime={chosenTime} hasTime={hasTime} onPick={pick} close={close} />
+      )}
     </PickerField>
   );
 }

@@ -5,12 +5,14 @@ import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { Input } from "../inputs/Input";
 import { Calendar } from "./Calendar";
-import { atMinutes, isTimeAllowed, minutesOfDay, nearestAllowedDay, type DateLimits } from "./date-values";
+import { atMinutes, isTimeAllowed, nearestAllowedDay, type DateLimits } from "./date-values";
 import { TimeList } from "./TimeList";
 import { useTimeInput } from "./useTimeInput";
 
 interface MomentPopupProps {
   value: Date | null;
+  /** In minutes of the day. */
+  chosenTime: number | null;
   hasTime: boolean;
   /** Receives the day, and the minutes of the day when it was a time that was picked. */
   onPick: (day: Date, minutes?: number) => void;
@@ -20,14 +22,13 @@ interface MomentPopupProps {
 }
 
 /** Picks one day, and then its time. */
-export default function MomentPopup({ value, hasTime, onPick, close, limits, locale }: MomentPopupProps) {
+export default function MomentPopup({ value, chosenTime, hasTime, onPick, close, limits, locale }: MomentPopupProps) {
   const { t } = useTranslation();
   const [showsTimes, setShowsTimes] = useState(false);
   const times = useRef<HTMLDivElement>(null);
   const [today] = useState(() => new Date());
   const day = value ?? nearestAllowedDay(today, limits);
-  const chosenTime = value && minutesOfDay(value);
-  const timeInput = useTimeInput(value, locale, (minutes) => onPick(day, minutes));
+  const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(day, minutes));
 
   function handleTimeKey(event: KeyboardEvent): void {
     if (!["Enter", "ArrowDown", "ArrowUp"].includes(event.key)) return;

@@ -1,6 +1,7 @@
 import { Clock } from "lucide-react";
 import { useTranslation } from "react-i18next";
-import { readTypedTime, timeWriter, twoDigits } from "./date-texts";
+import { readTypedTime, timeWriter } from "./date-texts";
+import { asClockText } from "./date-values";
 import { PickerField, type PickerFieldProps } from "./PickerField";
 import { TimeList } from "./TimeList";
 
@@ -22,7 +23,7 @@ export function TimePicker({ value, onChange, start, placeholder, ...rest }: Tim
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
   const chosen = minutesOf(value);
-  const pick = (minutes: number) => onChange(`${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`);
+  const pick = (minutes: number) => onChange(asClockText(minutes));
   const pickTyped = (typed: string) => {
     const minutes = readTypedTime(typed, chosen, locale, minutesOf(start));
     if (minutes === null) return t("datePicker.unreadableTime", { typed });

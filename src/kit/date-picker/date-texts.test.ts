@@ -1,7 +1,7 @@
 import { startOfDay } from "date-fns";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { formatDateList, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
-import { asMomentText, minutesOfDay, offeredYears, parseDateValue, withAllowedTime } from "./date-values";
+import { minutesNamed, minutesOfDay, nearestAllowedTime, offeredYears, parseDateValue } from "./date-values";
 
 const at = (hours: number, minutes = 0) => hours * 60 + minutes;
 const may = (day: number, hours = 0, minutes = 0) => new Date(2024, 4, day, hours, minutes);
@@ -11,7 +11,7 @@ test.each(["da-DK", "de", "en-GB", "en-US", "es-MX", "fi-FI", "fr", "id", "ja", 
   (locale) => {
     const months = Array.from({ length: 12 }, (_, month) => new Date(2024, month, 28, 18, 30));
     for (const moment of [...months, may(1, 18, 30), may(12, 0, 5), may(31, 9, 0), may(2, 12, 0)]) {
-      const read = readTypedDay(formatMoment(moment, locale), locale);
+      const read = readTypedDay(formatMoment(moment, minutesOfDay(moment), locale), locale);
       expect(read?.day).toEqual(startOfDay(moment));
       expect(readTypedTime(read?.rest ?? "", at(20), locale)).toBe(minutesOfDay(moment));
     }
@@ -80,11 +80,18 @@ test("values keep their clock time", () => {
   expect(parseDateValue("Invalid date")).toBeNull();
 });
 
+test("an event may begin in an hour that the viewer's own clock skips", () => {
+  vi.stubEnv("TZ", "Europe/London");
+  const texts = ["2027-03-28T01:30:00", "2027-03-28 01:30", "2027-03-28T01:30:00Z", "2027-03-28"];
+  expect(texts.map(minutesNamed)).toEqual([at(1, 30), at(1, 30), at(1, 30), 0]);
+  vi.unstubAllEnvs();
+});
+
 test("a day's time moves to the nearest that is allowed", () => {
   const limits = { minTime: may(9, 10, 30), maxTime: may(9, 20) };
-  const moved = [0, at(11), at(23)].map((minutes) => asMomentText(withAllowedTime(may(1), minutes, limits)));
-  expect(moved).toEqual(["2024-05-01T10:30:00", "2024-05-01T11:00:00", "2024-05-01T20:00:00"]);
-  expect(withAllowedTime(may(1), 0, { filterTime: (moment) => moment > may(1, 14, 5) })).toEqual(may(1, 14, 15));
+  const moved = [0, at(11), at(23)].map((minutes) => nearestAllowedTime(may(1), minutes, limits));
+  expect(moved).toEqual([at(10, 30), at(11), at(20)]);
+  expect(nearestAllowedTime(may(1), 0, { filterTime: (moment) => moment > may(1, 14, 5) })).toBe(at(14, 15));
 });
 
 test("days that follow each other are listed as a run", () => {

@@ -1,7 +1,7 @@
 import { differenceInCalendarDays, isExists } from "date-fns";
 import { dateFormat } from "../values/formatters";
 import { comma } from "../values/sentences";
-import { minutesOfDay } from "./date-values";
+import { asClockText } from "./date-values";
 
 const numericDay = (locale: string) =>
   new Intl.DateTimeFormat(locale, { day: "2-digit", month: "2-digit", year: "numeric" });
@@ -29,17 +29,15 @@ export function formatDateList(days: readonly Date[], locale = "en-GB"): string 
 const hasTwelveHours = (locale: string): boolean =>
   new Intl.DateTimeFormat(locale, { hour: "numeric" }).resolvedOptions().hour12 === true;
 
-export const twoDigits = (number: number): string => String(number).padStart(2, "0");
-
 /** Writes minutes of the day in the form that `readTypedTime` reads: "18:30" or "06:30 PM", as the language counts. */
 export function timeWriter(locale: string): (minutes: number) => string {
-  if (!hasTwelveHours(locale)) return (minutes) => `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
+  if (!hasTwelveHours(locale)) return asClockText;
   const format = dateFormat(locale, { hour: "2-digit", minute: "2-digit" });
   return (minutes) => format.format(new Date(2000, 0, 1, 0, minutes)).replace(/\s/g, " ");
 }
 
-export const formatMoment = (moment: Date, locale: string): string =>
-  `${formatDay(moment, locale)} ${timeWriter(locale)(minutesOfDay(moment))}`;
+export const formatMoment = (day: Date, minutes: number, locale: string): string =>
+  `${formatDay(day, locale)} ${timeWriter(locale)(minutes)}`;
 
 const NOON = 12 * 60;
 

@@ -10,22 +10,36 @@ export const isDayText = (value: DatePickerValue): boolean => typeof value === "
 export const asDayText = (date: Date): string => lightFormat(date, "yyyy-MM-dd");
 export const asMomentText = (date: Date): string => lightFormat(date, "yyyy-MM-dd'T'HH:mm:ss");
 
-function readText(text: string): Date {
-  if (DAY.test(text)) return new Date(`${text}T00:00`);
-  if (ZONELESS.test(text)) return new Date(text.replace(" ", "T"));
+const twoDigits = (number: number): string => String(number).padStart(2, "0");
+
+/** Minutes of the day as "18:30". */
+export const asClockText = (minutes: number): string =>
+  `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
+
+/** What a text says in the form "2024-05-01T18:30", whatever zone it names; a text of another kind as it is. */
+function asClock(text: string): string {
+  if (DAY.test(text)) return `${text}T00:00`;
+  if (ZONELESS.test(text)) return text.replace(" ", "T");
   const moment = new Date(text);
   const namesZone = /^\d{4}-/.test(text) && isValid(moment);
-  return namesZone ? new Date(moment.toISOString().slice(0, -1)) : moment;
+  return namesZone ? moment.toISOString().slice(0, -1) : text;
 }
 
 /** A picker's value as a date. Text keeps its clock time whatever the computer's zone; a number is in milliseconds. */
 export function parseDateValue(value: DatePickerValue): Date | null {
   if (!value) return null;
-  const date = typeof value === "string" ? readText(value.trim()) : new Date(value);
+  const date = new Date(typeof value === "string" ? asClock(value.trim()) : value);
   return isValid(date) ? date : null;
 }
 
 export const minutesOfDay = (date: Date): number => date.getHours() * 60 + date.getMinutes();
+
+/** The minutes of the day that a value names. Its date lacks those that the viewer's own clock skips in spring. */
+export function minutesNamed(value: DatePickerValue): number | null {
+  const date = parseDateValue(value);
+  const [, hours, minutes] = (typeof value === "string" && /T(\d\d):(\d\d)/.exec(asClock(value.trim()))) || [];
+  return date && hours ? Number(hours) * 60 + Number(minutes) : date && minutesOfDay(date);
+}
 
 export const atMinutes = (day: Date, minutes: number): Date =>
   set(day, { hours: Math.floor(minutes / 60), minutes: minutes % 60, seconds: 0, milliseconds: 0 });
@@ -56,13 +70,13 @@ export function isTimeAllowed(moment: Date, { minTime, maxTime, filterTime }: Da
 /** The times that a list offers, in minutes of the day. */
 export const TIME_STEPS: readonly number[] = Array.from({ length: 96 }, (_, index) => index * 15);
 
-/** The day at the wanted time, or at the nearest one that the limits leave. */
-export function withAllowedTime(day: Date, wanted: number, limits: DateLimits): Date {
+/** The wanted time of the day, or the nearest one that the limits leave. */
+export function nearestAllowedTime(day: Date, wanted: number, limits: DateLimits): number {
   const earliest = limits.minTime ? minutesOfDay(limits.minTime) : 0;
   const latest = limits.maxTime ? minutesOfDay(limits.maxTime) : Infinity;
   const minutes = Math.max(earliest, Math.min(latest, wanted));
-  const moments = [minutes, ...TIME_STEPS.filter((step) => step > minutes)].map((step) => atMinutes(day, step));
-  return moments.find((moment) => isTimeAllowed(moment, limits)) ?? atMinutes(day, minutes);
+  const later = TIME_STEPS.filter((step) => step > minutes);
+  return [minutes, ...later].find((step) => isTimeAllowed(atMinutes(day, step), limits)) ?? minutes;
 }
 
 /** The years that the calendar offers, newest first. */
