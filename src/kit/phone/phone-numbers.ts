@@ -54,6 +54,8 @@ export function splitPhoneNumber(text: string, preferred?: string, fallback = de
 export function composePhoneNumber({ cca2, dial }: Country, national: string): string {
   const digits = digitsOf(national);
   if (!digits) return "";
+  // Spreadsheets drop the "+". German numbers vary so much in length that "4915123456789" also passes for a local one.
+  if (digits.length >= 12 && digits.startsWith(dial)) return `+${digits}`;
   const known = parsePhoneNumberFromString(digits, cca2);
   return known?.countryCallingCode === dial && known.isPossible() ? known.number : `+${dial}${digits}`;
 }
