@@ -99,6 +99,19 @@ test("a toast goes after its time unless the pointer holds it, and at once with 
   expect(screen.queryByText("Removed")).toBeNull();
 });
 
+test("a failure that comes again is shown for its full time again, and once", () => {
+  vi.useFakeTimers();
+  render(<ToastRegion />);
+  const fail = () => act(() => void showToast("Not saved", "error", { id: "not saved" }));
+  fail();
+  wait(4000);
+  fail();
+  wait(4000);
+  expect(screen.getAllByText("Not saved")).toHaveLength(1);
+  wait(1000);
+  expect(screen.queryByText("Not saved")).toBeNull();
+});
+
 test("an interactive overlay lets the pointer travel into it", () => {
   vi.useFakeTimers();
   render(

@@ -63,12 +63,12 @@ function Stack({ position, toasts }: { position: ToastPosition; toasts: Toast[] 
 /** Waits while the pointer or the focus is on it, so that nothing vanishes under the user's hand. */
 function TimedToast({ toast }: { toast: Toast }) {
   const [isHeld, setHeld] = useState(false);
-  const { id, autoClose } = toast;
+  const { autoClose } = toast;
   useEffect(() => {
-    if (isHeld || autoClose === false) return;
-    const timer = setTimeout(() => closeToast(id), autoClose);
+    if (isHeld || toast.autoClose === false) return;
+    const timer = setTimeout(() => closeToast(toast.id), toast.autoClose);
     return () => clearTimeout(timer);
-  }, [isHeld, autoClose, id]);
+  }, [isHeld, toast]);
 
   return (
     <div

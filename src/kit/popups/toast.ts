@@ -10,7 +10,7 @@ export interface ToastOptions {
   autoClose?: number | false;
   hideProgressBar?: boolean;
   position?: ToastPosition;
-  /** A toast with the id of one that is shown changes nothing. */
+  /** A toast with the id of one that is shown only keeps that one for as long again. */
   id?: string;
 }
 
@@ -39,8 +39,9 @@ export function showToast(message: ReactNode, kind: ToastKind = "success", optio
     position = "bottom-center",
     action,
   } = options;
-  if (toasts.some((toast) => toast.id === id)) return id;
-  replaceToasts([...toasts, { id, message, kind, closeButton, autoClose, hideProgressBar, position, action }]);
+  if (toasts.some((toast) => toast.id === id))
+    replaceToasts(toasts.map((toast) => (toast.id === id ? { ...toast } : toast)));
+  else replaceToasts([...toasts, { id, message, kind, closeButton, autoClose, hideProgressBar, position, action }]);
   return id;
 }
 
