@@ -89,10 +89,16 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {
   return [...own, ...added.filter((row) => !taken.has(nameOf(row, -1)))];
 }
 
-/** The user's changes on top of newer values, whatever somebody else has changed. */
-export function withEdits<Values extends object>(newer: Values, before: Values, after: Values): Values {
+/** The user's changes on top of newer values, whatever somebody else has changed. Those in `undivided` go in whole. */
+export function withEdits<Values extends object>(
+  newer: Values,
+  before: Values,
+  after: Values,
+  undivided: (keyof Values)[] = [],
+): Values {
   const edits = changesOf(before, after);
   for (const name in edits) {
+    if (undivided.includes(name)) continue;
     const [theirs, known, own] = [newer[name], before[name], after[name]];
     const isInGroup = isGroup(theirs) && isGroup(known) && isGroup(own);
     edits[name] = isInGroup

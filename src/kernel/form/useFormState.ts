@@ -36,6 +36,8 @@ export interface FormOptions<Values> {
   onSubmit: (values: Values, submission: Submission<Values>) => unknown;
   /** Turns the server's copy that comes with a conflict into values. Without it, newer `initialValues` serve. */
   valuesOf?: (copy: unknown) => Values;
+  /** Values that are one choice, such as whom a message is for: the user's own never mixes with somebody else's. */
+  undivided?: (keyof Values)[];
   /** Said of a failure that brings no words of its own. */
   failureText?: string;
   /** Goes back to `initialValues` after a submit, as a form that adds things or takes a password does. */
@@ -80,7 +82,7 @@ export function dropSecondClick(click: MouseEvent): void {
 
 /** All that `Form` and `FormDialog` do, apart from how they look. */
 export function useFormState<Values extends object>(options: FormOptions<Values>, onSaved?: () => void) {
-  const { initialValues, validate, onSubmit, valuesOf, failureText, clearsOnSubmit } = options;
+  const { initialValues, validate, onSubmit, valuesOf, undivided, failureText, clearsOnSubmit } = options;
   const element = useRef<HTMLFormElement>(null);
   const { addCheck, messagesFor, drawnFields } = useFieldChecks();
   const run = useRef<{ intent?: string }>(undefined);
@@ -152,7 +154,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   /** Takes other values as the saved ones, with what was edited since `before` on top. */
   function rebase(next: Values, before = values) {
     formik.resetForm({ values: next });
-    if (Object.keys(changesOf(before, values)).length) void formik.setValues(withEdits(next, before, values));
+    if (Object.keys(changesOf(before, values)).length)
+      void formik.setValues(withEdits(next, before, values, undivided));
     setFailed(undefined);
   }
 
@@ -167,7 +170,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     const current = theirs ?? (isNews ? initialValues : undefined);
     // After a lost answer, the user's own save comes back as news, or as a conflict.
     const isLater = failed && isSame(failed.sent, values) && (theirs || !isSame(failed.known, initialValues));
-    const wasSavedAfterAll = dirty && isLater && current && isSame(withEdits(current, saved, values), current);
+    const wasSavedAfterAll =
+      dirty && isLater && current && isSame(withEdits(current, saved, values, undivided), current);
     if (justSaved || wasSavedAfterAll) {
       const next = clearsOnSubmit ? initialValues : (current ?? justSaved!);
       rebase(next, justSaved);
@@ -229,7 +233,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
 
   /** Input that outlived a reload comes back over the values that it was typed over, so that newer ones are news. */
   function restore({ saved: before, values: typed }: Draft<Values>) {
-    if (isSame(withEdits(initialValues, before, typed), initialValues)) return;
+    if (isSame(withEdits(initialValues, before, typed, undivided), initialValues)) return;
     followed.current = before;
     formik.resetForm({ values: before });
     void formik.setValues(typed);

@@ -52,6 +52,7 @@ export function AutomationEditor({ brandId, recipe, automation, forEvent, onClos
         draftPlace={automation && `automation/${automation.id}`}
         initialValues={initialValues}
         valuesOf={(copy) => valuesOf(parse(MessagingAutomation, copy))}
+        undivided={["audience", "designDocument"]}
         validate={checkDesign}
         submitLabel={t(automation ? "automations.save" : "automations.switchOn")}
         actions={

@@ -40,6 +40,19 @@ test("two people edit one draft, and neither loses a field", async () => {
   expect(row).toMatchObject({ name: "Mine", subject: "Theirs" });
 });
 
+test("the group that one person saves instead of a colleague's is theirs alone", async () => {
+  const world = new World();
+  const audience = { type: "event_ticket_types", ticket_type_ids: [] };
+  const { id } = createCampaign(world, { brandId: "10", event_id: "101", purpose: "service", audience });
+  const { user } = await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
+  await user.click(await screen.findByRole("checkbox", { name: "Press" }));
+  const row = campaigns(world).change(id, { audience: { type: "event_all" }, version: 2 });
+  await press("Save changes");
+  await press("Save mine instead");
+  await screen.findByText("Changes saved.");
+  expect(row?.audience).toEqual({ type: "event_ticket_types", ticket_type_ids: [expect.any(String)] });
+});
+
 test("a message that a colleague sends meanwhile isn't offered to be saved", async () => {
   const { world } = await openScreen(DRAFT);
   await screen.findByText("Ready to go out");
