@@ -89,16 +89,21 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {
   return [...own, ...added.filter((row) => !taken.has(nameOf(row, -1)))];
 }
 
-/** The user's changes on top of newer values, whatever somebody else has changed. Those in `undivided` go in whole. */
+/**
+ * The user's changes on top of newer values, whatever somebody else has changed. The names of each list in `undivided`
+ * are one choice: where the user has changed any of them, all are the user's.
+ */
 export function withEdits<Values extends object>(
   newer: Values,
   before: Values,
   after: Values,
-  undivided: (keyof Values)[] = [],
+  undivided: (keyof Values)[][] = [],
 ): Values {
   const edits = changesOf(before, after);
+  const chosen = undivided.filter((names) => names.some((name) => name in edits)).flat();
+  for (const name of chosen) edits[name] = after[name];
   for (const name in edits) {
-    if (undivided.includes(name)) continue;
+    if (chosen.includes(name)) continue;
     const [theirs, known, own] = [newer[name], before[name], after[name]];
     const isInGroup = isGroup(theirs) && isGroup(known) && isGroup(own);
     edits[name] = isInGroup

@@ -395,6 +395,16 @@ test("changes go onto a newer copy field by field, but not over somebody else's 
   expect(withEdits(theirs, { about: { tone: "", audience: "" } }, { about: { tone: "Loud", audience: "" } })).toEqual({
     about: { tone: "Loud", audience: "Adults" },
   });
+  // A time and its unit are one choice.
+  const [inDays, inWeeks] = [
+    { amount: 1, unit: "days", name: "Wick" },
+    { amount: 2, unit: "weeks", name: "Wicks" },
+  ];
+  expect(withEdits(inWeeks, inDays, { ...inDays, amount: 3 }, [["amount", "unit"], ["name"]])).toEqual({
+    amount: 3,
+    unit: "days",
+    name: "Wicks",
+  });
 });
 
 const row = (key: string, text = key) => ({ key, text });

@@ -36,8 +36,8 @@ export interface FormOptions<Values> {
   onSubmit: (values: Values, submission: Submission<Values>) => unknown;
   /** Turns the server's copy that comes with a conflict into values. Without it, newer `initialValues` serve. */
   valuesOf?: (copy: unknown) => Values;
-  /** Values that are one choice, such as whom a message is for: the user's own never mixes with somebody else's. */
-  undivided?: (keyof Values)[];
+  /** Lists of values that are one choice, such as a time and its unit: the user's never mix with somebody else's. */
+  undivided?: (keyof Values)[][];
   /** Said of a failure that brings no words of its own. */
   failureText?: string;
   /** Goes back to `initialValues` after a submit, as a form that adds things or takes a password does. */

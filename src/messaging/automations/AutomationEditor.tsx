@@ -27,6 +27,11 @@ interface Props {
   onClose: () => void;
 }
 
+const ONE_CHOICE: (keyof AutomationValues)[][] = [
+  ["scope", "eventId", "eventName", "seriesId", "seriesName", "audience"],
+  ["amount", "unit", "direction"],
+  ["designDocument"],
+];
 const PART = "tw:flex tw:flex-col tw:gap-4 tw:border-t tw:border-line tw:pt-4";
 
 export function AutomationEditor({ brandId, recipe, automation, forEvent, onClose }: Props) {
@@ -52,7 +57,7 @@ export function AutomationEditor({ brandId, recipe, automation, forEvent, onClos
         draftPlace={automation && `automation/${automation.id}`}
         initialValues={initialValues}
         valuesOf={(copy) => valuesOf(parse(MessagingAutomation, copy))}
-        undivided={["audience", "designDocument"]}
+        undivided={ONE_CHOICE}
         validate={checkDesign}
         submitLabel={t(automation ? "automations.save" : "automations.switchOn")}
         actions={

@@ -89,6 +89,16 @@ test("a paused one saves without a question; a conflict shows, and saving again 
   await waitFor(() => expect(row).toMatchObject({ subject: "Mine", preheader: "Theirs", status: "paused" }));
 });
 
+test("after a conflict it goes out at the time that one of the two has set, not at one made of both", async () => {
+  const { world } = await openScreen("/brand/10/messaging/automations");
+  await press("Change: Thank you");
+  await fill({ "How long": "3" }, await findDialog());
+  const row = automations(world).change("1", { offset_minutes: 2 * 7 * 24 * 60, version: 2 });
+  await press("Save changes");
+  await press("Keep my changes");
+  await waitFor(() => expect(row?.offset_minutes).toBe(3 * 60));
+});
+
 test("one that a colleague has deleted meanwhile leaves the list, and the editor says so", async () => {
   const { world } = await openScreen("/brand/10/messaging/automations");
   await press("Change: Thank you");

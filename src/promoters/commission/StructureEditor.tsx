@@ -126,6 +126,7 @@ export function StructureEditor(props: EditorProps & { structure?: CommissionStr
       draftPlace={structure && `commission-structure/${structure.id}`}
       initialValues={valuesOf(structure)}
       valuesOf={(copy) => valuesOf(parse(CommissionStructure, copy))}
+      undivided={[["terms"]]}
       validate={(values) => messagesOf(values, validateCommissionStructure(values, { options, scope }))}
       onSubmit={save}
       onClose={onClose}

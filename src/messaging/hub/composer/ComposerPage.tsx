@@ -146,7 +146,7 @@ function ComposerForm({ brandId, campaign }: ComposerProps) {
       <Form
         initialValues={draftOf(campaign)}
         valuesOf={(copy) => draftOf(parse(MessagingCampaign, copy))}
-        undivided={["audience", "designDocument"]}
+        undivided={[["audience"], ["designDocument"]]}
         conflictTexts={{ message: t("editor.conflict", { who }), keepMine: t("editor.keepMine") }}
         onSubmit={async (draft, { changes, intent }) => {
           if (!Object.keys(changes).length) return;
