@@ -17,15 +17,14 @@ import {
   leavePitch,
   sameApplication,
   showInvoice,
-  tradeFees,
   traders,
   vehiclesOf,
   type Paper,
   type TraderRow,
 } from "../site/traders.ts";
-import { loadInSlots, vehicleBookings, vehicleFields } from "../site/traders/load-in.ts";
+import { loadInSlots, vehicleBookings, vehicleFields, type TraderVehicleRow } from "../site/traders/load-in.ts";
 import { payPath } from "../site/traders/invoices.ts";
-import { declareTakings, takings } from "../site/traders/takings.ts";
+import { currencyOf, declareTakings, takings } from "../site/traders/takings.ts";
 import { toIso } from "../times.ts";
 import { amend, enter } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
@@ -103,7 +102,7 @@ function pageOf(world: World, link: LinkRow) {
       ...Object.fromEntries(OWN_FIELDS.map((name) => [name, trader[name]])),
     },
     read_only: isReadOnly(world, trader),
-    currency: tradeFees(world).find(trader.pitch_fee_id ?? 0)?.currency ?? "GBP",
+    currency: currencyOf(world, trader),
     invoices: trader.invoices.map((invoice) => ({
       ...showInvoice(invoice),
       pay_url: new URL(payPath(trader, invoice), world.origin).href,
@@ -185,6 +184,10 @@ export function addTraderLink({ app, world }: Api): void {
   makeDemoLinks(world, { kind: "trader", eventId: "101", subjectId: "1", person: "Nico Ferrante" });
   const path = "/api/links/trader/:token";
   const change = (row: TraderRow, values: Partial<TraderRow>) => amend<TraderRow>(world, "sales_vendor", row, values);
+  function cancelVehicle(vehicle: TraderVehicleRow): void {
+    vehicleBookings(world).remove(vehicle.id);
+    forgetVehicle(world, vehicle);
+  }
 
   app.get(path, (c) => c.json({ data: pageOf(world, openLink(c, "trader")) }));
 
@@ -306,8 +309,7 @@ export function addTraderLink({ app, world }: Api): void {
       const booking = vehiclesOf(world, trader).find(({ id }) => id === c.req.param("id"));
       if (!booking) throw new Refusal(404, "This booking is gone");
       refuseStale(c.req.query("expected_version"), booking.version);
-      vehicleBookings(world).remove(booking.id);
-      forgetVehicle(world, booking);
+      cancelVehicle(booking);
       change(trader, {});
     }),
   );
@@ -318,7 +320,9 @@ export function addTraderLink({ app, world }: Api): void {
       if (!date) throw new Refusal(404, "You haven't applied for this date");
       refuseStale(expected_version, date.version);
       leavePitch(world, date);
-      change(date, { status: "withdrawn" });
+      // Others can have the time to set up, and the gate waits for nobody.
+      for (const vehicle of vehiclesOf(world, date)) cancelVehicle(vehicle);
+      change(date, { status: "withdrawn", load_in_slot_id: null });
     }),
   );
   app.post(

@@ -172,7 +172,8 @@ export function linkToPage(world: World, trader: TraderRow) {
   return { label: "Your trader page", path: `/${link.id}` };
 }
 
-function shownWith(world: World, trader: TraderRow) {
+function shownWith(world: World, trader: TraderRow, user: UserRow) {
+  const seesAmounts = may(world, user, "event.finances", trader.eventId);
   const fee = (id: number | null) => {
     const found = tradeFees(world).find(id ?? 0);
     if (!found) return null;
@@ -188,7 +189,10 @@ function shownWith(world: World, trader: TraderRow) {
       const extra = fee(fee_id);
       return extra ? [{ name: extra.name, price_cents: extra.price_cents, currency: extra.currency, quantity }] : [];
     }),
-    invoices: trader.invoices.map(showInvoice),
+    invoices: trader.invoices.map((invoice) => ({
+      ...showInvoice(invoice),
+      ...(!seesAmounts && { amount_cents: null }),
+    })),
     payment: paymentOf(world, trader),
     orin: /^(applied|waitlisted)$/.test(trader.status) ? fitOf(world, trader) : null,
     placement: pitch && { map_item: { id: Number(pitch.id), name: pitch.name }, zone: zoneOf(world, pitch) ?? null },

@@ -3,10 +3,9 @@ import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { brandFor } from "../rights.ts";
 import { table } from "../table.ts";
-import { toApiDay } from "../times.ts";
 import { proposeToTeam } from "../workspace/proposals.ts";
 import type { World } from "../world.ts";
-import { endOfDayAt, lapseHolds, rivalsOf } from "./hold-queue.ts";
+import { endOfDayAt, isPast, lapseHolds, rivalsOf } from "./hold-queue.ts";
 import { showHold } from "./hold-routes.ts";
 import { venueHolds, type HoldRow } from "./holds.ts";
 import { venueOffers, type OfferRow } from "./offers.ts";
@@ -43,12 +42,12 @@ function itemsAt(world: World, brandId: string): Item[] {
   const checkedAt = lastHour(world);
 
   function ofHold(hold: HoldRow): Item[] {
-    const { status, respond_by, expires_on, ends_on, space_id, event_id } = hold;
+    const { status, respond_by, expires_on, space_id, event_id } = hold;
     const about = (kind: Item["kind"], more?: Partial<Item>) => [
       { kind, hold: { ...showHold(world, hold), history: [] }, event_id, ...more },
     ];
     if (status === "challenged") return Date.parse(respond_by ?? "") <= checkedAt ? about("challenge_lapsed") : [];
-    if (status !== "hold" || ends_on < toApiDay(world.now())) return [];
+    if (status !== "hold" || isPast(world, hold)) return [];
     const booked = rivalsOf(world, hold).find((other) => other.status === "confirmed");
     if (booked) return about("behind_confirmed", { confirmed_for: booked.hold_for });
     const isEnding = expires_on && endOfDayAt(world, space_id, expires_on) <= checkedAt + SOON;

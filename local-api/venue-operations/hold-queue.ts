@@ -78,6 +78,10 @@ export function endOfDayAt(world: World, spaceId: number, day: string): number {
   return +new TZDate(year, month - 1, date + 1, venueSpaces(world).find(spaceId)?.timezone ?? "UTC");
 }
 
+/** The dates that it holds are over at the space. */
+export const isPast = (world: World, { space_id, ends_on }: Pick<HoldRow, "space_id" | "ends_on">): boolean =>
+  endOfDayAt(world, space_id, ends_on) <= +world.now();
+
 /** Lets go of the holds whose last day is over. */
 export function lapseHolds(world: World): void {
   for (const hold of venueHolds(world).all(({ status, expires_on }) => status === "hold" && !!expires_on)) {

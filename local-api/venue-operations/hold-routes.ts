@@ -2,9 +2,9 @@ import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { HOUR } from "../clock.ts";
 import { addResource, type Asked } from "../resource.ts";
-import { toApiDay, toIso } from "../times.ts";
+import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
-import { confirmHold, endOfDayAt, leaveQueue, note, queueUp, rivalsOf } from "./hold-queue.ts";
+import { confirmHold, endOfDayAt, isPast, leaveQueue, note, queueUp, rivalsOf } from "./hold-queue.ts";
 import { isCurrent, venueHolds, type HoldRow } from "./holds.ts";
 import { venueSpaces } from "./spaces.ts";
 
@@ -24,8 +24,8 @@ export function showHold(world: World, { brandId: _, turn: _turn, ...hold }: Hol
 }
 
 /** "active" are those that still matter. */
-const isAskedFor = (hold: HoldRow, status = "all", today: string) =>
-  status === "all" || (status === "active" ? isCurrent(hold) && hold.ends_on >= today : hold.status === status);
+const isAskedFor = (world: World, hold: HoldRow, status = "all") =>
+  status === "all" || (status === "active" ? isCurrent(hold) && !isPast(world, hold) : hold.status === status);
 
 const inOrder = (one: HoldRow, other: HoldRow) =>
   one.starts_on.localeCompare(other.starts_on) || one.space_id - other.space_id || one.rank - other.rank;
@@ -79,10 +79,7 @@ export function addHoldRoutes(api: Api): void {
     show: (hold) => showHold(world, hold),
     search: ({ hold_for }) => [hold_for],
     filters: ["event_id"],
-    arrange(rows, { query }) {
-      const today = toApiDay(world.now());
-      return rows.filter((hold) => isAskedFor(hold, query.status, today)).toSorted(inOrder);
-    },
+    arrange: (rows, { query }) => rows.filter((hold) => isAskedFor(world, hold, query.status)).toSorted(inOrder),
   });
 
   const isOverdue = ({ respond_by }: HoldRow) => !!respond_by && Date.parse(respond_by) <= +world.now();

@@ -75,6 +75,12 @@ test("a hold lapses at the end of its day at the space, and those behind it move
   world.clock.moveTo(new Date(`${day}T15:01Z`));
   expect(await queue(...ids)).toEqual(["expired", 1]);
   expect((await read(ids[0]!)).history.at(-1)).toMatchObject({ kind: "expired", actor_kind: "system" });
+
+  // A hold for that day itself is no current one any more.
+  const today = { starts_on: day, ends_on: day };
+  const past = await place("Cy", { ...there, ...today });
+  const { data: current } = await client.get(`${PATH}/holds?status=active`);
+  expect(current.map(({ id }: { id: number }) => id)).not.toContain(past);
 });
 
 test("dates and space stay, a space with current holds too, and another brand's event can't be linked", async () => {

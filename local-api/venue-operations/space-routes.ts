@@ -1,7 +1,7 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { addResource } from "../resource.ts";
-import { toApiDay } from "../times.ts";
+import { isPast } from "./hold-queue.ts";
 import { venueHolds, type HoldRow } from "./holds.ts";
 import { venueSpaces } from "./spaces.ts";
 
@@ -21,9 +21,8 @@ export function addSpaceRoutes(api: Api): void {
 
   api.app.delete(`/api/${path}/:id`, async (c) => {
     const space = await rowFor(c, "brand.manage");
-    const today = toApiDay(api.world.now());
-    const isHeld = ({ space_id, status, ends_on }: HoldRow) =>
-      String(space_id) === space.id && (status === "hold" || status === "challenged") && ends_on >= today;
+    const isHeld = (hold: HoldRow) =>
+      String(hold.space_id) === space.id && /^(hold|challenged)$/.test(hold.status) && !isPast(api.world, hold);
     if (venueHolds(api.world).all(isHeld).length)
       throw new Refusal(422, `${space.name} still has current holds. Release or confirm them first.`);
     space.isRemoved = true;

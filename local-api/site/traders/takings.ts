@@ -7,6 +7,7 @@ import { nameOf } from "../../names.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { eventFor, userFor } from "../../rights.ts";
+import { mainCurrencyOf } from "../../sales/figures.ts";
 import { showRecord } from "../../workspace/changes.ts";
 import {
   addCollection,
@@ -76,8 +77,8 @@ function replaceEarlier(world: World, row: TakingsRow, user?: UserRow): void {
   for (const each of earlier) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
 }
 
-const currencyOf = (world: World, trader?: TraderRow): string =>
-  tradeFees(world).find(trader?.pitch_fee_id ?? 0)?.currency ?? "GBP";
+export const currencyOf = (world: World, { pitch_fee_id, eventId }: TraderRow): string =>
+  tradeFees(world).find(pitch_fee_id ?? 0)?.currency ?? mainCurrencyOf(world.events.find(eventId)!);
 
 /** What Orin makes of reports with a line such as "Total 1,250.00". */
 async function readReports(reports: File[], gross_cents: number): Promise<Reading> {
@@ -136,7 +137,7 @@ export function addTakingsRoutes(api: Api): void {
     },
     onCreate(row, { user }) {
       replaceEarlier(world, row, user);
-      return { ...structuredClone(state), currency: currencyOf(world, traderOf(world, row)), by_name: nameOf(user) };
+      return { ...structuredClone(state), currency: currencyOf(world, traderOf(world, row)!), by_name: nameOf(user) };
     },
   });
 
@@ -158,9 +159,14 @@ export function addTakingsRoutes(api: Api): void {
   const refuseUnless = (isPossible: boolean) => {
     if (!isPossible) throw new Refusal(409, "Somebody else has decided on these takings", { code: "version_conflict" });
   };
-  addAction("accept", ({ status }) => {
-    refuseUnless(/submitted|queried/.test(status));
-    return { status: "accepted" };
+  addAction("accept", (row, { user }) => {
+    refuseUnless(/submitted|queried/.test(row.status));
+    // A correction of what was accepted before: the trader pays one share.
+    const corrected = takings(world).all(
+      ({ sales_vendor_id, status }) => sales_vendor_id === row.sales_vendor_id && status === "accepted",
+    );
+    for (const each of corrected) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
+    return { status: "accepted", invoice_id: corrected.find(({ invoice_id }) => invoice_id)?.invoice_id ?? null };
   });
   addAction("query", (row, { sent }) => {
     refuseUnless(/submitted|queried/.test(row.status));

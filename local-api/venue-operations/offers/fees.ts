@@ -63,7 +63,11 @@ const bookedAt = (world: World, brandId: string): Booking[] =>
         })),
     );
 
-const middleOf = (amounts: number[]): number => amounts.toSorted((a, b) => a - b)[Math.floor(amounts.length / 2)]!;
+function middleOf(amounts: number[]): number {
+  const sorted = amounts.toSorted((a, b) => a - b);
+  const half = (sorted.length - 1) / 2;
+  return Math.round((sorted[Math.floor(half)]! + sorted[Math.ceil(half)]!) / 2);
+}
 const isSame = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
 
 interface Asked {

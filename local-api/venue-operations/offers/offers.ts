@@ -1,12 +1,12 @@
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artistFields, artists } from "../../artists/artists.ts";
-import { DAY } from "../../clock.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
-import { toApiDay, toIso } from "../../times.ts";
+import { toIso } from "../../times.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
+import { endOfDayAt } from "../hold-queue.ts";
 import {
   announceOffer,
   changeOffer,
@@ -38,7 +38,7 @@ function send(world: World, offer: OfferRow): Partial<OfferRow> {
   if (isShare ? !offer.backend_percent : offer.guarantee_cents === null)
     throw new Refusal(422, `Enter the ${isShare ? "percentage" : "guarantee"} before you send the offer.`);
   if (!offer.show_date) throw new Refusal(422, "Enter the show date before you send the offer.");
-  if (offer.expires_on && offer.expires_on < toApiDay(world.now()))
+  if (offer.expires_on && closingOf(world, offer) <= +world.now())
     throw new Refusal(422, "The day on which the offer closes has passed. Change it before you send the offer.");
   if (offer.expires_on) lapse(world, offer);
   const act = actFor(world, offer);
@@ -62,12 +62,10 @@ function actFor(world: World, { event_id, talent_booking_id, performer_name }: O
   )[0];
 }
 
-/** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
-function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | null {
-  if (offer.event_id === null) return null;
-  const eventId = String(offer.event_id);
+/** What an offer says of the booking that comes of it. */
+function bookingIn(offer: OfferRow) {
   const deposit = depositOf(offer) ?? 0;
-  const agreed = {
+  return {
     performance_date: offer.show_date,
     set_duration_minutes: offer.set_length_minutes,
     fee_amount_cents: offer.guarantee_cents ?? 0,
@@ -79,6 +77,13 @@ function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | n
     primary_contact_name: offer.agent_name,
     primary_contact_email: offer.agent_email,
   };
+}
+
+/** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
+function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | null {
+  if (offer.event_id === null) return null;
+  const eventId = String(offer.event_id);
+  const agreed = bookingIn(offer);
   const act = actFor(world, offer);
   if (!act) {
     const values = { ...structuredClone(artistFields), ...agreed, eventId, display_name: offer.performer_name };
@@ -91,9 +96,27 @@ function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | n
   return Number(act.id);
 }
 
-/** An offer without an answer closes with the day that it names. */
-function lapse(world: World, { id, expires_on }: OfferRow): void {
-  world.clock.at(new Date(Date.parse(expires_on!) + DAY), () => {
+/** The event owes what was agreed last, until a settlement says what the show came to. */
+function changeBooking(world: World, before: OfferRow, after: OfferRow, user: UserRow): void {
+  const act = artists(world).find(after.talent_booking_id ?? undefined);
+  if (!act || after.settled_cents !== undefined) return;
+  const known: Record<string, unknown> = bookingIn(before);
+  const changes: Partial<typeof act> = Object.fromEntries(
+    Object.entries(bookingIn(after)).filter(([name, value]) => value !== known[name]),
+  );
+  const { fee_amount_cents, deposit_amount_cents } = { ...act, ...changes };
+  if ("balance_amount_cents" in changes) changes.balance_amount_cents = fee_amount_cents - deposit_amount_cents;
+  if (Object.keys(changes).length) amend(world, "talent_booking", act, changes, user);
+}
+
+/** The end of the day that an offer names, at its space. */
+const closingOf = (world: World, { space_id, expires_on }: OfferRow): number =>
+  endOfDayAt(world, space_id ?? 0, expires_on!);
+
+/** An offer without an answer closes by itself. */
+function lapse(world: World, closing: OfferRow): void {
+  const { id, expires_on } = closing;
+  world.clock.at(new Date(closingOf(world, closing)), () => {
     const offer = venueOffers(world).find(id);
     if (offer?.status !== "sent" || offer.expires_on !== expires_on) return;
     changeOffer(world, offer, { status: "expired" });
@@ -149,8 +172,9 @@ export function addOfferRoutes(api: Api): void {
       if (after.status === "sent" && after.expires_on !== before.expires_on && after.expires_on) lapse(world, after);
       const isTerm = (name: string) => name in dealFields || name === "show_date";
       const termsOf = (offer: OfferRow) => JSON.stringify(Object.entries(offer).filter(([name]) => isTerm(name)));
-      if (isAgreed(before) && termsOf(before) !== termsOf(after))
-        after.history = withEntry(world, after, "terms", user);
+      if (!isAgreed(before) || termsOf(before) === termsOf(after)) return;
+      after.history = withEntry(world, after, "terms", user);
+      changeBooking(world, before, after, user);
     },
   });
 

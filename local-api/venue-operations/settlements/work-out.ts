@@ -1,5 +1,5 @@
 // What a show came to: its sales and its costs, and what the deal with the performer makes of them.
-import { payablesAt } from "../../artists/payables.ts";
+import { payablesAt, type Payable } from "../../artists/payables.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { convert, grossOf, isLive, netOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
@@ -115,10 +115,11 @@ const ACT_COSTS: Record<string, string | undefined> = { per_diem: "Per diem", ba
 /** What was agreed with the other acts and with suppliers, paid or not. */
 function agreedLines(world: World, eventId: string, offer?: OfferRow): LineSketch[] {
   const agreed = payablesAt(world, eventId);
-  const fees = agreed.filter(
-    ({ what, payee, performer_name }) =>
-      /^(deposit|balance|fee)$/.test(what) && (performer_name ?? payee) !== offer?.performer_name,
-  );
+  // The booking may have another name than the offer by now.
+  const isForOffer = ({ payable_kind, payable_id, performer_name, payee }: Payable) =>
+    (payable_kind !== "venue_offer" && payable_id === offer?.talent_booking_id) ||
+    (performer_name ?? payee) === offer?.performer_name;
+  const fees = agreed.filter((owed) => /^(deposit|balance|fee)$/.test(owed.what) && !isForOffer(owed));
   return [
     ...[...groupBy(fees, ({ payee, performer_name, currency }) => `${performer_name ?? payee} ${currency}`)].map(
       ([, own]) => {

@@ -123,7 +123,7 @@ test("details typed here stay, whatever else is sent meanwhile, and a colleague'
 test("terms, certificates and the listing reach the event team, and a date can be given up", async () => {
   const world = new World();
   traders(world).change("1", { application_id: 9 });
-  traders(world).change("201", { application_id: 9, status: "approved" });
+  traders(world).change("201", { application_id: 9, status: "approved", load_in_slot_id: 3 });
   traders(world).change("1", { paperwork: traders(world).find("4")!.paperwork });
   mapPlaces(world).change("101", { sales_vendor_id: 1 });
   await openScreen("/trader/demo", { as: "visitor", world });
@@ -153,5 +153,5 @@ test("terms, certificates and the listing reach the event team, and a date can b
   await press("Withdraw", within(dates).getAllByRole("listitem")[0]);
   await press("Withdraw", await screen.findByRole("dialog", { name: /^Withdraw from/ }));
   await within(dates).findByText(/You withdrew/);
-  expect(["1", "201"].map((id) => traders(world).find(id)?.status)).toContain("withdrawn");
+  expect(traders(world).find("201")).toMatchObject({ status: "withdrawn", load_in_slot_id: null });
 });

@@ -25,7 +25,7 @@ const NOTHING = {
 
 /** For figures that a trader gave on paper. */
 export function EnterTakingsDialog({ eventId, trader, onClose }: EnterTakingsDialogProps) {
-  const { t, money } = useTraderLabels();
+  const { t, money, format } = useTraderLabels();
   const { enter } = useTakingsActions(eventId);
   const event = useOpenEvent();
   const traders = useCollection(traderList).rows.filter(isTrading);
@@ -63,7 +63,7 @@ export function EnterTakingsDialog({ eventId, trader, onClose }: EnterTakingsDia
                 <div className="tw:font-medium">{labelled(t("takings.fields.share"), money(share.due, currency))}</div>
                 <div className="tw:text-sm tw:text-ink-soft">
                   {t(`takings.basis.${share.basis}`, {
-                    percent: fee.sharePercent,
+                    percent: format.number(fee.sharePercent),
                     share: money(share.share, currency),
                     min: money(fee.shareMinCents, currency),
                     max: money(fee.shareMaxCents, currency),

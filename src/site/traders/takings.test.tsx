@@ -5,6 +5,7 @@ import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { traders } from "../../../local-api/site/traders.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { shareOfSales } from "./takings";
 
 const TRADERS = "/event/108/management/traders";
@@ -57,6 +58,21 @@ test("the share is worked out while a figure is typed, and a newer one replaces 
         .map(({ status }) => status),
     ).toEqual(["superseded", "submitted"]),
   );
+});
+
+test("takings that correct accepted ones take their place, and the share is invoiced once", async () => {
+  const { post } = signIn();
+  const path = "event/108/trader-takings";
+  const enter = async (gross_cents: number) => {
+    const { data } = await post(path, { sales_vendor_id: 201, gross_cents });
+    return (await post(`${path}/${data.id}/accept`)).data;
+  };
+  const first = await enter(200_000);
+  const { data: invoiced } = await post(`${path}/${first.id}/invoice`);
+  const corrected = await enter(300_000);
+  expect(corrected).toMatchObject({ status: "accepted", invoice_id: invoiced.invoice_id });
+  expect((await post(`${path}/${corrected.id}/invoice`)).status).toBe(409);
+  expect((await post(`${path}/${first.id}/invoice`)).status).toBe(409);
 });
 
 test("a deposit is invoiced from the trader's drawer", async () => {

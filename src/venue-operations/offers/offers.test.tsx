@@ -4,6 +4,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { venueOffers } from "../../../local-api/venue-operations/offers.ts";
+import { World } from "../../../local-api/world.ts";
 
 test("an offer starts from a template, is sent and accepted, and its show is settled", async () => {
   const { world } = await openScreen("/brand/10/event-operations/offers");
@@ -37,6 +38,13 @@ test("an offer starts from a template, is sent and accepted, and its show is set
   await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
   await screen.findByRole("link", { name: "Open the settlement" });
   expect(screen.queryByRole("button", { name: "Settle the show" })).toBeNull();
+});
+
+test("an act of a festival that was settled as a whole leads to that settlement", async () => {
+  const world = new World();
+  const offer = venueOffers(world).all(({ performer_name }) => performer_name === "Ren Hoshino")[0]!;
+  await openScreen(`/brand/10/event-operations/offers?offer=${offer.id}`, { world });
+  await screen.findByRole("link", { name: "Open the settlement" });
 });
 
 test("an offer starts from what an artist's page knows, and leads back to it", async () => {

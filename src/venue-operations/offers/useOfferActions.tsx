@@ -54,7 +54,10 @@ export function useOfferActions() {
     const { eventId, performerName } = offer;
     // Until they are known, a show might be settled twice.
     if (!isAgreed(offer) || !eventId || !settlements) return [];
-    const own = settlements.find((each) => each.eventId === eventId && each.performerName === performerName);
+    // Without an offer, all who played were settled together.
+    const own = settlements.find(
+      (each) => each.eventId === eventId && (!each.performerName || each.performerName === performerName),
+    );
     if (own)
       return [
         { label: t("settlements.open"), to: `/brand/${brandId}/event-operations/settlements?settlement=${own.id}` },
