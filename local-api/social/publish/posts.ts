@@ -56,7 +56,9 @@ function planned(world: World, post: PostRow, { action, schedule }: Sent, user: 
   const at = schedule === "next_slot" ? nextOpenTime(world, post.account_id) : fromApiTime(post.scheduled_at ?? "");
   const scheduled_at = action === "publish" || Number.isNaN(at) ? null : toApiTime(at);
   if (action === "draft") return { status: "draft", scheduled_at };
-  const status = mustWait(world, post, user) ? "pending_approval" : scheduled_at ? "scheduled" : "publishing";
+  // Another day alone approves nothing.
+  const isWaiting = mustWait(world, post, user) || (!action && post.status === "pending_approval");
+  const status = isWaiting ? "pending_approval" : scheduled_at ? "scheduled" : "publishing";
   return { status, scheduled_at };
 }
 

@@ -50,7 +50,9 @@ test("a saved message can be written, and started from", async () => {
   await openScreen("/brand/10/social/templates");
   await press("New message");
   const form = await findDialog();
-  await fill({ Name: "Winter", Message: "Hi {first_name}, it's snowing" }, form);
+  await fill({ Name: "Winter", Message: "Hi {first_name}, it's snowing on {date}, {keyword}" }, form);
+  // Only an automatic answer knows these two.
+  await within(form).findByText(/^Hi \w+, it's snowing on \{date\}, \{keyword\}$/);
   await press("Save", form);
   await screen.findByText("Message saved");
   await openScreen(PAGE);

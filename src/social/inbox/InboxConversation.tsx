@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureStatus } from "@/kernel/api/failures";
+import { refresh } from "@/kernel/cache/refresh";
 import { Form } from "@/kernel/form/Form";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
@@ -21,7 +22,7 @@ import { useWorkItemActions } from "../work/useWorkItemActions";
 import { WorkItemPerson } from "../work/work-item-cells";
 import { workItemsQuery, type WorkItem } from "../work/work-items";
 import { FanPanel } from "./FanPanel";
-import { fanContextQuery, inboxThreadQuery, suggestionIn, windowStateQuery } from "./inbox";
+import { fanContextQuery, inboxThreadQuery, suggestionIn, windowStatePath, windowStateQuery } from "./inbox";
 import type { PresenceViewer, SocialInboxThread } from "./inbox";
 import { useAddInboxNote, useReactToThread, useReplyToThread } from "./inbox-writes";
 import { InboxMessageBubble, SuggestedReplyCard } from "./InboxMessage";
@@ -81,6 +82,11 @@ function Conversation({ brandId, thread, viewers, onTyping }: ConversationProps)
     refetchInterval: !reply.isPending && !addNote.isPending && REFRESH_MS,
   });
   const { data: window } = useQuery(windowStateQuery(brandId, thread));
+  // A fan who writes again can be answered again, and that message has no heart yet.
+  const lastWord = detail.data?.messages.findLast(({ role }) => role === "visitor")?.id;
+  useEffect(() => {
+    if (lastWord) void refresh({ path: windowStatePath(brandId) });
+  }, [lastWord, brandId]);
   const account = useSocialAccounts(brandId).data?.find((each) => each.id === thread.accountId);
   const fan = thread.contactName || t("unknownFan");
   const { id, accountId, recipientExternalId } = thread;

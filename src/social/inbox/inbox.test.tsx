@@ -1,13 +1,21 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
+import { refresh } from "@/kernel/cache/refresh";
 import { addMessageAtOnce } from "@/messaging/message-at-once";
 import { SupportThreadDetail, supportThreadQuery } from "@/messaging/support-thread";
 import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { accounts } from "../../../local-api/social/network/accounts.ts";
-import { conversations, suggestReply, threadOf } from "../../../local-api/social/network/conversations.ts";
+import {
+  accountOf,
+  conversations,
+  fanOf,
+  suggestReply,
+  threadOf,
+} from "../../../local-api/social/network/conversations.ts";
+import { writeTo } from "../../../local-api/social/network/fan-acts.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -80,10 +88,14 @@ test("a suggested reply goes into the reply box, and a note stays with the team"
   expect(threadOf(world, conversations(world).find("6")!).notes.at(-1)).toMatchObject({ visibility: "private" });
 });
 
-test("once the network's window is closed there is no reply box, and a conversation that is gone says so", async () => {
+test("once the network's window is closed there is no reply box until the fan writes again, and a conversation that is gone says so", async () => {
   const { world } = await openScreen(`${PAGE}?thread_id=150`);
   await screen.findByText("It's too late to reply here.");
   expect(screen.queryByLabelText("Your reply")).toBeNull();
+  const conversation = conversations(world).find("150")!;
+  writeTo(world, accountOf(world, conversation), fanOf(world, conversation), "Are you still there?");
+  await refresh({ queryKey: supportThreadQuery("10", "150").queryKey });
+  await screen.findByLabelText("Your reply");
   await openScreen(`${PAGE}?thread_id=1`, { world });
   await screen.findByText("We could not open this item");
 });

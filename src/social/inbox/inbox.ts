@@ -43,9 +43,11 @@ export const inboxThreadQuery = (brandId: string, threadId: string) =>
 /** Whether the network still lets the account write to the fan. */
 export const WindowState = record({ isOpen: trueUnlessDenied, closesAt: text, hasReaction: flag });
 
+export const windowStatePath = (brandId: string) => `${inboxPath(brandId)}/window-state`;
+
 export const windowStateQuery = (brandId: string, { accountId, recipientExternalId }: ThreadParties) => ({
   ...recordQuery({
-    path: `${inboxPath(brandId)}/window-state`,
+    path: windowStatePath(brandId),
     params: { account_id: accountId, recipient: recipientExternalId },
     of: WindowState,
   }),

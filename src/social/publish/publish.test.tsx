@@ -175,3 +175,17 @@ test("a post that nobody approved in time says so, and goes out as soon as it is
   await press("Approve & schedule", row);
   await screen.findByText("Your post is on its way.");
 });
+
+test("who moves a post that waits for approval hasn't approved it, and who corrects it reads that it will go out", async () => {
+  const due = { status: "pending_approval", scheduled_at: "2099-01-02 10:00:00" } as const;
+  const { world } = await openScreen(PAGE, { world: worldWith({ ...caption("Doors at seven"), ...due }) });
+  await chooseInMenu("Change date", await rowOf("Doors at seven"));
+  await fill({ "New date": "03/01/2099" }, await findDialog());
+  await userEvent.tab();
+  await press("Move post", await findDialog());
+  await screen.findByText("Post moved. It now waits for an owner or admin to approve it.");
+  expect(posts(world).all()[0]).toMatchObject({ status: "pending_approval", scheduled_at: "2099-01-03 10:00:00" });
+  await chooseInMenu("Edit", await rowOf("Doors at seven"));
+  await press("Schedule", await findDialog());
+  await waitFor(() => expect(posts(world).all()[0]!.status).toBe("scheduled"));
+});

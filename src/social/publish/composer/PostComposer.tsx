@@ -124,11 +124,13 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
   }
 
   const isPlanned = post?.status === "scheduled" || post?.status === "pending_approval";
+  /** A post isn't approved, nor sent back for approval, by a button that speaks of saving. */
   function labelOf({ schedule, accountIds }: ComposerValues) {
-    if (isPlanned && schedule === "pick") return t("composer.actions.saveChanges");
     const chosen = accounts.filter(({ id }) => accountIds.includes(id));
-    if (!isManager && chosen.length && chosen.every(({ requiresApproval }) => requiresApproval))
-      return t("composer.actions.sendForApproval");
+    const mustWait = !isManager && chosen.length > 0 && chosen.every(({ requiresApproval }) => requiresApproval);
+    const staysAsItIs = post?.status === (mustWait ? "pending_approval" : "scheduled");
+    if (staysAsItIs && schedule === "pick") return t("composer.actions.saveChanges");
+    if (mustWait) return t("composer.actions.sendForApproval");
     return t(`composer.actions.${{ now: "publishNow", next_slot: "queue", pick: "schedule" }[schedule]}`);
   }
 
@@ -311,6 +313,8 @@ function CaptionField({ brandId }: { brandId: string }) {
         label={t("caption")}
         rows={6}
         placeholder={t("captionPlaceholder")}
+        // What was typed meanwhile would go with the old caption.
+        disabled={improve.isPending}
         // Whoever starts afresh writes without the assistant.
         onChange={(text) => !text && contentJobId && patch({ contentJobId: "" })}
         hint={t("characterCount", { count: caption.length, max: LONGEST_CAPTION })}
