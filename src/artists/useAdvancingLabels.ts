@@ -51,6 +51,8 @@ export function useAdvancingLabels() {
       const write = date.length > 10 ? format.shortVenueTime : format.shortDay;
       return write(date, { fallback: date });
     },
+    /** The day on which something happened or ends, on the viewer's clock. */
+    formatInstantDay: (at: string): string => (at ? format.day(at, { fallback: at }) : ""),
     /** When something happened, on the viewer's clock. */
     formatInstant: (at: Text): string =>
       at ? format.moment(at, { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit", fallback: at }) : "",

@@ -20,7 +20,7 @@ import { useAdvancePlanSectionActions } from "./useAdvancePlanSectionActions";
 
 /** What an act needs, section by section. */
 export function AdvanceSheet({ eventId, advance, canEdit }: AdvancePanelProps) {
-  const { t, formatDate } = useAdvancingLabels();
+  const { t, formatInstantDay } = useAdvancingLabels();
   const actions = useAdvanceActions(eventId, advance);
   const { updateSection } = useAdvancePlanSectionActions(eventId, advance.id);
   const [unsaved, setUnsaved] = useState(0);
@@ -38,7 +38,7 @@ export function AdvanceSheet({ eventId, advance, canEdit }: AdvancePanelProps) {
       <SheetHead {...{ advance, canEdit, actions }} />
       {advance.status === "signed_off" && (
         <Callout iconName="tick-circle">
-          {t("sheet.signedOffNotice", { date: formatDate(advance.signedOffAt.slice(0, 10)) })}
+          {t("sheet.signedOffNotice", { date: formatInstantDay(advance.signedOffAt) })}
         </Callout>
       )}
       <AdvanceAnswersPanel {...{ eventId, advance, canEdit }} />

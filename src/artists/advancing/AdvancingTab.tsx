@@ -197,9 +197,9 @@ interface NextStepProps {
 
 /** What there is to do next for an act. */
 function NextStep({ advance, formatDate }: NextStepProps) {
-  const { t, sectionLabel } = useAdvancingLabels();
+  const { t, sectionLabel, formatInstantDay } = useAdvancingLabels();
   const { status, participantKind, signedOffAt, answersToCheck, asksForMore } = advance;
-  if (status === "signed_off") return t("list.signedOffOn", { date: formatDate(signedOffAt) });
+  if (status === "signed_off") return t("list.signedOffOn", { date: formatInstantDay(signedOffAt) });
   if (status === "ready_for_signoff") return t("list.readyToSignOff");
   const [next, ...others] = openSections(advance);
   const what = next && sectionLabel(next, participantKind);

@@ -130,13 +130,13 @@ export function ContactsPanel({ eventId, advance, canEdit }: AdvancePanelProps) 
 }
 
 function LinkLine({ contact: { link } }: { contact: AdvanceContact }) {
-  const { t, formatInstant, formatDate } = useAdvancingLabels();
+  const { t, formatInstant, formatInstantDay } = useAdvancingLabels();
   if (!link) return null;
   const { state, endsAt, lastOpenedAt } = link;
   const opened = lastOpenedAt ? t("links.lastOpened", { date: formatInstant(lastOpenedAt) }) : t("links.notOpened");
   return (
     <span className="tw:text-sm tw:text-ink-soft">
-      {[t(`links.state.${state}`, { date: formatDate(endsAt.slice(0, 10)) }), opened].join(" · ")}
+      {[t(`links.state.${state}`, { date: formatInstantDay(endsAt) }), opened].join(" · ")}
     </span>
   );
 }
