@@ -1,5 +1,6 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { removeCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { openScreen, press } from "@/test/screen";
 import { USERS } from "../../local-api/seed.ts";
 import { areaRoutes } from "./route-table";
@@ -34,4 +35,12 @@ test("a brand that fails to load says so in place of its page, and can be asked 
   expect(heading()).toMatch(/went wrong/i);
   await press(/try again/i);
   await screen.findByRole("heading", { level: 1, name: "Events" });
+});
+
+test("an unknown address stands in the menus only until the user signs out in another tab", async () => {
+  await openScreen("/nowhere");
+  expect(screen.getAllByRole("link", { name: "Events" })).not.toEqual([]);
+  removeCookie(SESSION_COOKIE);
+  await waitFor(() => expect(screen.queryByRole("link", { name: "Events" })).toBeNull());
+  expect(heading()).toBe("404");
 });

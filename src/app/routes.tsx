@@ -7,6 +7,7 @@ import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
 import { PreLoader } from "@/kernel/frame/PreLoader";
 import type { AppRoute } from "@/kernel/frame/route";
 import { withRouteVisibility } from "@/kernel/roles/withRouteVisibility";
+import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { withGuestOnly } from "@/kernel/session/withGuestOnly";
 import { withSession } from "@/kernel/session/withSession";
 import { groupBy } from "@/kit/values/group-by";
@@ -92,7 +93,15 @@ const inContainers = (): RouteObject[] =>
 
 const notFound: RouteObject = {
   path: "*",
-  lazy: async () => ({ Component: (await import("@/kernel/frame/NotFoundPage")).NotFoundPage }),
+  async lazy() {
+    const { NotFoundPage } = await import("@/kernel/frame/NotFoundPage");
+    function UnknownPage() {
+      // It has no guard, and the menus around it go too when the user signs out in another tab.
+      useSessionCheck();
+      return <NotFoundPage />;
+    }
+    return { Component: UnknownPage };
+  },
 };
 
 export const createRouter = () =>
