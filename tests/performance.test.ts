@@ -33,7 +33,7 @@ test("the report is printed afresh, as its options say, and not at all while a s
     "Выходные ₹",
     "二日通し券",
     "GROSS REVENUE",
-    "FACE VALUE",
+    "Face Value",
     "BOX OFFICE SALES",
     "£0.00 £0.00",
   ])

@@ -86,6 +86,14 @@ test("a failed read is told, with a retry, and never as no sales", async () => {
   expect((await findTable("Sales by promo code")).textContent).toContain("WINTER10");
 });
 
+test("the last row adds up what the search has found", async () => {
+  const { user } = await openScreen("/event/101/performance/sales-by-promo-code");
+  const table = await findTable("Sales by promo code");
+  expect(table.textContent).toContain("Total2243");
+  await user.type(within(screen.getByRole("tabpanel")).getByRole("searchbox"), "member");
+  await waitFor(() => expect(table.textContent).toContain("Total814"));
+});
+
 test("resending the promoters' links says when it fails, and mails them when it doesn't", async () => {
   const { world, failNext } = await openScreen("/event/101/performance/sales-by-promoter");
   failNext("resend-links", { status: 422, message: "Mail is paused" });

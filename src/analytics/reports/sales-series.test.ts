@@ -53,15 +53,17 @@ test.each([
   expect(weekRangeLabel(start, { from: null, to }, { locale: "en-GB" })).toMatch(label);
 });
 
-test("curves are lined up by the days before their events, the most first", () => {
+test("curves are lined up by the days before their events, the most first, and stand on days without sales", () => {
   const curve = (eventId: string, ...days: (number | null)[]) => ({
     eventId,
     name: "",
     points: days.map((daysBefore, place) => ({ date: "", daysBefore, ticketsCum: place + 1, netRevenueCum: null })),
   });
-  expect(pivotSalesCurves([curve("a", 9, null), curve("b", 10, 9)], "days_before", "tickets")).toEqual([
-    { x: 10, b: 1 },
-    { x: 9, a: 1, b: 2 },
+  expect(pivotSalesCurves([curve("a", 9, null, 7), curve("b", 10, 8)], "days_before", "tickets")).toEqual([
+    { x: 10, a: null, b: 1 },
+    { x: 9, a: 1, b: 1 },
+    { x: 8, a: 1, b: 2 },
+    { x: 7, a: 3 },
   ]);
 });
 

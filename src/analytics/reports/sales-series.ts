@@ -78,7 +78,14 @@ export function pivotSalesCurves(curves: SalesCurves["curves"], alignment: Align
       const x = alignment === "calendar" ? point.date : point.daysBefore;
       if (x !== null && x !== "") rows.set(x, { ...rows.get(x), x, [eventId]: point[`${metric}Cum`] });
     }
-  return [...rows.values()].toSorted((a, b) =>
+  const inOrder = [...rows.values()].toSorted((a, b) =>
     alignment === "calendar" ? String(a.x).localeCompare(String(b.x)) : Number(b.x) - Number(a.x),
   );
+  // A day without sales may lack its point; the total stands until the curve's last one.
+  for (const { eventId } of curves) {
+    let total: CurveRow[string] = null;
+    const last = inOrder.findLastIndex((row) => eventId in row);
+    for (const row of inOrder.slice(0, last)) total = row[eventId] ??= total;
+  }
+  return inOrder;
 }

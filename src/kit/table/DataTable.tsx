@@ -37,7 +37,7 @@ const FRAME = "tw:overflow-clip tw:rounded-card tw:border tw:border-line tw:bg-s
 
 /** Rows on common columns, searched, sorted and paged in the page. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
-  const { columns, ref, selection, tableHeader, isPaginationEnabled, isLoading = false } = props;
+  const { columns, ref, selection, tableHeader, footer, isPaginationEnabled, isLoading = false } = props;
   const { getExpandedContent, onRowClick, onMobileRowClick, isRowClickable } = props;
   const { primaryColumnIndex = 0, mobileBreakpoint = 640 } = props;
   const isOnCard = use(OnCardContext) || props.isNestedTable;
@@ -112,7 +112,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         {...selectAll(props, found)}
         columnsHeaderClassName={props.columnsHeaderClassName}
         actionsWidth={props.actionsWidth ?? (props.getRowActions ? undefined : "56px")}
-        footer={rows.length > 0 ? props.footer : undefined}
+        footer={footer && rows.length > 0 ? (column, index) => footer(column, index, found) : undefined}
         minWidth={props.minWidth}
         columnFit={props.columnFit}
         isNarrow={(width) => props.isMobileView !== false && width > 0 && width < mobileBreakpoint}

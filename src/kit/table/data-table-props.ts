@@ -63,8 +63,8 @@ export interface DataTableProps<Row> {
   actionsWidth?: string;
   selection?: RowSelection<Row>;
 
-  /** The cells of a last row of totals, column by column. */
-  footer?: (column: DataTableColumn<Row>, index: number) => ReactNode;
+  /** The cells of a last row of totals, column by column. They sum up what the search has found, on all pages. */
+  footer?: (column: DataTableColumn<Row>, index: number, found: readonly Row[]) => ReactNode;
 
   isLoading?: boolean;
   emptyViewProps?: TableEmptyViewProps;

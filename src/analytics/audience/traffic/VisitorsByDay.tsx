@@ -2,6 +2,7 @@ import { useMemo, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useColumn } from "@/kernel/lists/columns";
+import { sum } from "@/kit/charts/figures";
 import { DataTable } from "@/kit/table/DataTable";
 import { groupBy } from "@/kit/values/group-by";
 import { dayOf } from "./visits";
@@ -30,7 +31,9 @@ export function VisitorsByDay<Visit extends { createdAt: string }>({ visits, chi
       getExpandedContent={({ own }) => children(own)}
       initialSort={{ key: "date", direction: "desc" }}
       isMobileView={false}
-      footer={({ key }) => (key === "total" ? format.number(visits.length) : t("totalVisitors"))}
+      footer={({ key }, _, found) =>
+        key === "total" ? format.number(sum(found.map(({ total }) => total))) : t("totalVisitors")
+      }
       isSearchable
       isPaginationEnabled
       initialPageSize={10}

@@ -118,16 +118,16 @@ export function FigureTable<Row>(props: FigureTableProps<Row>) {
     };
   });
 
-  const totalOf = ({ key, kind = "count" }: FigureColumn<Row>) =>
+  const totalOf = ({ key, kind = "count" }: FigureColumn<Row>, of: readonly (typeof lines)[number][] = lines) =>
     write(
       format,
       kind,
-      countOf(rows, (row) => numberAt(row, key)),
+      countOf(of, ({ row }) => numberAt(row, key)),
       currency,
     );
-  function footerOf(column: (typeof columns)[number], index: number) {
+  function footerOf(column: (typeof columns)[number], index: number, found: readonly (typeof lines)[number][]) {
     const own = shown[columns.indexOf(column)]!;
-    return own.footer ?? (own.total ? totalOf(own) : index === 0 && totalLabel);
+    return own.footer ?? (own.total ? totalOf(own, found) : index === 0 && totalLabel);
   }
 
   return (
