@@ -322,6 +322,8 @@ export function addTraderLink({ app, world }: Api): void {
       leavePitch(world, date);
       // Others can have the time to set up, and the gate waits for nobody.
       for (const vehicle of vehiclesOf(world, date)) cancelVehicle(vehicle);
+      for (const move of moves(world).all((row) => row.sales_vendor_id === Number(date.id) && row.status === "open"))
+        amend<MoveRow>(world, "site_map_move", move, { status: "withdrawn" });
       change(date, { status: "withdrawn", load_in_slot_id: null });
     }),
   );

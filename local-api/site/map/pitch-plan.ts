@@ -5,7 +5,7 @@ import { eventFor, userFor } from "../../rights.ts";
 import { amend, enter, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { mapPlaces, pitchOf } from "../map-places.ts";
-import { takePitch, traders, type TraderRow } from "../traders.ts";
+import { isTrading, takePitch, traders, type TraderRow } from "../traders.ts";
 import { isPicked, MOST_TRADERS, namesOf, surveyOf, type Placement, type Survey } from "./pitch-check.ts";
 
 interface PlannedPlacement {
@@ -161,6 +161,7 @@ export function addPitchPlanRoutes({ app, world }: Api): void {
     );
     const [trader, pitch] = [traders(world).find(wish.sales_vendor_id), mapPlaces(world).find(wish.map_item_id)];
     if (!isPlanned || !trader) return "not_in_plan";
+    if (!isTrading(trader)) return "changed";
     if (pitchOf(world, trader)) return "already_placed";
     if (!pitch) return "pitch_not_found";
     if (pitch.sales_vendor_id) return "pitch_taken";

@@ -31,7 +31,7 @@ test("the check measures the drawing, and finds what is moved", async () => {
   expect((await check()).findings.at(-1)).toMatchObject({ code: "power_over_supply", trader_ids: [] });
 });
 
-test("a plan keeps the rules, and places all but those who have lost their pitch meanwhile", async () => {
+test("a plan keeps the rules, and places all but those who have lost their pitch or withdrawn meanwhile", async () => {
   const { mara, pitch, trader, check } = openYard();
   await mara.post(`${PLAN}/rules`, { text: "No more than 3 traders in the Market lane" });
   const { data: plan } = await mara.post(`${PLAN}/plan`, {});
@@ -43,11 +43,16 @@ test("a plan keeps the rules, and places all but those who have lost their pitch
 
   const lost = placements[0];
   mapPlaces(mara.world).find(lost.map_item_id)!.sales_vendor_id = Number(trader("Burger Fold").id);
+  const gone = placements[1].sales_vendor_id;
+  traders(mara.world).change(String(gone), { status: "withdrawn" });
   const body = { expected_version: proposal.version, placements };
   const { data: outcome } = await mara.post(`${PLAN}/plan/${proposal.id}/approve`, body);
   expect(outcome).toMatchObject({
-    placed: 4,
-    skipped: [{ sales_vendor_id: lost.sales_vendor_id, code: "pitch_taken" }],
+    placed: 3,
+    skipped: [
+      { sales_vendor_id: lost.sales_vendor_id, code: "pitch_taken" },
+      { sales_vendor_id: gone, code: "changed" },
+    ],
   });
   expect(await check()).toMatchObject({ unplaced: [{ id: lost.sales_vendor_id }], blockers: 0 });
   expect((await mara.get(`${PLAN}/plan`)).data).toBeNull();

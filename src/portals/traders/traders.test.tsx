@@ -126,6 +126,7 @@ test("terms, certificates and the listing reach the event team, and a date can b
   traders(world).change("201", { application_id: 9, status: "approved", load_in_slot_id: 3 });
   traders(world).change("1", { paperwork: traders(world).find("4")!.paperwork });
   mapPlaces(world).change("101", { sales_vendor_id: 1 });
+  moves(world).change("2", { sales_vendor_id: 201 });
   await openScreen("/trader/demo", { as: "visitor", world });
   const terms = await cardOf("Trading terms");
   fireEvent.click(await within(terms).findByRole("checkbox"));
@@ -154,4 +155,5 @@ test("terms, certificates and the listing reach the event team, and a date can b
   await press("Withdraw", await screen.findByRole("dialog", { name: /^Withdraw from/ }));
   await within(dates).findByText(/You withdrew/);
   expect(traders(world).find("201")).toMatchObject({ status: "withdrawn", load_in_slot_id: null });
+  expect(moves(world).find("2")?.status).toBe("withdrawn");
 });

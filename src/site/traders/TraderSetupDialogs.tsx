@@ -69,7 +69,7 @@ export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: Trade
               max={100}
             />
           )}
-          {values.kind === "pitch" && !!values.sharePercent && (
+          {values.kind === "pitch" && values.sharePercent !== null && (
             <FieldRow>
               <MoneyField name="shareMinCents" label={t("fees.shareMin")} currency={currency} />
               <MoneyField
