@@ -8,7 +8,7 @@ import { joinVenue, venueMembers, venues, type VenueRow } from "./venues.ts";
 
 const CODE_TRIES = 5;
 
-/** What a hand-off token proves. All tokens of one claim hold until the venue is linked. */
+/** What a hand-off token proves. Recording the role spends one for another. */
 interface Claim {
   venueId: string;
   userId: string;
@@ -102,6 +102,7 @@ export function addVenueClaimRoutes({ app, world }: Api): void {
     const { handoffToken, authority = "", name } = await readAttributes<Record<string, string | undefined>>(c);
     const claim = claimOf(handoffToken, userOf(c, world).id);
     refuseFields({ authority: !["venue_lead", "venue_team"].includes(authority) && "Required" });
+    claims.spend(handoffToken);
     return c.json({ data: { attributes: { handoff_token: claims.issue({ ...claim, authority, name }) } } });
   });
 

@@ -73,8 +73,12 @@ function Claim({
     failure,
   });
   const recordRole = useWrite({
-    write: async ({ handoffToken, ...role }: ClaimRole & { handoffToken: string }) =>
-      VenueClaimsApi.linkToBrand(brandId, await VenueClaimsApi.recordRole(handoffToken, role)),
+    async write({ handoffToken, ...role }: ClaimRole & { handoffToken: string }) {
+      const newerToken = await VenueClaimsApi.recordRole(handoffToken, role);
+      // The earlier one is spent, also where the link fails and is tried again.
+      setProgress({ step: "role", handoffToken: newerToken });
+      return VenueClaimsApi.linkToBrand(brandId, newerToken);
+    },
     onSuccess: () => setProgress({ step: "done" }),
     refreshes: { path: [managedVenuesPath(brandId), claimPath(brandId)] },
     failure,
