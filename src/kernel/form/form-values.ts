@@ -39,13 +39,16 @@ function merge<Values extends object>(newer: Values, before: Values, after: Valu
 export const isContested = <Values extends object>(newer: Values, before: Values, after: Values): boolean =>
   !merge(newer, before, after);
 
+/** Somebody else was first. The form settles it with their copy, which is in its own terms. */
+export const collisionWith = (newer: object): Error => Object.assign(versionConflict(newer), { newerValues: newer });
+
 /**
  * A newer copy with the user's changes on top: field by field, also in groups of fields. Where somebody else has changed
  * the same, it throws a conflict, which the form settles with the newer copy.
  */
 export function layOver<Values extends object>(newer: Values, before: Values, after: Values): Values {
   const merged = merge(newer, before, after);
-  if (!merged) throw Object.assign(versionConflict(newer), { newerValues: newer });
+  if (!merged) throw collisionWith(newer);
   return merged;
 }
 

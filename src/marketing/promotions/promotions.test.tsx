@@ -83,7 +83,9 @@ test("a new name leaves the codes and discounts that a colleague has just saved"
 test("a discount says that its ticket type was deleted, and the promotion is saved without it", async () => {
   const world = new World();
   const { items } = promotions(world).find("602")!;
-  promotions(world).change("602", { items: items.map((item, place) => (place ? item : { ...item, ticketTypeID: 99 })) });
+  promotions(world).change("602", {
+    items: items.map((item, place) => (place ? item : { ...item, ticketTypeID: 99 })),
+  });
   const { user } = await openScreen(PAGE, { world });
   await user.click(await screen.findByText("Members' price"));
   await press("More actions: Removed ticket type");

@@ -35,6 +35,21 @@ test("the first change to a ladder that only the page knows stores all of it", a
   expect(event).toMatchObject({ ...ladder, referralTier1Percentage: 25 });
 });
 
+test("two people's changes to a ladder don't put its tiers out of order", async () => {
+  const { user, world } = await openScreen("/event/103/rewards");
+  const ladder = await section("Cash back");
+  await user.click(within(ladder).getByLabelText("More tickets for tier 1"));
+  Object.assign(world.events.find("103")!, { referralTier2Sales: 4 });
+  await press("Save changes", ladder);
+  await press("Keep my changes", ladder);
+  await within(ladder).findByText(/^Each tier needs more tickets/);
+  expect(world.events.find("103")).toMatchObject({ referralTier1Sales: 3, referralTier2Sales: 4 });
+  await user.click(within(ladder).getByLabelText("More tickets for tier 2"));
+  await press("Save changes", ladder);
+  await screen.findByText("Settings saved.");
+  expect(world.events.find("103")).toMatchObject({ referralTier1Sales: 4, referralTier2Sales: 5 });
+});
+
 test("a new signature under the emails leaves the colour that a colleague has just chosen", async () => {
   const world = new World();
   const look = { accentColour: "#112233", backgroundColour: "#ffffff", textColour: "#000000", signOffName: "Mara" };

@@ -116,6 +116,20 @@ test("attendee tags that a colleague has added stay, also on the second try", as
   await waitFor(() => expect(event).toMatchObject({ attendeeTags: ["Press", "VIP"] }));
 });
 
+test("a minimum isn't saved over the maximum that a colleague has set meanwhile", async () => {
+  const { world } = await openScreen("/event/103/tickets?tab=settings");
+  const event = world.events.find("103")!;
+  await fill({ "Minimum tickets per order": "4" });
+  Object.assign(event, { maxTicketsPerOrder: 2, version: event.version + 1 });
+  await press("Save");
+  await screen.findByText(/^Somebody else has changed/);
+  await press("Save");
+  await screen.findByText("Must be greater than or equal to the minimum per order (4)");
+  await fill({ "Maximum tickets per order": "6" });
+  await press("Save");
+  await waitFor(() => expect(event).toMatchObject({ minOrder: 4, maxTicketsPerOrder: 6 }));
+});
+
 test("a switch against scalping leaves a colleague's as it is, also on the second try", async () => {
   const { world, user } = await openScreen("/event/101/tickets?tab=settings");
   const event = world.events.find("101")!;

@@ -8,7 +8,7 @@ import { Callout } from "@/kit/status/Callout";
 import { useCashBackLock } from "../../useCashBackLock";
 import type { PrizeScope } from "../prize-scope";
 import { levelAt } from "../RewardLadder";
-import { ladderOf, ladderToAttributes, stepCashBack, TOP_REBATE, type CashBackLadder } from "./cash-back";
+import { isInOrder, ladderOf, ladderToAttributes, stepCashBack, TOP_REBATE, type CashBackLadder } from "./cash-back";
 import { RewardsSection } from "./RewardsSection";
 
 export function CashBackSection({ event, ...section }: { event: Event; scope: PrizeScope; anchor: string }) {
@@ -21,6 +21,7 @@ export function CashBackSection({ event, ...section }: { event: Event; scope: Pr
       title={t("title")}
       hint={t("hint")}
       saved={ladderOf(event)}
+      validate={(ladder) => ({ order: !isInOrder(ladder) && t("order") })}
       toAttributes={ladderToAttributes}
       savesAll
       isLocked={isLocked}

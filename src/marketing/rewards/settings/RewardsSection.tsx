@@ -14,7 +14,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { EventService } from "@/kernel/events/event-service";
-import { changesOf, withEdits } from "@/kernel/form/form-values";
+import { changesOf, collisionWith, flatMessages, withEdits } from "@/kernel/form/form-values";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -50,7 +50,7 @@ interface RewardsSectionProps<Values> {
   /** Its attributes are the event's own, and are saved with the event. */
   isOfEvent?: boolean;
   isLocked?: boolean;
-  /** For fields that may be folded away. */
+  /** The rules over several fields, and for fields that may be folded away. */
   validate?: (draft: Values) => object;
   confirm?: (draft: Values) => ConfirmRequest | undefined;
   children: ReactNode | ((form: FormHandle<Values>) => ReactNode);
@@ -70,7 +70,10 @@ export function RewardsSection<Values extends object>(props: RewardsSectionProps
       await refresh(refreshes);
       await new Promise((drawn) => setTimeout(drawn));
       const now = latest.current;
-      const edited = toAttributes(withEdits(now, before, values));
+      const merged = withEdits(now, before, values);
+      // Two people's changes may each be sound, but not together.
+      if (Object.keys(flatMessages(validate?.(merged))).length) throw collisionWith(now);
+      const edited = toAttributes(merged);
       const changes = changesOf(toAttributes(now), edited);
       if (!Object.keys(changes).length) return;
       const attributes = savesAll ? edited : changes;

@@ -35,6 +35,10 @@ export function ladderOf(event: Partial<Event>): CashBackLadder {
 export const ladderToAttributes = (ladder: CashBackLadder) =>
   Object.fromEntries(FIELDS.map((name) => [ATTRIBUTES[name], ladder[name]]));
 
+/** More tickets never bring less. */
+export const isInOrder = ({ tier1Tickets, tier1Percent, tier2Tickets, tier2Percent, tier3Tickets }: CashBackLadder) =>
+  tier1Tickets < tier2Tickets && tier2Tickets < tier3Tickets && tier1Percent < tier2Percent;
+
 /** One step of one field; the very same ladder where the step would break its order. */
 export function stepCashBack(ladder: CashBackLadder, name: keyof CashBackLadder, direction: 1 | -1): CashBackLadder {
   const { tier1Tickets, tier1Percent, tier2Tickets, tier2Percent, tier3Tickets } = ladder;

@@ -40,8 +40,10 @@ export function TicketOptionsForm({ event }: { event: Event }) {
       try {
         // The event may be newer than what the form began with; tags that a colleague has added since then stay.
         const now = optionsOf(event);
-        const changes = changedOptions(withEdits(now, form.initialValues, values), now);
-        const saved = await saveEvent(changes, t("eventTickets.ticketSettingsUpdated"));
+        const merged = withEdits(now, form.initialValues, values);
+        // Two people's changes may each be sound, but not together.
+        if (Object.keys(validateTicketOptions(merged, t, event)).length) return void (await form.setValues(merged));
+        const saved = await saveEvent(changedOptions(merged, now), t("eventTickets.ticketSettingsUpdated"));
         resetForm({ values: optionsOf(saved) });
       } catch (failure) {
         setErrors(fieldErrorsOf(failure) ?? {});
