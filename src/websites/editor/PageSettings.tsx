@@ -66,7 +66,7 @@ export function PageSettings({ brandId, site, page, isHome, onUnsaved }: PageSet
       initialValues={toValues(page)}
       onSubmit={({ version }, { changes }) => updatePage({ id: page.id, version, changes: toPageChanges(changes) })}
     >
-      {({ isDirty }) => (
+      {({ isDirty, values, set }) => (
         <>
           <TellUnsaved onUnsaved={onUnsaved} />
           <TextField name="title" label={t("name")} required />
@@ -90,12 +90,14 @@ export function PageSettings({ brandId, site, page, isHome, onUnsaved }: PageSet
               value,
               label: t(`types.${value}`, { defaultValue: value }),
             }))}
+            // Without it, visitors would find nothing at the website's own address.
+            onChange={(type) => type === "home" && set("status", "published")}
           />
           <ToggleField name="show_in_nav" label={t("showInMenu")} />
           <SelectField
             name="status"
             label={t("status")}
-            disabled={isHome}
+            disabled={(isHome || values.page_type === "home") && values.status !== "draft"}
             options={["published", "draft"].map((value) => ({ value, label: t(`statuses.${value}`) }))}
           />
           <h3 className="tw:mt-2 tw:text-sm tw:font-semibold">{t("search")}</h3>

@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor, within } from "@testing-library/react"
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { blocks, pages } from "../../../local-api/websites/records.ts";
+import { World } from "../../../local-api/world.ts";
 import { MEDIA_DRAG_TYPE } from "./editor-view";
 
 const HIRE = "/brand/10/websites/1?shown=104";
@@ -42,6 +43,18 @@ test("a new page opens, and its settings are saved without touching the others",
   await press("Save changes", settings);
   await waitFor(() => expect(page.nav_label).toBe("For the press"));
   expect(page).toMatchObject({ title: "Press", seo: { title: "Kept", description: "Pictures and facts" } });
+});
+
+test("a hidden page that becomes the home page is visible from then on", async () => {
+  const world = new World();
+  Object.assign(pages(world).find("103")!, { status: "draft" });
+  await openScreen("/brand/10/websites/1?shown=103", { world });
+  await press("More actions: Visit");
+  (await screen.findByRole("menuitem", { name: "Page settings" })).click();
+  const settings = await inspector("Page settings");
+  await choose("Type", "Home page", settings);
+  await press("Save changes", settings);
+  await waitFor(() => expect(pages(world).find("103")).toMatchObject({ page_type: "home", status: "published" }));
 });
 
 test("saving a page that a colleague has deleted says so, and it leaves the list", async () => {

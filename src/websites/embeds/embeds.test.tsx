@@ -65,6 +65,16 @@ test("a save sends only what was changed, so an embed that a colleague has switc
   );
 });
 
+test("two who each restrict one embed to a site of theirs can both sell there", async () => {
+  const { world } = await openScreen("/brand/10/embeds/1/edit/security");
+  await press("Only allow my sites");
+  await fill({ "Website address": "https://mine.example" });
+  embeds(world).change("1", { allowed_origins: ["https://theirs.example"] });
+  await press("Save changes");
+  await screen.findByText("Embed saved");
+  expect(embeds(world).find("1")!.allowed_origins).toEqual(["https://mine.example", "https://theirs.example"]);
+});
+
 test("switching an embed in the list tells when it failed, and leaves it as it was", async () => {
   const { user, failNext, sent } = await openScreen("/brand/10/embeds");
   const ownSwitch = () => within(screen.getByRole("row", { name: /Website checkout/ })).getByRole("switch");

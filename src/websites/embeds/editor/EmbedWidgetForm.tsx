@@ -5,6 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { CreateBar } from "@/kernel/form/CreateBar";
 import { Form } from "@/kernel/form/Form";
+import { withEdits } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { PreviewButton } from "@/kernel/site-widgets/PreviewButton";
@@ -80,11 +81,12 @@ export function EmbedWidgetForm({ widget, activeTab, onTabChange }: Props) {
         validate={(values) => validateEmbedWidget(values, t)}
         onSubmit={async (values, { changes, saved }) => {
           if (!widget) return save(values);
+          const own = `${path}/${widget.id}`;
           // A colleague's change to anything else stays, such as that the embed was switched off.
           const themeConfig =
-            changes.themeConfig &&
-            (await withThemeChanges(`${path}/${widget.id}`, saved.themeConfig, changes.themeConfig));
-          return save({ ...changes, themeConfig });
+            changes.themeConfig && (await withThemeChanges(own, saved.themeConfig, changes.themeConfig));
+          const allowedOrigins = changes.allowedOrigins && (await withTheirSites(own, saved, values));
+          return save({ ...changes, themeConfig, allowedOrigins });
         }}
       >
         {({ values }) => (
@@ -126,6 +128,15 @@ export function EmbedWidgetForm({ widget, activeTab, onTabChange }: Props) {
       )}
     </>
   );
+}
+
+type Sites = Pick<EmbedWidgetFormValues, "allowedOrigins">;
+
+/** The user's changes to the allowed sites, beside those that colleagues have added meanwhile. */
+async function withTheirSites(widgetPath: string, saved: Sites, own: Sites): Promise<string[]> {
+  const now = readAnswer(EmbedWidget, await apiClient.get(widgetPath));
+  // No site at all means any, and so leaves nothing to join.
+  return now.allowedOrigins.length ? withEdits<Sites>(now, saved, own).allowedOrigins : own.allowedOrigins;
 }
 
 type SwitchLook = Pick<SwitchFieldProps, "aria-label" | "description" | "className">;
