@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { widgets } from "../../../local-api/assistant/concierge/widgets.ts";
 import { blocks, pages } from "../../../local-api/websites/records.ts";
 import { World } from "../../../local-api/world.ts";
 import { MEDIA_DRAG_TYPE } from "./editor-view";
@@ -180,4 +181,13 @@ test("Orin's text goes into the field once it is taken", async () => {
   await press("Add a question", editor);
   await press("Save changes", editor);
   await screen.findByText("Enter the question");
+});
+
+test("a section with the concierge says when visitors can't chat", async () => {
+  const world = new World();
+  blocks(world).all(ofPage("104"))[0]!.block_type = "concierge";
+  for (const widget of widgets(world).all()) widget.enabled = false;
+  await openScreen(HIRE, { world });
+  await press("Concierge");
+  await screen.findByText(/^Your concierge is disabled/);
 });

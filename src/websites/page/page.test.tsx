@@ -175,6 +175,14 @@ test("the calendar has an event on the day at its venue", () => {
   expect(showing("2027-02-01T02:30:00Z", "America/New_York")).toEqual(["Sun 31Show"]);
 });
 
+test("the calendar opens at what is to come, not at what is long over", () => {
+  const events = ["2020-03-04 20:00:00", "2995-03-04 20:00:00", "2996-03-04 20:00:00"].map((starts_at, at) =>
+    parse(SiteEvent, { shop_product_id: at + 1, event: { name: `Show ${at + 1}`, starts_at } }),
+  );
+  const section = show("event_calendar", { view: "month" }, { events });
+  expect(textsOf(section, "li:not(.ksw-free) a")).toEqual(["Show 2"]);
+});
+
 test("visitors see the places whose rooms the event sells, unless the section hides them", () => {
   const stay = { name: "Quayside Grand", address: "12 Narrow Quay", currency: "GBP", isSoldOut: false };
   const data = {

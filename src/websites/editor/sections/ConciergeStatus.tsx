@@ -10,12 +10,13 @@ export function ConciergeStatus({ brandId }: { brandId: string }) {
   const scope = { kind: "brand", brandId } as const;
   const { data, isError } = useQuery(conciergeWidgetsQuery(scope));
   if (!data) return <Callout iconName={isError ? "warning" : "info"}>{t(isError ? "unknown" : "checking")}</Callout>;
-  const isReady = data.length > 0;
+  const hasOne = data.length > 0;
+  const isReady = data.some(({ enabled }) => enabled);
   return (
-    <Callout iconName={isReady ? "tick-circle" : "info"}>
-      <p>{t(isReady ? "ready" : "missing")}</p>
-      <Link to={conciergeWidgetPath(scope, isReady ? "" : "new").replace(/\/$/, "")} className="tw:underline">
-        {t(isReady ? "manage" : "setUp")}
+    <Callout iconName={isReady ? "tick-circle" : hasOne ? "warning" : "info"}>
+      <p>{t(isReady ? "ready" : hasOne ? "disabled" : "missing")}</p>
+      <Link to={conciergeWidgetPath(scope, hasOne ? "" : "new").replace(/\/$/, "")} className="tw:underline">
+        {t(hasOne ? "manage" : "setUp")}
       </Link>
     </Callout>
   );
