@@ -4,6 +4,7 @@ import agent from "../../../locales/en-GB/agent.json";
 import type { AgentLogEntry, EntryOf } from "../conversation/log-entry";
 import { answerLinkKind, blocksOf, splitAnswerSections, untoldPlace } from "./answer/markdown";
 import { approvalActionTitle, approvalInputRows, approvalReasonText, approvalWarnings } from "./cards/approval-texts";
+import { spokenApproval } from "./cards/approval-texts";
 import { quickPromptsForPath } from "./composer/quick-prompts";
 import { runStatusLine, selectorLabel, usageLine } from "./log/log-labels";
 import { priorWriteCallsOf, withClusters } from "./log/log-rows";
@@ -141,6 +142,8 @@ test("an approval names its action, and reads a reason of either form", () => {
   });
   expect([reason, "{broken"].map(approvalReasonText)).toEqual(["Sure?", "{broken"]);
   expect([reason, "{broken"].map(approvalWarnings)).toEqual([[{ code: "late", message: "b" }], []]);
+  expect(spokenApproval("publish_event", { event_id: 7 }, reason)).toBe("Publish event 7; Sure?; b");
+  expect(spokenApproval("send_email", {}, "This sends it.")).toBe("Send an email; This sends it");
 });
 
 const digest = "a".repeat(64);

@@ -4,6 +4,7 @@ import type { AssistantTabs } from "../conversation/assistant-tabs";
 import type { AgentLogEntry, AgentPanelTab, TabEvent } from "../conversation/log-entry";
 import type { VoiceNarrationItem } from "../narrator";
 import { pageContextOf } from "../conversation/page-context";
+import { spokenApproval } from "../panel/cards/approval-texts";
 import { toolLabel } from "../panel/log/log-labels";
 import { useAssistantVoiceSession } from "../useAssistantVoiceSession";
 
@@ -36,8 +37,9 @@ function narrationOf(event: TabEvent, { id: tabId, runId, lastError }: AgentPane
     case "awaiting_user_input":
       return { ...event, kind: "question", tabId, options: [], multiSelect: false, allowOtherTextInput: true };
     case "awaiting_approval": {
-      const action = event.reason.replace(/\.$/, "") || event.toolName;
-      return { kind: "approval", toolId: event.toolId, tabId, action, phrase: approvalPhrase(event.toolName) };
+      const { toolId, toolName, input, reason } = event;
+      const action = spokenApproval(toolName, input, reason);
+      return { kind: "approval", toolId, tabId, action, phrase: approvalPhrase(toolName) };
     }
     case "tool_result":
       return { kind: "settled", toolId: event.toolId };

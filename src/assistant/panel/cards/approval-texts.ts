@@ -2,7 +2,7 @@ import { exists, t } from "i18next";
 import { readList, readRecord } from "@/kernel/api/loose-values";
 import { isFilledText, isRecord } from "../../protocol/outside-value";
 import type { PlainRecord } from "../../protocol/run-records";
-import { inWords } from "../log/log-labels";
+import { inWords, toolCallLabel } from "../log/log-labels";
 
 export function approvalActionTitle(toolName: string, input: unknown): string | undefined {
   if (!isRecord(input)) return undefined;
@@ -42,6 +42,16 @@ export const approvalWarnings = (reason = ""): { code: string; message: string }
   readList(recordOf(reason)?.warnings)
     .map(readRecord)
     .flatMap(({ code, message }) => (isFilledText(code) && isFilledText(message) ? [{ code, message }] : []));
+
+/** What a caller hears of the card: the action, why it is asked about, and what to beware of. */
+export const spokenApproval = (toolName: string, input: PlainRecord, reason: string): string =>
+  [
+    approvalActionTitle(toolName, input) ?? toolCallLabel(toolName, input),
+    approvalReasonText(reason),
+    ...approvalWarnings(reason).map(({ message }) => message),
+  ]
+    .flatMap((text) => text?.replace(/\.$/, "") || [])
+    .join("; ");
 
 /** How the page is used stands in the title and on the screen. */
 const IN_PAGE = /^(computer|page_\w+)$/;

@@ -120,7 +120,8 @@ export function EventCalendar(of: SectionProps) {
   const cards = cardsOf({ of, isShown });
   const months = [...new Set(cards.map((card) => card.day.slice(0, 7)))].filter(Boolean).toSorted();
   const [thisMonth] = useState(() => new Date().toISOString().slice(0, 7));
-  const month = months.find((each) => each === query.month) ?? months.find((each) => each >= thisMonth) ?? months.at(-1);
+  const month =
+    months.find((each) => each === query.month) ?? months.find((each) => each >= thisMonth) ?? months.at(-1);
   const shown = readNumber(query.events, { min: pageSize, max: 1000, usual: pageSize });
   const hrefWith = (change: Record<string, string>) =>
     `?${new URLSearchParams({ ...query, ...change })}#section-${of.block.id}`;
