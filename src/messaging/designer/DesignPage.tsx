@@ -1,9 +1,11 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate, useParams } from "react-router";
 import { parse } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
+import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { TextField } from "@/kit/form/TextField";
 import { useField } from "@/kit/form/useForm";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -30,7 +32,9 @@ const inputOf = ({ id, version, name, designDocument }: MessagingDesign): Design
 function DocumentField({ brandId }: { brandId: string }) {
   const { t } = useTranslation("emailDesigner");
   const { event } = useMessagingScope();
+  const [uploads] = useState(() => new Set<object>());
   const { value, set, error } = useField<EmailDesignDocument | null>("designDocument", (document) => {
+    if (uploads.size) return t("common:form.stillUploading");
     if (!hasOwnBlocks(document)) return t("empty.designBody");
     const fault = collectDesignIssues(document).find(({ level }) => level === "error");
     return fault && t(`issues.${fault.code}`);
@@ -42,7 +46,9 @@ function DocumentField({ brandId }: { brandId: string }) {
           {error}
         </Callout>
       )}
-      <DesignEditor mode="design" brandId={brandId} eventId={event?.id} value={value} onChange={set} />
+      <PendingUploads value={uploads}>
+        <DesignEditor mode="design" brandId={brandId} eventId={event?.id} value={value} onChange={set} />
+      </PendingUploads>
     </div>
   );
 }

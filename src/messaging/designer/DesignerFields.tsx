@@ -1,5 +1,5 @@
 import { Braces } from "lucide-react";
-import { useId, useRef, useState, type ReactNode } from "react";
+import { useEffect, useEffectEvent, useId, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { asset } from "@/kernel/asset";
 import { useUpload } from "@/kernel/uploads/useUpload";
@@ -13,6 +13,7 @@ import { Input } from "@/kit/inputs/Input";
 import { RangeSlider } from "@/kit/inputs/RangeSlider";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Textarea } from "@/kit/inputs/Textarea";
+import { showToast } from "@/kit/popups/toast";
 import { RichTextEditor, type RichTextHandle } from "@/kit/rich-text/RichTextEditor";
 import { escapeHtml } from "@/kit/values/escape-html";
 import { toWebAddress } from "@/kit/values/web-address";
@@ -261,7 +262,11 @@ type ImageFieldProps = Labelled<string> & { brandLogo?: string | null; offerBran
 export function DesignerImageField({ label, value, onChange, brandLogo, offerBrandLogo }: ImageFieldProps) {
   const { t } = useTranslation("emailDesigner", { keyPrefix: "fields" });
   const id = useId();
+  const { t: common } = useTranslation();
   const upload = useUpload((address) => onChange(new URL(asset(address), location.href).href));
+  // It ends with the panel, as when another block is selected.
+  const tellOfLoss = useEffectEvent(() => upload.uploading && showToast(common("form.stillUploading"), "warning"));
+  useEffect(() => () => void tellOfLoss(), []);
   if (value === BRAND_LOGO_MARKER)
     return (
       <FormControl label={<>{label}</>} className="tw:items-start">

@@ -1,8 +1,10 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { useForm } from "@/kit/form/useForm";
+import { showToast } from "@/kit/popups/toast";
 import type { EmailDesignDocument } from "../design-document";
 import { DesignEditor, type DesignEditorProps } from "../designer/DesignEditor";
 import { EmailPreview } from "./EmailPreview";
@@ -14,7 +16,11 @@ export function VisualBuilder({ onAskOrin, ...editor }: VisualBuilderProps) {
   const { t } = useTranslation("messaging");
   const { values, set } = useForm<{ name: string; preheader: string; designDocument: EmailDesignDocument | null }>();
   const [isOpen, setOpen] = useState(false);
-  const close = () => setOpen(false);
+  const [uploads] = useState(() => new Set<object>());
+  function close() {
+    if (uploads.size) showToast(t("common:form.stillUploading"), "warning");
+    else setOpen(false);
+  }
   const { brandId, designId, eventId } = editor;
   return (
     <>
@@ -32,20 +38,22 @@ export function VisualBuilder({ onAskOrin, ...editor }: VisualBuilderProps) {
           onClose={close}
           actions={<Button onClick={close}>{t("builder.done")}</Button>}
         >
-          <DesignEditor
-            {...editor}
-            mode="content"
-            preheader={values.preheader}
-            value={values.designDocument}
-            onChange={(document) => set("designDocument", document)}
-            onAskOrin={
-              onAskOrin &&
-              (() => {
-                close();
-                onAskOrin();
-              })
-            }
-          />
+          <PendingUploads value={uploads}>
+            <DesignEditor
+              {...editor}
+              mode="content"
+              preheader={values.preheader}
+              value={values.designDocument}
+              onChange={(document) => set("designDocument", document)}
+              onAskOrin={
+                onAskOrin &&
+                (() => {
+                  close();
+                  onAskOrin();
+                })
+              }
+            />
+          </PendingUploads>
         </BaseModal>
       )}
     </>

@@ -1,7 +1,7 @@
 import { screen, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { htmlOf } from "../../../local-api/messaging/letters.ts";
@@ -166,6 +166,28 @@ test("a message is scheduled, and is a draft again once that is cancelled", asyn
   await press("Cancel schedule");
   await screen.findByText("Ready to go out");
   expect(campaigns(world).find("1")).toMatchObject({ status: "draft", scheduledAt: undefined });
+});
+
+test("the builder stays open until a picture has arrived", async () => {
+  const { world } = await openScreen(DRAFT);
+  await press("Open the visual builder");
+  await press("Add Picture");
+  const reach = fetch;
+  let free = () => {};
+  const isFree = new Promise<void>((resolve) => (free = resolve));
+  vi.stubGlobal("fetch", async (address: string | URL, init?: RequestInit) => {
+    if (String(address).endsWith("/uploads")) await isFree;
+    return reach(address, init);
+  });
+  await chooseFile("poster.png", "png");
+  await press("Done");
+  await screen.findByText("Wait until the file is uploaded.");
+  free();
+  await screen.findByDisplayValue(/poster/);
+  await press("Done");
+  await press("Save changes");
+  await screen.findByText("Changes saved.");
+  expect(JSON.stringify(campaigns(world).find("1")!.design_document)).toMatch(/poster/);
 });
 
 test("a message that can't be started says so once, and the dialog stays", async () => {
