@@ -54,10 +54,22 @@ export function audienceAfter(
   return { audience: fitting ?? audienceOf(""), remembered: known.find((each) => each !== fitting) };
 }
 
+/** The groups that need something chosen: its field, and the text that asks for it. */
+const CHOICES = {
+  event_ticket_types: ["ticketTypeIds", "ticketTypesPlaceholder"],
+  event_addon_holders: ["addOnIds", "addOnsPlaceholder"],
+  event_specific_emails: ["emails", "noAddresses"],
+} as const;
+
+export function missingChoiceOf(audience: CampaignAudience) {
+  const choice = CHOICES[audience.type as keyof typeof CHOICES] as (typeof CHOICES)[keyof typeof CHOICES] | undefined;
+  return choice && !audience[choice[0]].length ? choice : undefined;
+}
+
 /** Why a message would reach nobody, as a text of the editor. */
-export function reasonForNobody({ type, emails }: CampaignAudience, purpose: Purpose): string {
-  if (type === "event_specific_emails" && !emails.length) return "noAddresses";
-  return purpose === "marketing" && !type.endsWith("_team") ? "nobodyAgreed" : "emptyGroup";
+export function reasonForNobody(audience: CampaignAudience, purpose: Purpose): string {
+  const isAgreed = purpose !== "marketing" || audience.type.endsWith("_team");
+  return missingChoiceOf(audience)?.[1] ?? (isAgreed ? "emptyGroup" : "nobodyAgreed");
 }
 
 export const readAddresses = (typed: string): string[] => [

@@ -8,13 +8,15 @@ import { Button } from "@/kit/actions/Button";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, RadioField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
-import { audienceOf } from "../audience-rules";
+import { isValidEmail } from "@/kit/values/email-address";
+import { audienceOf, missingChoiceOf } from "../audience-rules";
 import { useKeptAudience } from "../audience/useKeptAudience";
 import { AudienceEditor } from "../audience/AudienceEditor";
 import { SmsBodyField } from "../hub/content-fields";
 import { collectDesignIssues } from "../design-issues";
 import { EmailEditor } from "../hub/EmailEditor";
-import { MessagingAutomation, type AutomationRecipe, type Channel } from "../hub/messaging-records";
+import { MessagingAutomation } from "../hub/messaging-records";
+import type { AutomationRecipe, CampaignAudience, Channel } from "../hub/messaging-records";
 import { automationFormValues, displayNameOf, momentOf, SELL_THROUGH, UNITS } from "./automation-rules";
 import type { AutomationValues } from "./automation-rules";
 import { useDeleteAutomation, useSaveAutomation } from "./automation-service";
@@ -49,6 +51,15 @@ export function AutomationEditor({ brandId, recipe, automation, forEvent, onClos
     return undefined;
   }
 
+  /** It goes out unseen, and in place of a wider version: never to nobody. */
+  function checkAudience(audience: CampaignAudience) {
+    if (!audience.type) return { type: t("editor.audience.placeholder") };
+    const [field, text] = missingChoiceOf(audience) ?? [];
+    if (field) return { [field]: t(`editor.audience.${text}`) };
+    const hasFaultyAddress = audience.type === "event_specific_emails" && !audience.emails.every(isValidEmail);
+    return { emails: hasFaultyAddress && t("sms.emailInvalid") };
+  }
+
   return (
     <>
       <FormDialog
@@ -58,7 +69,7 @@ export function AutomationEditor({ brandId, recipe, automation, forEvent, onClos
         initialValues={initialValues}
         valuesOf={(copy) => valuesOf(parse(MessagingAutomation, copy))}
         undivided={ONE_CHOICE}
-        validate={checkDesign}
+        validate={(values) => ({ ...checkDesign(values), audience: checkAudience(values.audience) })}
         submitLabel={t(automation ? "automations.save" : "automations.switchOn")}
         actions={
           automation && (

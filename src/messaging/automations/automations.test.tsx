@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { createAutomation } from "../../../local-api/messaging/automations/firing.ts";
 import { automations } from "../../../local-api/messaging/automations/records.ts";
 import { World } from "../../../local-api/world.ts";
@@ -50,6 +50,22 @@ test("a message can be built from blocks, but not of none", async () => {
   await screen.findByText("“Last chance” is switched on.");
   expect(sent("PATCH /api")).toEqual([]);
   expect(sent(`POST ${PATH}`)).toMatchObject([{ design_document: { blocks: [{ type: "text" }] } }]);
+});
+
+test("one for certain ticket types isn't switched on without any", async () => {
+  const { sent, user } = await openScreen("/event/101/messaging/automations");
+  await press("Set up: Event reminder");
+  await choose("Group", "People with certain ticket types", await findDialog());
+  await press("Switch on");
+  await screen.findByText("Choose ticket types");
+  await user.click(screen.getByRole("checkbox", { name: "Balcony" }));
+  await press("Switch on");
+  await press(
+    "Switch on",
+    (await screen.findByText(/It goes out by itself for/)).closest<HTMLElement>("[role$=dialog], dialog")!,
+  );
+  await screen.findByText("“Event reminder” is switched on.");
+  expect(sent(`POST ${PATH}`)).toMatchObject([{ audience: { ticket_type_ids: [expect.any(String)] } }]);
 });
 
 test("a recipe goes to its own group, also after another channel was tried", async () => {
