@@ -111,6 +111,8 @@ function CostDialog({
       title={t(trip ? "dialog.travelTitle" : "dialog.roomTitle")}
       submitLabel={t("dialog.save")}
       cancelLabel={t("dialog.cancel")}
+      // The title doesn't say whose cost it was.
+      draftName={false}
       initialValues={
         trip
           ? { minor: trip.costCents, currency: trip.currency || usual }

@@ -21,6 +21,7 @@ export function NoteDialog({ catalogue, note, ...dialog }: NoteDialogProps) {
       id="noteActionForm"
       size="sm"
       submitLabel={t(note ? "updateNote" : "createNote")}
+      draftPlace={note && `${catalogue}-note/${note.id}`}
       initialValues={draftOf(note)}
       valuesOf={(copy) => draftOf(parse(Note, copy))}
     >

@@ -206,6 +206,7 @@ export function TaskTime({ task, mayEdit }: PartProps) {
         <FormDialog
           size="sm"
           title={t("addTitle")}
+          draftPlace={`time/${task.id}`}
           initialValues={{ minutes: null as number | null, note: "" }}
           onSubmit={({ minutes, note }) => add({ minutes, note: note.trim() })}
           onClose={() => setLogging(false)}

@@ -120,6 +120,8 @@ export function EditGlobalAccountNicknameModal({ brandId, account, onClose }: Pr
       size="sm"
       title={t("globalAccounts.editModal.title")}
       submitLabel={t("globalAccounts.editModal.buttonSave")}
+      // The title doesn't say which account it was.
+      draftName={false}
       initialValues={{ nickName: account.nickName }}
       onSubmit={rename}
       onClose={onClose}

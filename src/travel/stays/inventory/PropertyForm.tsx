@@ -22,6 +22,7 @@ export function PropertyForm({ property, onSave, onClose }: PropertyFormProps) {
   return (
     <FormDialog
       title={t(property ? "editTitle" : "createTitle")}
+      draftPlace={property && `property/${property.id}`}
       initialValues={{
         name: property?.name ?? "",
         propertyType: property?.propertyType ?? "hotel",

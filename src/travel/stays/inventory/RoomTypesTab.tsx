@@ -108,6 +108,7 @@ function RoomTypeForm({ propertyId, currency, roomType, onSave, onClose }: RoomT
   return (
     <FormDialog
       title={t(roomType ? "editTitle" : "createTitle")}
+      draftPlace={roomType && `room-type/${roomType.id}`}
       initialValues={{
         name: roomType?.name ?? "",
         maxOccupancy: roomType?.maxOccupancy ?? 2,
