@@ -174,7 +174,12 @@ function Circumstances({ suggestion, accounts, decisions }: CircumstancesProps) 
       ({ platform, username, displayName }) =>
         `${social(platformKey(platform))} ${username ? `@${username}` : displayName}`,
     );
-  const date = payload.kind === "post" && format.moment(payload.post.scheduledAt, { timeZone });
+  /** On the event's clock, which is named where it isn't the viewer's. */
+  function timeOf(moment: string | null): string {
+    const there = format.moment(moment, { timeZone });
+    return !timeZone || there === format.moment(moment) ? there : `${there} (${timeZone.replaceAll("_", " ")})`;
+  }
+  const date = payload.kind === "post" && timeOf(payload.post.scheduledAt);
   const waits = decisions.waitsForManager(suggestion);
   const facts = [
     eventName,
@@ -183,7 +188,7 @@ function Circumstances({ suggestion, accounts, decisions }: CircumstancesProps) 
       ? [
           payload.kind === "post" && (goesOutNow(suggestion) ? !waits && t("goesOutNow") : t("goesOut", { date })),
           waits && t("waitsForManager"),
-          expiresAt && t("expires", { date: format.moment(expiresAt, { timeZone }) }),
+          expiresAt && t("expires", { date: timeOf(expiresAt) }),
           confidence && t(`confidence.${confidence}`),
         ]
       : []),

@@ -5,6 +5,7 @@ import { settingsOf, suggestions } from "../../../local-api/social/assistant/sug
 import { comments } from "../../../local-api/social/network/comments.ts";
 import { posts } from "../../../local-api/social/network/posts.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/brand/10/social/assistant";
 const cardOf = async (title: string) => (await screen.findAllByRole("listitem", { name: title }))[0]!;
@@ -23,6 +24,16 @@ test("an approved reply reaches the fan, and the suggestion goes to the decided 
   const { comment_id } = first!.payload as { comment_id: number };
   expect(comments(world).find(comment_id)!.replies).toMatchObject([{ text: "At seven. See you!" }]);
   await screen.findByRole("tab", { name: "Ready (14)" });
+});
+
+test("a post's time on another clock than the viewer's says whose it is", async () => {
+  const world = new World();
+  const [row] = suggestions(world).all(({ kind, status }) => kind === "post" && status === "pending");
+  world.events.find(row!.event_id!)!.timezone = "Asia/Tokyo";
+  row!.title = "Tell Kyoto";
+  Object.assign(row!.payload, { scheduled_at: "2099-01-02 10:00:00" });
+  await openScreen(`${PAGE}?kind=post`, { world });
+  await within(await cardOf("Tell Kyoto")).findByText(/Goes out 2 Jan 2099, 19:00 \(Asia\/Tokyo\)/);
 });
 
 test("a refused decision puts the suggestion back and shows the newer copy", async () => {
