@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureStatus } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
@@ -20,7 +20,7 @@ import { socialAccountOptionLabel, useSocialAccounts } from "../accounts/social-
 import { useChangeWorkItem } from "../work/useChangeWorkItem";
 import { useWorkItemActions } from "../work/useWorkItemActions";
 import { WorkItemPerson } from "../work/work-item-cells";
-import { workItemsQuery, type WorkItem } from "../work/work-items";
+import { workItemsPath, workItemsQuery, type WorkItem } from "../work/work-items";
 import { FanPanel } from "./FanPanel";
 import { fanContextQuery, inboxThreadQuery, suggestionIn, windowStatePath, windowStateQuery } from "./inbox";
 import type { PresenceViewer, SocialInboxThread } from "./inbox";
@@ -82,10 +82,13 @@ function Conversation({ brandId, thread, viewers, onTyping }: ConversationProps)
     refetchInterval: !reply.isPending && !addNote.isPending && REFRESH_MS,
   });
   const { data: window } = useQuery(windowStateQuery(brandId, thread));
-  // A fan who writes again can be answered again, and that message has no heart yet.
+  // A fan who writes again waits for somebody again, can be answered again, and has no heart for that message yet.
   const lastWord = detail.data?.messages.findLast(({ role }) => role === "visitor")?.id;
+  const knownWord = useRef(lastWord);
   useEffect(() => {
-    if (lastWord) void refresh({ path: windowStatePath(brandId) });
+    if (knownWord.current && knownWord.current !== lastWord)
+      void refresh({ path: [windowStatePath(brandId), workItemsPath(brandId)] });
+    knownWord.current = lastWord;
   }, [lastWord, brandId]);
   const account = useSocialAccounts(brandId).data?.find((each) => each.id === thread.accountId);
   const fan = thread.contactName || t("unknownFan");

@@ -93,9 +93,11 @@ test("once the network's window is closed there is no reply box until the fan wr
   await screen.findByText("It's too late to reply here.");
   expect(screen.queryByLabelText("Your reply")).toBeNull();
   const conversation = conversations(world).find("150")!;
+  await screen.findByRole("log");
   writeTo(world, accountOf(world, conversation), fanOf(world, conversation), "Are you still there?");
   await refresh({ queryKey: supportThreadQuery("10", "150").queryKey });
   await screen.findByLabelText("Your reply");
+  await screen.findByRole("button", { name: "Mark as done" });
   await openScreen(`${PAGE}?thread_id=1`, { world });
   await screen.findByText("We could not open this item");
 });
