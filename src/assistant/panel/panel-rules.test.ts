@@ -91,6 +91,8 @@ test("the status is that of the newest entry that tells, and three calls in a ro
     false,
     true,
   ]);
+  const unclear = tool({ status: "error", isUnclear: true });
+  expect(withClusters([tool(), tool(), unclear, tool()]).some(Array.isArray)).toBe(false);
 });
 
 test.each([

@@ -13,14 +13,17 @@ const callsToldByCards = (log: AgentLogEntry[]): Set<string> =>
     }),
   );
 
-/** The log with each long run of tool calls as one row. A call with a preview stays in sight. */
+/**
+ * The log with each long run of tool calls as one row. A call with a preview stays in sight, and so does one that may have
+ * gone through.
+ */
 export function withClusters(log: AgentLogEntry[]): (AgentLogEntry | EntryOf<"tool">[])[] {
   const rows: (AgentLogEntry | EntryOf<"tool">[])[] = [];
   const told = callsToldByCards(log);
   for (const entry of log) {
     const last = rows.at(-1);
     if (entry.kind === "tool" && told.has(entry.toolId)) continue;
-    if (entry.kind !== "tool" || previewSourceOf(entry)) rows.push(entry);
+    if (entry.kind !== "tool" || entry.isUnclear || previewSourceOf(entry)) rows.push(entry);
     else if (Array.isArray(last)) last.push(entry);
     else rows.push([entry]);
   }
