@@ -207,6 +207,8 @@ export interface ResearchRun {
   errorMessage: string | null;
   /** Once it has succeeded. */
   output: ResearchResult | null;
+  /** The nights for which this browser has asked for a hotel. */
+  dates?: FindHotelsRequest["dates"];
 }
 
 const ActionRun = record({
@@ -266,7 +268,7 @@ export function useResearch<Kind extends ResearchKind>(kind: Kind, subject: Subj
       enabled: isWorkspaceLive,
       refetchInterval: ({ state }: { state: { data?: ResearchRun } }) => isAwaited(state.data) && 2000,
     })),
-  }).flatMap(({ data }) => data ?? []);
+  }).flatMap(({ data }, place) => (data ? { ...data, dates: known[place]?.dates } : []));
 
   const start = useWrite({
     async write(request: Extract<ResearchRequest, { kind: Kind }>, attempt) {
@@ -277,7 +279,8 @@ export function useResearch<Kind extends ResearchKind>(kind: Kind, subject: Subj
           )
         : (await import("./demo/research")).researchHere(eventId, request);
       queryClient.setQueryData(researchRunQuery(eventId, run.id).queryKey, run);
-      rememberRun(eventId, { id: run.id, kind, subject: about });
+      const dates = "dates" in request ? request.dates : undefined;
+      rememberRun(eventId, { id: run.id, kind, subject: about, dates });
     },
     failure: { 403: t("failures.forbidden"), otherwise: t("research.notStarted") },
   });

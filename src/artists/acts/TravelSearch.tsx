@@ -50,16 +50,8 @@ export function TravelSearch({ artist }: { artist: ArtistBooking }) {
     const known = places.rows.find((place) => place.name === name && place.address === address);
     const { id } = known ?? (await places.add({ ...places.formOf(undefined).initialValues, name, address }));
     const { checkIn, checkOut } = defaultStayDates(scheduled);
-    await book(
-      {
-        accommodationId: id,
-        customAccommodation: "",
-        selfArrangedAccommodation: false,
-        checkInDate: checkIn || null,
-        checkOutDate: checkOut || null,
-      },
-      name,
-    );
+    const nights = run?.dates ?? { checkInDate: checkIn || null, checkOutDate: checkOut || null };
+    await book({ accommodationId: id, customAccommodation: "", selfArrangedAccommodation: false, ...nights }, name);
   }
   const flyWith = (text: string) =>
     book({ flightRequirements: [artist.flightRequirements, text].filter(Boolean).join("; ") }, text);

@@ -116,10 +116,11 @@ test("the crew sees who plays, and neither fees nor a way to change a booking", 
   expect(screen.queryByRole("button", { name: "Edit booking" })).toBeNull();
 });
 
-test("Orin looks for a hotel for the nights around the show, and the booking takes the chosen one", async () => {
+test("Orin looks for a hotel for some nights, and the booking takes the chosen one with them", async () => {
   const { world } = await openScreen(`${ARTISTS}/2`);
   await press("Find a hotel");
   const drawer = await findDialog();
+  await fill({ "Check-in": "2099-02-01", "Check-out": "2099-02-05" }, drawer);
   await press("Let Orin look", drawer);
   await within(drawer).findByText(/is looking for hotels/);
   world.clock.advance(10_000);
@@ -127,7 +128,8 @@ test("Orin looks for a hotel for the nights around the show, and the booking tak
   await screen.findByText("Added to the booking: Station Court");
   expect(artists(world).find("2")).toMatchObject({
     accommodation_id: expect.any(Number),
-    check_in_date: expect.stringMatching(/^\d{4}-\d\d-\d\d$/),
+    check_in_date: "2099-02-01",
+    check_out_date: "2099-02-05",
   });
 });
 

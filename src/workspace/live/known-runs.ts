@@ -7,6 +7,8 @@ interface KnownRun {
   kind: string;
   /** What it is for, as `subjectToKey` writes it. */
   subject: string;
+  /** Of a hotel: the nights that were asked for. */
+  dates?: { checkInDate: string; checkOutDate: string };
 }
 
 type RunsByEvent = Readonly<Record<string, readonly KnownRun[]>>;
