@@ -21,6 +21,7 @@ export function EditionComparison({ figures }: { figures: ComparisonFigures }) {
   const { t } = useTranslation("eventComparison");
   const format = useFormat();
   const { pace, thisEdition, lastFinal, phase } = figures;
+  const daysToGo = figures.daysBefore ?? 0;
   const headline = paceHeadline(figures, format);
   const money = moneyIn(format, figures.currency);
   const daysBefore = (days: number) => (days ? t("figures.daysBefore", counted(format, days)) : t("figures.eventDay"));
@@ -68,10 +69,7 @@ export function EditionComparison({ figures }: { figures: ComparisonFigures }) {
     <>
       <Headline
         note={
-          soldBoth &&
-          [t("figures.against", soldBoth), figures.daysBefore && daysBefore(figures.daysBefore)]
-            .filter(Boolean)
-            .join(" · ")
+          soldBoth && [t("figures.against", soldBoth), daysToGo > 0 && daysBefore(daysToGo)].filter(Boolean).join(" · ")
         }
       >
         {t(headline.key, { ...headline.values })}

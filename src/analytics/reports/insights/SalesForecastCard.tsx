@@ -120,6 +120,7 @@ function ForecastFigures({ forecast }: { forecast: SalesForecast }) {
   const t = useTexts();
   const format = useFormat();
   const { capacity, netRevenue, comparisonTicketsAtSamePoint: then, comparisonFinalTickets: final } = forecast;
+  const daysToGo = forecast.daysBeforeStart ?? 0;
   const money = moneyIn(format, forecast.currency, WHOLE);
   return (
     <div className="tw:grid tw:grid-cols-2 tw:gap-3 tw:lg:auto-cols-fr tw:lg:grid-flow-col tw:lg:grid-cols-none">
@@ -128,7 +129,7 @@ function ForecastFigures({ forecast }: { forecast: SalesForecast }) {
         value={format.number(forecast.ticketsSold)}
         footer={[
           capacity && t("ofCapacity", { capacity: format.number(capacity) }),
-          forecast.daysBeforeStart && t("daysToGo", counted(format, forecast.daysBeforeStart)),
+          daysToGo > 0 && t("daysToGo", counted(format, daysToGo)),
         ]
           .filter(Boolean)
           .join(" · ")}
