@@ -40,6 +40,17 @@ test("a draft is resumed, held at a floor, given the assistant's copy and schedu
   expect(sent(/POST .*campaigns/)).toEqual([]);
 });
 
+test("a draft that was named after its event is named after the next one too", async () => {
+  const world = new World();
+  adCampaigns(world).change("119", { name: "Winter Lights: Opening Night – Sell tickets" });
+  const { sent } = await openScreen(`${ADS}/campaigns/new?draft=119`, { world });
+  await choose(/^Event/, /The Velvet Foxes/);
+  await press("Continue");
+  await waitFor(() =>
+    expect(sent("PATCH")).toMatchObject([{ data: { attributes: { name: "The Velvet Foxes – Sell tickets" } } }]),
+  );
+});
+
 test("a network that fails to launch is retried, and one that goes on spending is stopped", async () => {
   const { world } = await openScreen(`${ADS}/campaigns/119`);
   async function wait() {

@@ -54,6 +54,9 @@ function Wizard(props: { draft?: AdsCampaign }) {
   if (draft && draft.status !== "draft") return <Navigate replace to={`${campaignsAddress(brand.id)}/${draft.id}`} />;
 
   const blank = { id: "new", currency: brand.currency || "USD", suppressPurchasers: true };
+  const saved = valuesOf(draft ?? parse(AdsCampaign, blank));
+  // A name that was made from the event and the objective goes on following them.
+  const name = saved.name === nameOf({ ...saved, name: "" }) ? "" : saved.name;
   function validate(values: CampaignWizardValues) {
     const problem = problemOf(step, values, networks.data);
     return problem && { [problem.field]: t(problem.key) };
@@ -61,7 +64,7 @@ function Wizard(props: { draft?: AdsCampaign }) {
 
   return (
     <Form
-      initialValues={valuesOf(draft ?? parse(AdsCampaign, blank))}
+      initialValues={{ ...saved, name }}
       draftPlace={campaignId && `ads-campaign/${campaignId}`}
       validate={validate}
       onSubmit={submit}
