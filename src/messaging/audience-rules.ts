@@ -1,4 +1,5 @@
 import type { TFunction } from "i18next";
+import { withoutNames } from "../kit/values/email-address.ts";
 import type { CampaignAudience, Channel, Purpose } from "./hub/messaging-records.ts";
 
 export const MAX_AUDIENCE_EMAILS = 500;
@@ -74,7 +75,7 @@ export function reasonForNobody(audience: CampaignAudience, purpose: Purpose): s
 
 export const readAddresses = (typed: string): string[] => [
   ...new Set(
-    typed
+    withoutNames(typed)
       .toLowerCase()
       .split(/[\s,;]+/)
       .filter(Boolean),

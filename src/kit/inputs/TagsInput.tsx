@@ -5,6 +5,7 @@ import { Button } from "../actions/Button";
 import { Chip } from "../badges/Chip";
 import { cn } from "../cn";
 import { FormControl } from "../form/FormControl";
+import { withoutNames } from "../values/email-address";
 import { Input } from "./Input";
 import { addTags, splitPastedTags, type TagRules } from "./add-tags";
 
@@ -131,8 +132,10 @@ export function TagsInput({
   });
 
   function paste(event: ClipboardEvent): void {
-    const pieces = pasteSplit(event.clipboardData.getData("text"));
-    if (pieces.length < 2) return;
+    const copied = event.clipboardData.getData("text");
+    const pasted = withoutNames(copied);
+    const pieces = pasteSplit(pasted);
+    if (pieces.length < 2 && pasted === copied) return;
     event.preventDefault();
     const added = addTags(tags, pieces, { normalizeTag, validateTag });
     leave(added);

@@ -55,6 +55,14 @@ test("pasted figures keep their marks", () => {
   expect(splitPastedFigures("12,50 €; 1\u00a0250,00\n20")).toEqual(["12,50", "1\u00a0250,00", "20"]);
 });
 
+test("of people copied from a mail program, the addresses are pasted", async () => {
+  const { reported } = renderField<string[]>([], (value, onChange) => <TagsInput value={value} onChange={onChange} />);
+  screen.getByRole("textbox").focus();
+  await userEvent.paste("Anna Berg <anna@berg.example>");
+  await userEvent.paste('"Berg, Bo" <bo@berg.example>; cy@berg.example, Dana Dee <dana@berg.example>');
+  expect(reported.at(-1)).toEqual(["anna", "bo", "cy", "dana"].map((name) => `${name}@berg.example`));
+});
+
 test("tags are added by key, paste and handle, without repeats or refused ones", async () => {
   const handle = createRef<TagsInputHandle>();
   const validateTag = (tag: string) => (tag.length < 3 ? `${tag} is too short` : undefined);

@@ -1,3 +1,7 @@
 export const isValidEmail = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 /** The address of a link that starts an email to somebody. */
 export const mailTo = (email: string): string => `mailto:${email.split("@").map(encodeURIComponent).join("@")}`;
+
+/** A mail program copies people as "Berg, Anna <anna@berg.example>". Here the addresses stand alone. */
+export const withoutNames = (text: string): string =>
+  text.replaceAll(/(?<![^\s,;])(?:[^\s@<>;]+[ \t]+){0,6}<([^\s<>]+@[^\s<>]+)>/g, "$1");

@@ -1,7 +1,7 @@
 import { isObject, readList, readText } from "@/kernel/api/loose-values";
 import type { HubRef } from "@/artists/hub-ref";
 import type { BadgeVariant } from "@/kit/badges/Badge";
-import { isValidEmail } from "@/kit/values/email-address";
+import { isValidEmail, withoutNames } from "@/kit/values/email-address";
 import type { TodayProposal } from "../proposals";
 
 export const IMPACT_LOOKS: Record<TodayProposal["impact"], BadgeVariant> = {
@@ -44,7 +44,7 @@ export function snoozeUntil(when: "tomorrow" | "next_week", now = new Date()): s
 }
 
 export const readAddresses = (typed: string): string[] =>
-  typed
+  withoutNames(typed)
     .split(",")
     .map((address) => address.trim())
     .filter(Boolean);
