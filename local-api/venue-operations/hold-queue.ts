@@ -47,18 +47,23 @@ export function queueUp(world: World, hold: HoldRow, user: UserRow): void {
   note(world, hold, "placed", user, hold.rank);
 }
 
+function endChallenge(world: World, hold: HoldRow, user?: UserRow): void {
+  Object.assign(hold, { status: "hold", challenger_id: null, respond_by: null, version: hold.version + 1 });
+  note(world, hold, "hold", user);
+}
+
 /** Whoever has what it asked for, or has gone, challenges nobody any more. */
 function endChallengesBy(world: World, { id }: HoldRow, user?: UserRow): void {
-  for (const hold of venueHolds(world).all(({ challenger_id }) => String(challenger_id) === id)) {
-    Object.assign(hold, { status: "hold", challenger_id: null, respond_by: null, version: hold.version + 1 });
-    note(world, hold, "hold", user);
-  }
+  for (const hold of venueHolds(world).all(({ challenger_id }) => String(challenger_id) === id))
+    endChallenge(world, hold, user);
 }
 
 export function confirmHold(world: World, hold: HoldRow, user: UserRow): void {
   Object.assign(hold, { status: "confirmed", challenger_id: null, respond_by: null });
   note(world, hold, "confirmed", user);
   endChallengesBy(world, hold, user);
+  // Nobody else can confirm these dates now, and so has nothing to answer.
+  for (const rival of rivalsOf(world, hold)) if (rival.status === "challenged") endChallenge(world, rival, user);
   closeUp(world, hold.space_id, user);
 }
 

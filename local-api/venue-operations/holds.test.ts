@@ -61,6 +61,14 @@ test("whoever challenged and lets go leaves an ordinary hold behind; confirming 
   expect(await queue(...ids)).toEqual(["confirmed", "released", "released"]);
 });
 
+test("a challenge has nothing to ask for once the dates are confirmed for somebody else", async () => {
+  const { place, decide, queue } = holdsOf(signIn());
+  const ids = [await place("Ada"), await place("Bo"), await place("Cy")];
+  await decide(ids[2]!, "challenge", { hours: 24 });
+  await decide(ids[1]!, "confirm");
+  expect(await queue(...ids)).toEqual([2, "confirmed", 3]);
+});
+
 test("a hold lapses at the end of its day at the space, and those behind it move up", async () => {
   const client = signIn();
   const { world } = client;
