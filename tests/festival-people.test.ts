@@ -132,7 +132,7 @@ async function invoiceTrader(page: Page, phone: Page) {
   await phone.getByRole("link", { name: "Your trader page" }).first().click();
   await shows(phone.getByRole("main"), "Pitch A5 in Food yard", "Deposit: £50.00");
   await follow(phone, "Pay");
-  await press(phone, "Pay 50.00 GBP");
+  await press(phone, "Pay £50.00");
   await shows(trader, "Part paid", /Balance T-\d+ · Due .* £224.00 To pay/);
   await press(trader, "Close");
 }

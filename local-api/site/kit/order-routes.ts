@@ -5,6 +5,7 @@ import { sendMessage } from "../../outside/messages.ts";
 import { organisations } from "../../people/organisations.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
+import { toMoneyText } from "../../sales/figures.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
@@ -175,7 +176,7 @@ export function addEquipmentOrderRoutes(api: Api): void {
     if (to) sendMessage(world, { to, subject, text });
   };
   const sendInvoiceOf = (order: EquipmentOrderRow) => {
-    write(order, `Invoice for order ${order.number}`, `${(totalOf(order) / 100).toFixed(2)} ${order.currency}`);
+    write(order, `Invoice for order ${order.number}`, toMoneyText(totalOf(order), order.currency));
     return { status: "open" };
   };
   addAction("approve", (order, { user, sent }) => {

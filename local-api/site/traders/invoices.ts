@@ -8,6 +8,7 @@ import { paged, pageOf } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
+import { toMoneyText } from "../../sales/figures.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
@@ -37,7 +38,7 @@ export function raiseTraderInvoice(
   if (trader.email)
     sendMessage(world, {
       to: trader.email,
-      subject: `Invoice ${numberOf(invoice)}: ${(amount_cents / 100).toFixed(2)} ${currency}`,
+      subject: `Invoice ${numberOf(invoice)}: ${toMoneyText(amount_cents, currency)}`,
       link: { label: "Pay the invoice", path: payPath(trader, invoice) },
     });
   return invoice;
@@ -129,7 +130,7 @@ export function addTraderInvoiceRoutes({ app, world }: Api): void {
   };
   app.get(address, (c) => {
     const { trader, invoice } = find(c.req.param("trader"), c.req.param("invoice"));
-    const amount = `${(invoice.amount_cents / 100).toFixed(2)} ${invoice.currency}`;
+    const amount = toMoneyText(invoice.amount_cents, invoice.currency);
     const form = html`<form method="post"><button>Pay ${amount}</button></form>`;
     return c.html(
       outsidePage(
