@@ -42,7 +42,8 @@ export function toEventCard(listed: SiteEvent, locale: string, t: T): EventCard 
     key: `${listed.source}:${listed.shopProductId}`,
     title,
     image: listed.imageUrl || event.imageUrl,
-    meta: listed.subtitle || listed.date || joined([start ? formatDay(start, locale, zone) : "", place], " · "),
+    meta:
+      listed.subtitle || listed.date || joined([start ? formatDay(start, locale, zone, "numeric") : "", place], " · "),
     price: isPriced
       ? t("canvas.events.priceFrom", { price: formatPrice(event.priceFrom!, event.currency, locale) })
       : "",
@@ -63,7 +64,10 @@ export function toExternalCard(item: SiteCollectionItem, locale: string): EventC
     key: `external:${item.id}`,
     title: item.title,
     image: read("cover"),
-    meta: joined([start ? formatDay(start, locale) : "", joined([read("venue"), read("city")], ", ")], " · "),
+    meta: joined(
+      [start ? formatDay(start, locale, "UTC", "numeric") : "", joined([read("venue"), read("city")], ", ")],
+      " · ",
+    ),
     price: read("price"),
     startsAt: read("starts_at"),
     day: dayIn(read("starts_at")),

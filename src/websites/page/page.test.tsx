@@ -104,7 +104,7 @@ test("an event's card shows its price only while it is on sale, and the site's o
   };
   const card = (availability: string, own = {}) =>
     toEventCard(parse(SiteEvent, { shop_product_id: 7, ...own, event: { ...event, availability } }), "en-GB", t);
-  expect(card("on_sale")).toMatchObject({ title: "Gala", meta: "Tue 5 January · Bristol", price: "From £15" });
+  expect(card("on_sale")).toMatchObject({ title: "Gala", meta: "Tue, 5 January 2027 · Bristol", price: "From £15" });
   expect(card("not_on_sale", { title: "Ball" })).toMatchObject({ title: "Ball", price: "" });
 });
 

@@ -22,8 +22,11 @@ function dateFormat(locale: string, options: Intl.DateTimeFormatOptions): Intl.D
   return format;
 }
 
-export const formatDay = (date: Date, locale: string, timeZone = "UTC"): string =>
-  dateFormat(locale, { weekday: "short", day: "numeric", month: "long", timeZone: timeZone || "UTC" }).format(date);
+/** Days of one programme need no year; an event or a post by itself does, as it may be years away. */
+export const formatDay = (date: Date, locale: string, timeZone = "UTC", year?: "numeric"): string =>
+  dateFormat(locale, { weekday: "short", day: "numeric", month: "long", year, timeZone: timeZone || "UTC" }).format(
+    date,
+  );
 
 /** The date, such as "2027-01-05", that calendars in the zone show at a moment. */
 export const dayAt = (date: Date, timeZone: string): string =>
@@ -44,7 +47,7 @@ export const timeIn = (text: string): string => /(?:^|[T\s])(\d{1,2}:\d\d)/.exec
 export const dayIn = (text: string): string => /^\d{4}-\d\d-\d\d/.exec(text.trim())?.[0] ?? "";
 
 /** The day that a text holds, in words; any other text as it is. */
-export function nameDay(day: string, locale: string): string {
+export function nameDay(day: string, locale: string, year?: "numeric"): string {
   const date = dayIn(day) && toDate(dayIn(day));
-  return date ? formatDay(date, locale) : day;
+  return date ? formatDay(date, locale, "UTC", year) : day;
 }

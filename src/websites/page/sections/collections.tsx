@@ -232,7 +232,7 @@ function Cards({ entries, collection, of }: EntriesProps) {
     <div className="ksw-grid ksw-grid-3">
       {entries.map(({ id, title, item, get, picture }) => {
         const href = links?.toEntry(collection, item) ?? toSafeLink(get("website"));
-        const about = uniqueText([...ABOUT.map(get), nameDay(item.publishAt, locale)]);
+        const about = uniqueText([...ABOUT.map(get), nameDay(item.publishAt, locale, "numeric")]);
         const content: ReactNode = (
           <>
             {picture && <Picture src={picture} alt="" className="ksw-wide" />}
