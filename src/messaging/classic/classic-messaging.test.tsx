@@ -8,6 +8,7 @@ import { MINUTE } from "../../../local-api/clock.ts";
 import { emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { BLANK_SMS, smsBodyOf } from "./sms/sms-draft";
 
 const SEND = "POST /api/messaging/send_email";
 const flagsOff = appConfig.ROLLOUT_FLAGS_OFF;
@@ -82,6 +83,16 @@ test("a text needs an audience and at most 480 characters", async () => {
   await screen.findByText("Maximum character count exceeded");
   await screen.findByText("481/480");
   await screen.findByText(/required/i);
+});
+
+test.each([
+  [
+    '<p>Tickets <a href="https://hall.example/t">here</a></p><p>See you</p>',
+    "Tickets here https://hall.example/t\nSee you",
+  ],
+  ['<p><a href="https://hall.example/">hall.example</a></p>', "hall.example"],
+])("the text %s is sent with the addresses of its links", (SMSBodyTags, content) => {
+  expect(smsBodyOf({ ...BLANK_SMS, SMSBodyTags }).content).toBe(content);
 });
 
 test("a text goes as plain text to the holders of all add-ons", async () => {

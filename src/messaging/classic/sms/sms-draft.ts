@@ -34,11 +34,23 @@ export const BLANK_SMS: SmsDraft = {
   add_on_holders: [],
 };
 
+const bare = (address: string) => address.replace(/^(https?:\/\/|mailto:|tel:)/i, "").replace(/\/$/, "");
+
+/** What is sent of the editor's HTML. A text holds no links, so each one's address goes beside its words. */
+function wordsOf(html: string): string {
+  const { body } = new DOMParser().parseFromString(html, "text/html");
+  for (const link of body.querySelectorAll("a[href]")) {
+    const address = link.getAttribute("href") ?? "";
+    if (!link.textContent.includes(bare(address))) link.append(` ${address}`);
+  }
+  return htmlToText(body.innerHTML);
+}
+
 /** Counts what is sent, not what the editor holds. */
-export const smsLengthOf = (html: string): number => htmlToText(html).length;
+export const smsLengthOf = (html: string): number => wordsOf(html).length;
 
 export function smsBodyOf({ scope, SMSBodyTags, status_checked_in, ticket_holders, add_on_holders }: SmsDraft) {
-  const message = { content: htmlToText(SMSBodyTags), scope };
+  const message = { content: wordsOf(SMSBodyTags), scope };
   if (scope === "ticket_holders")
     return { ...message, scopeData: { status_checked_in, ticket_holders_ids: ticket_holders } };
   return scope === "add_on_holders" ? { ...message, scopeData: { add_on_holders_ids: add_on_holders } } : message;
