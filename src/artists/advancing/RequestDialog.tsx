@@ -88,7 +88,9 @@ export function RequestDialog({ eventId, eventName: event, advance, contactId, o
       onSubmit={async (values, { intent, keepEditing }) => {
         const contact = collaborators.find(({ id }) => id === values.contactId)!;
         const isLink = intent === "link";
-        const { subject, message } = values;
+        const { subject } = values;
+        // Who writes a message of their own easily loses the link, and nobody could answer.
+        const message = values.message.includes(LINK) ? values.message : `${values.message}\n\n${LINK}`;
         const url = await request({
           contact,
           sectionIds: values.sectionIds,

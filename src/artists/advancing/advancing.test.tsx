@@ -21,10 +21,13 @@ test("an act's team fills in what it was asked for, asks for more, and the advan
   await user.click(within(request).getByLabelText("Schedule"));
   await user.click(within(request).getByLabelText("Hotel"));
   await user.click(within(request).getByLabelText("Travel party"));
+  const written = within(request).getByLabelText<HTMLTextAreaElement>(/^Message/).value;
+  await fill({ Message: written.replace("{portal_link}", "") }, request);
   await press("Send", request);
   await screen.findByText("Sent to owen.tasker@northlight-agency.example.");
   const message = lastMessageTo(world, "owen.tasker@northlight-agency.example")!;
   expect(message.text).toContain("• Technical\n• Hospitality and catering\n• Guest list");
+  expect(message.text).toContain(message.link!.path);
 
   const team = signIn(USERS.owner, world);
   const path = `/api/links${message.link!.path}`;

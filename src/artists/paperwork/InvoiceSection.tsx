@@ -15,14 +15,18 @@ import { usePaperworkLabels } from "./usePaperworkLabels";
 
 const CURRENCIES = new Set(Intl.supportedValuesOf("currency"));
 
-/** What Orin has read, for the user to check. */
-function draftOf({ invoiceTerms: terms, senderName }: PaperworkPaper, bookingCurrency: string): InvoiceDraft {
+/** What Orin has read, for the user to check. A part that the booking doesn't have would be owed on top of its fee. */
+function draftOf(
+  { invoiceTerms: terms, senderName }: PaperworkPaper,
+  parts: readonly string[],
+  bookingCurrency: string,
+): InvoiceDraft {
   const part = ["deposit", "balance", "fee"].find((each) => terms[each]) ?? "";
   const { amount_cents, currency: read } = readRecord(terms[part]);
   const cents = toFiniteNumber(amount_cents);
   const currency = readText(read) ?? bookingCurrency;
   return {
-    part,
+    part: parts.includes(part) ? part : "",
     amount: cents === null ? null : Number(minorToDecimal(cents, currency)),
     currency,
     dueDate: readText(terms[`${part}_due_date`]) ?? "",
@@ -53,7 +57,7 @@ export function InvoiceSection({ eventId, paper, canEdit }: InvoiceSectionProps)
     <Part title={t("paperwork.invoice.title")}>
       <Form<InvoiceDraft>
         draftPlace={`paper-invoice/${paperId}`}
-        initialValues={draftOf(paper, booking?.performanceFeeCurrency ?? "")}
+        initialValues={draftOf(paper, parts, booking?.performanceFeeCurrency ?? "")}
         onSubmit={(invoice) => addInvoice({ paperId, version, invoice })}
       >
         {({ values }) => (
