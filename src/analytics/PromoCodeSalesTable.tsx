@@ -16,6 +16,7 @@ export function PromoCodeSalesTable({ data, currency, hideGross }: PromoCodeSale
     <FigureTable
       title={t("performance.salesByPromoCode")}
       rows={data}
+      idOf={({ code }) => code}
       currency={currency}
       sort={{ key: "quantity", direction: "desc" }}
       totalLabel={t("common:total")}

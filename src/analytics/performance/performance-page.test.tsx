@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { salesTrackingLinks } from "../../../local-api/analytics/performance/sales-tracking.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 
@@ -92,6 +93,17 @@ test("the last row adds up what the search has found", async () => {
   expect(table.textContent).toContain("Total2243");
   await user.type(within(screen.getByRole("tabpanel")).getByRole("searchbox"), "member");
   await waitFor(() => expect(table.textContent).toContain("Total814"));
+});
+
+test("an opened promoter stays open when another one's first sale comes in", async () => {
+  const { world } = await openScreen("/event/101/performance/sales-by-promoter");
+  const table = await findTable("Sales by promoter");
+  await press("Expand", within(table).getByRole("row", { name: /^Noor Okonkwo/ }));
+  await within(table).findByRole("table", { name: "Noor Okonkwo" });
+  salesOf(world, "101").orders.find(({ promoterId }) => !promoterId)!.promoterId = "1";
+  await press("Refresh");
+  await waitFor(() => expect(within(table).getAllByRole("button", { name: "Expand" })).toHaveLength(5));
+  within(table).getByRole("table", { name: "Noor Okonkwo" });
 });
 
 test("resending the promoters' links says when it fails, and mails them when it doesn't", async () => {

@@ -38,6 +38,7 @@ function SalesByDay({ event, rows, hideGross }: CardProps & { rows: SalesRow[] }
       <FigureTable
         title={t("performance.totalDailySales")}
         rows={days}
+        idOf={({ time }) => time}
         currency={currency}
         sort={{ key: "time", direction: "desc" }}
         totalLabel={t("common:total")}

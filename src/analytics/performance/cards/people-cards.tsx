@@ -26,6 +26,7 @@ export function TicketsInCartsCard(card: CardProps) {
             ...held[0],
             quantity: held.length,
           }))}
+          idOf={({ customer, ticketType }) => [customer, ticketType]}
           sort={{ key: "quantity", direction: "desc" }}
           totalLabel={t("common:total")}
           isSearchable

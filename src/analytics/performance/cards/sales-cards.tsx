@@ -76,6 +76,7 @@ export function BoxOfficeCard(card: CardProps) {
         <FigureTable
           title={t("performance.boxOffice.title")}
           rows={rows}
+          idOf={({ id }) => id}
           currency={activeCurrencyOf(card.event)}
           sort={{ key: "quantity", direction: "desc" }}
           totalLabel={t("common:total")}

@@ -36,8 +36,9 @@ function useSourceTable({ event, hideGross }: CardProps, withOwnOrders: boolean)
       columns={[{ key: "ticketTypeName", title: t("performance.ticketType") }, ...figures]}
     />
   );
+  const idOf = ({ id }: { id: string }) => id;
   const sort = { key: "quantity", direction: "desc" } as const;
-  return { figures, table: { currency, details, sort, totalLabel: t("common:total"), hasSummary: true } };
+  return { figures, table: { currency, details, idOf, sort, totalLabel: t("common:total"), hasSummary: true } };
 }
 
 export function SalesByPromoterTab(card: CardProps) {

@@ -77,6 +77,7 @@ function AddOnTable({ by, data, currency, ...props }: BreakdownProps<AddOnBreakd
     <FigureTable
       title={isDaily ? t("performance.totalDailySales") : t("performance.salesByAddOns")}
       rows={totals}
+      idOf={(row) => (isDaily ? row.orderDate : [row.group, row.name, row.cost])}
       currency={currency}
       sort={{ key: isDaily ? "orderDate" : "name", direction: "asc" }}
       totalLabel={t("common:total")}

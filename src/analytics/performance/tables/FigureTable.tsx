@@ -43,6 +43,8 @@ interface FigureTableProps<Row> {
   isSortable?: boolean;
   isNested?: boolean;
   details?: (row: Row) => ReactNode;
+  /** What tells the rows apart, so that an opened one stays open while new ones come in. */
+  idOf?: (row: Row, place: number) => unknown;
   /** Stands between the summary cards and the table. */
   children?: ReactNode;
 }
@@ -73,6 +75,7 @@ function write(format: Format, kind: Kind, value: unknown, currency: string): st
 /** A table of figures that sorts, pages, adds up and copies. A figure that no row has gets no column. */
 export function FigureTable<Row>(props: FigureTableProps<Row>) {
   const { title, rows, currency = "", totalLabel, isNested = false, isSortable = !isNested, details } = props;
+  const { idOf = (_, place) => place } = props;
   const format = useFormat();
   const [sort, setSort] = useState(props.sort);
   const isWithheld = ({ key, kind }: FigureColumn<Row>) =>
@@ -81,8 +84,8 @@ export function FigureTable<Row>(props: FigureTableProps<Row>) {
 
   const numberAt = (row: Row, key: keyof Row) => Number(row[key]) || 0;
   const sums = shown.map(() => 0);
-  const places = rows.map((row, place) => ({ row, place }));
-  const lines = (sort ? orderRowsBy(places, ({ row }) => row[sort.key as keyof Row], sort.direction) : places).map(
+  const entries = rows.map((row, place) => ({ row, id: JSON.stringify(idOf(row, place)) }));
+  const lines = (sort ? orderRowsBy(entries, ({ row }) => row[sort.key as keyof Row], sort.direction) : entries).map(
     (line) => ({
       ...line,
       cells: shown.map(({ key, isRunning }, at) =>
@@ -149,7 +152,7 @@ export function FigureTable<Row>(props: FigureTableProps<Row>) {
         title={title}
         data={lines}
         columns={columns}
-        getRowId={({ place }) => place}
+        getRowId={({ id }) => id}
         primaryColumnIndex={Math.max(
           0,
           shown.findIndex(({ kind, render }) => !render && !FIGURES.has(kind)),

@@ -76,6 +76,7 @@ function TicketTypeBreakdownTable(props: ReleaseBreakdownProps) {
     <FigureTable
       title={t("performance.salesByTicketType")}
       rows={rows}
+      idOf={(row) => [row.name, row.cost]}
       currency={currency}
       sort={{ key: "name", direction: "asc" }}
       totalLabel={t("common:total")}
@@ -169,6 +170,7 @@ function DailySalesTable(props: ReleaseBreakdownProps) {
     <FigureTable
       title={t("performance.totalDailySales")}
       rows={days}
+      idOf={({ orderDate }) => orderDate}
       currency={currency}
       sort={{ key: "orderDate", direction: "asc" }}
       totalLabel={t("common:total")}
