@@ -16,6 +16,15 @@ export interface Preset {
 
 const icons = Object.entries(siteMapIcons).filter(([icon]) => icon !== "trader" && icon !== "other");
 
+/** Also after one has been removed, no two have the same. */
+function newPitchName(t: TFunction<"eventSiteMap">, places: readonly SiteMapItem[]): string {
+  const taken = new Set(places.map(({ name }) => name));
+  const nameOf = (number: number) => t("presets.newPitch", { number });
+  let number = places.filter(isPitch).length + 1;
+  while (taken.has(nameOf(number))) number += 1;
+  return nameOf(number);
+}
+
 /** For a map that has some pitches already: each has a name of its own. `t` is that of the site map's catalogue. */
 export const presetsIn = (t: TFunction<"eventSiteMap">, places: readonly SiteMapItem[]): Preset[] => [
   {
@@ -23,7 +32,7 @@ export const presetsIn = (t: TFunction<"eventSiteMap">, places: readonly SiteMap
     kind: "area",
     icon: "trader",
     label: t("presets.pitch"),
-    name: t("presets.newPitch", { number: places.filter(isPitch).length + 1 }),
+    name: newPitchName(t, places),
   },
   ...icons.map(([icon, { kind }]): Preset => {
     const name = t(`icons.${icon}`);
