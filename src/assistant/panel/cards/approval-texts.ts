@@ -1,8 +1,9 @@
 import { exists, t } from "i18next";
 import { readList, readRecord } from "@/kernel/api/loose-values";
+import { labelled } from "@/kit/values/labelled";
 import { isFilledText, isRecord } from "../../protocol/outside-value";
 import type { PlainRecord } from "../../protocol/run-records";
-import { inWords, toolCallLabel } from "../log/log-labels";
+import { inWords, toolLabel } from "../log/log-labels";
 
 export function approvalActionTitle(toolName: string, input: unknown): string | undefined {
   if (!isRecord(input)) return undefined;
@@ -43,16 +44,6 @@ export const approvalWarnings = (reason = ""): { code: string; message: string }
     .map(readRecord)
     .flatMap(({ code, message }) => (isFilledText(code) && isFilledText(message) ? [{ code, message }] : []));
 
-/** What a caller hears of the card: the action, why it is asked about, and what to beware of. */
-export const spokenApproval = (toolName: string, input: PlainRecord, reason: string): string =>
-  [
-    approvalActionTitle(toolName, input) ?? toolCallLabel(toolName, input),
-    approvalReasonText(reason),
-    ...approvalWarnings(reason).map(({ message }) => message),
-  ]
-    .flatMap((text) => text?.replace(/\.$/, "") || [])
-    .join("; ");
-
 /** How the page is used stands in the title and on the screen. */
 const IN_PAGE = /^(computer|page_\w+)$/;
 const MANNER = new Set(["action", "coordinate", "start_coordinate", "selector"]);
@@ -77,4 +68,20 @@ export function approvalInputRows(
     ...given.map(([key, value]) => ({ key: nameOf(toolName, key), display: displayOf(value) })),
     ...Object.entries(readRecord(_fields)).map(([key, value]) => ({ key, display: displayOf(value) })),
   ];
+}
+
+const LONGEST_SPOKEN = 200;
+
+/** What a caller hears of the card: the action with all that it is done with, why it is asked about, and what to beware of. */
+export function spokenApproval(toolName: string, input: PlainRecord, reason: string): string {
+  const fields = approvalInputRows(toolName, input).map(({ key, display }) =>
+    labelled(key, display.slice(0, LONGEST_SPOKEN)),
+  );
+  return [
+    approvalActionTitle(toolName, input) ?? [toolLabel(toolName), ...fields].join(", "),
+    approvalReasonText(reason),
+    ...approvalWarnings(reason).map(({ message }) => message),
+  ]
+    .flatMap((text) => text?.replace(/\.$/, "") || [])
+    .join("; ");
 }
