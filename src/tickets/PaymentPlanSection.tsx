@@ -34,11 +34,12 @@ export function PaymentPlanSection({ event }: { event: Event }) {
   const [typed, setTyped] = useState<PaymentPlanSettings>();
   const currencies = getEventCurrencyCodes(event);
   const [currency = "", ...otherCurrencies] = currencies;
+  const validate = (values: PaymentPlanSettings) => validatePaymentPlan(values, t);
   const save = useWrite({
     async write({ values, saved }: Record<"values" | "saved", PaymentPlanSettings>, attempt) {
       // The server takes the whole plan, so the changes go onto its copy of this moment.
       const now = await client.fetchQuery({ ...query, staleTime: 0 });
-      const body = toPaymentPlanBody(layOver(settingsOf(now), saved, values), currencies);
+      const body = toPaymentPlanBody(layOver(settingsOf(now), saved, values, validate), currencies);
       return savePaymentPlan(event.id, body, isNewPlan(now), attempt);
     },
     onSuccess: (saved) => client.setQueryData(query.queryKey, saved),
@@ -54,7 +55,7 @@ export function PaymentPlanSection({ event }: { event: Event }) {
             aria-label={t("paymentPlan.title")}
             initialValues={settingsOf(stored)}
             draftPlace={`payment-plan/${event.id}`}
-            validate={(values) => validatePaymentPlan(values, t)}
+            validate={validate}
             onSubmit={(values, { saved }) => save({ values, saved })}
           >
             <Card title={t("paymentPlan.title")}>

@@ -40,16 +40,29 @@ export const isContested = <Values extends object>(newer: Values, before: Values
   !merge(newer, before, after);
 
 /** Somebody else was first. The form settles it with their copy, which is in its own terms. */
-export const collisionWith = (newer: object): Error => Object.assign(versionConflict(newer), { newerValues: newer });
+const collisionWith = (newer: object): Error => Object.assign(versionConflict(newer), { newerValues: newer });
+
+type Check<Values> = (values: Values) => object | undefined;
+
+/** The values, unless the form's rules object to them: two people's changes may each be sound, but not together. */
+export function soundOr<Values extends object>(newer: Values, merged: Values, check?: Check<Values>): Values {
+  if (Object.keys(flatMessages(check?.(merged))).length) throw collisionWith(newer);
+  return merged;
+}
 
 /**
  * A newer copy with the user's changes on top: field by field, also in groups of fields. Where somebody else has changed
- * the same, it throws a conflict, which the form settles with the newer copy.
+ * the same, or the form's rules object to the outcome, it throws a conflict, which the form settles with the newer copy.
  */
-export function layOver<Values extends object>(newer: Values, before: Values, after: Values): Values {
+export function layOver<Values extends object>(
+  newer: Values,
+  before: Values,
+  after: Values,
+  check?: Check<Values>,
+): Values {
   const merged = merge(newer, before, after);
   if (!merged) throw collisionWith(newer);
-  return merged;
+  return soundOr(newer, merged, check);
 }
 
 /** What such a conflict brings: unlike a server's copy, it is in the form's own terms. */

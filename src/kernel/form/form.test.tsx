@@ -375,6 +375,13 @@ describe("a form on a page", () => {
   });
 });
 
+test("two people's changes are a conflict where the form's rules object to both together", () => {
+  const check = ({ from, to }: Record<"from" | "to", number>) => ({ to: to <= from && "Too early" });
+  const layEndOver = (to: number) => layOver({ from: 3, to: 9 }, { from: 1, to: 9 }, { from: 1, to }, check);
+  expect(layEndOver(4)).toEqual({ from: 3, to: 4 });
+  expect(() => layEndOver(2)).toThrow("Somebody else");
+});
+
 test("changes go onto a newer copy field by field, but not over somebody else's change of the same", () => {
   const before = { about: { tone: "Warm", audience: "All" }, colours: ["red"], name: "Wick" };
   const newer = { about: { tone: "Dry", audience: "All" }, colours: ["red", "blue"], name: "Wick" };

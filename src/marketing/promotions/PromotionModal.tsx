@@ -40,12 +40,13 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
   const event = useOpenEvent();
   const isCancelled = isEventCancelled(event);
   const currencies = getEventCurrencyCodes(event);
+  const validate = (values: PromotionFormValues) => validatePromotionForm(values, { currencies, existingCodes }, t);
   const save = useWrite({
     async write({ values, saved }: Record<"values" | "saved", PromotionFormValues>, attempt) {
       if (!promotion) return createPromotion(event.id, buildPromotionPayload(values, currencies), attempt);
       const all = await queryClient.fetchQuery({ ...promotionsQuery(event.id), staleTime: 0 });
       const now = promotionToFormValues(currentOf(all, promotion), currencies);
-      const payload = buildPromotionPayload(layOver(now, saved, values), currencies);
+      const payload = buildPromotionPayload(layOver(now, saved, values, validate), currencies);
       return updatePromotion(promotion.id, event.id, payload, attempt);
     },
     refreshes: { eventId: event.id },
@@ -62,7 +63,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
       submitLabel={promotion ? undefined : t("createTitle")}
       isSubmitDisabled={isCancelled}
       initialValues={promotionToFormValues(promotion, currencies)}
-      validate={(values) => validatePromotionForm(values, { currencies, existingCodes }, t)}
+      validate={validate}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
       actions={

@@ -14,7 +14,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { EventService } from "@/kernel/events/event-service";
-import { changesOf, collisionWith, flatMessages, withEdits } from "@/kernel/form/form-values";
+import { changesOf, soundOr, withEdits } from "@/kernel/form/form-values";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -70,10 +70,7 @@ export function RewardsSection<Values extends object>(props: RewardsSectionProps
       await refresh(refreshes);
       await new Promise((drawn) => setTimeout(drawn));
       const now = latest.current;
-      const merged = withEdits(now, before, values);
-      // Two people's changes may each be sound, but not together.
-      if (Object.keys(flatMessages(validate?.(merged))).length) throw collisionWith(now);
-      const edited = toAttributes(merged);
+      const edited = toAttributes(soundOr(now, withEdits(now, before, values), validate));
       const changes = changesOf(toAttributes(now), edited);
       if (!Object.keys(changes).length) return;
       const attributes = savesAll ? edited : changes;
