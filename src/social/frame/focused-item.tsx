@@ -35,17 +35,20 @@ interface FocusedItemProps<Row> {
   /** What the server finds it by. */
   filters: Record<string, string | number>;
   isNamed: (row: Row) => boolean;
+  /** In milliseconds, for rows that change by themselves. */
+  refetchInterval?: (rows: Row[]) => number | false;
   children: (row: Row) => ReactNode;
 }
 
 /** The one row of a list that the address names, and the way back to all of them. */
-export function FocusedItem<Row>({ source, filters, isNamed, children }: FocusedItemProps<Row>) {
+export function FocusedItem<Row>({ source, filters, isNamed, refetchInterval, children }: FocusedItemProps<Row>) {
   const { t } = useTranslation("socialWork", { keyPrefix: "focus" });
   const [, setAddress] = useSearchParams();
   const asked = Object.fromEntries(Object.entries(filters).map(([name, value]) => [name, String(value)]));
   const found = useQuery({
     queryKey: [...source.key, "focused", { filters: asked }],
     queryFn: ({ signal }) => source.fetchPage({ page: 1, pageSize: 25, filters: asked }, signal),
+    refetchInterval: ({ state }) => refetchInterval?.(state.data?.rows ?? []) ?? false,
   });
   const back = () => setAddress({});
   return (

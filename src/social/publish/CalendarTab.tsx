@@ -22,6 +22,7 @@ import { postingScheduleQuery } from "./posting-times";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 import { markersOf, markSummary, publishingCalendarQuery, type PublishingCalendar } from "./publishing-calendar";
 import type { PostComposerProps } from "./composer/PostComposer";
+import { nextLookIn } from "./social-post";
 import type { PostActions } from "./usePostActions";
 
 const CONTEXTS = ["all", "event", "series"] as const;
@@ -32,6 +33,8 @@ interface CalendarTabProps {
   actions: PostActions;
   compose: (composer: Pick<PostComposerProps, "initialValues">) => void;
 }
+
+const statesIn = (counts: object) => Object.keys(counts).map((status) => ({ status, scheduledAt: null }));
 
 /** The account and the event or series that the calendar is about, out of the address. */
 function useCalendarFilters(accounts: SocialPublishingAccount[]) {
@@ -74,6 +77,7 @@ export function CalendarTab({ brandId, accounts, actions, compose }: CalendarTab
     enabled: filters.isReady,
     // The buttons that turn the page stay where they are.
     placeholderData: keepPreviousData,
+    refetchInterval: ({ state }) => nextLookIn((state.data?.days ?? []).flatMap(({ counts }) => statesIn(counts))),
   });
   const openTimes = useQueries({
     queries: filters.inView

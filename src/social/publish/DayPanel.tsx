@@ -14,7 +14,7 @@ import type { PostComposerProps } from "./composer/PostComposer";
 import { PostCell, PostStatus, usePostTime } from "./post-cells";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 import { markersOf, milestoneDetail, type CalendarRequest, type PublishingCalendar } from "./publishing-calendar";
-import { postsQuery } from "./social-post";
+import { nextLookIn, postsQuery } from "./social-post";
 import type { PostActions } from "./usePostActions";
 
 const SHOWN = 20;
@@ -89,6 +89,7 @@ function DayPosts({ day, brandId, accounts, asked, actions, total }: DayPanelPro
   const posts = useQuery({
     queryKey: [...source.key, "day", request],
     queryFn: ({ signal }) => source.fetchPage(request, signal),
+    refetchInterval: ({ state }) => nextLookIn(state.data?.rows ?? []),
   });
   return (
     <section className="tw:flex tw:flex-col tw:gap-3">

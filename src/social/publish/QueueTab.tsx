@@ -18,10 +18,9 @@ import { SocialAccountSelector } from "../accounts/SocialAccountSelector";
 import { assigneeSource } from "../work/work-assignees";
 import { PostCell, PostStatus, usePostTime } from "./post-cells";
 import type { SocialPublishingAccount } from "./publishing-accounts";
-import { chipCount, isLeaving, postsQuery, QUEUE_CHIPS, readCounts, type SocialPost } from "./social-post";
+import { chipCount, nextLookIn, postsQuery, QUEUE_CHIPS, readCounts, type SocialPost } from "./social-post";
 import type { PostActions } from "./usePostActions";
 
-const LOOKS_AGAIN_MS = 4000;
 const FILTERS = { status: "", account_id: "" };
 
 export const prefetchQueue = (brandId: string) => prefetchFirstPage(postsQuery(brandId), { filters: FILTERS });
@@ -38,7 +37,12 @@ export function QueueTab(props: QueueTabProps) {
   const item_id = readPositiveIdParam(address, "item_id");
   if (!item_id) return <PostList {...props} />;
   return (
-    <FocusedItem source={postsQuery(props.brandId)} filters={{ item_id }} isNamed={({ id }) => id === item_id}>
+    <FocusedItem
+      source={postsQuery(props.brandId)}
+      filters={{ item_id }}
+      isNamed={({ id }) => id === item_id}
+      refetchInterval={nextLookIn}
+    >
       {(post) => <PostsTable {...props} data={[post]} getRowId={({ id }) => String(id)} />}
     </FocusedItem>
   );
@@ -49,7 +53,7 @@ function PostList(props: QueueTabProps) {
   const { brandId, accounts, onCreate } = props;
   const posts = usePagedList(postsQuery(brandId), {
     filters: FILTERS,
-    refetchInterval: (_, rows) => rows.some(isLeaving) && LOOKS_AGAIN_MS,
+    refetchInterval: (_, rows) => nextLookIn(rows),
   });
   const { filters, setFilters } = posts;
   const counts = readCounts(posts.meta);

@@ -5,7 +5,15 @@ import { getFormat } from "@/kernel/format/useFormat";
 import { movedTo } from "./moved-post";
 import { BestTimeJob, PostingSchedule } from "./posting-times";
 import { markersOf, markSummary, milestoneDetail } from "./publishing-calendar";
-import { assistedAttribution, chipCount, contextOf, postBody, SocialPost, type PostInput } from "./social-post";
+import {
+  assistedAttribution,
+  chipCount,
+  contextOf,
+  nextLookIn,
+  postBody,
+  SocialPost,
+  type PostInput,
+} from "./social-post";
 
 const t = (await loadTexts(["socialPublish"])).getFixedT(null, "socialPublish");
 const jobId = "0123456789abcdef".repeat(2);
@@ -52,6 +60,21 @@ test("a null clears a post's event, and what isn't given isn't sent", () => {
 test("posts on their way out count as scheduled", () => {
   const counts = { scheduled: 2, processing_container: 1, awaiting_container: 1, publishing: 1, draft: 3 };
   expect(["", "scheduled", "draft", "failed"].map((chip) => chipCount(chip, counts))).toEqual([8, 5, 3, 0]);
+});
+
+test.each([
+  [[["published", "2099-01-01 10:00:00"]], false],
+  [[["scheduled", "2099-01-01 10:00:00"]], 3_600_000],
+  [[["scheduled", "2020-01-01 10:00:00"]], 4000],
+  [
+    [
+      ["scheduled", "2099-01-01 10:00:00"],
+      ["publishing", null],
+    ],
+    4000,
+  ],
+] as const)("posts like %o are read again after %s", (posts, wait) => {
+  expect(nextLookIn(posts.map(([status, scheduledAt]) => ({ status, scheduledAt })))).toBe(wait);
 });
 
 test("odd answers about posting times fall back", () => {

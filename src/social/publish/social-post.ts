@@ -6,6 +6,7 @@ import { dictionary, field, number, oneOf, optional, parse, readAnswer, record, 
 import type { Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
+import { readDate } from "@/kernel/format/dates";
 import { isContentJobId } from "../plans/content-assistant";
 import { PostSales } from "../posts/post-sales";
 
@@ -15,6 +16,18 @@ export type PublishingIntent = (typeof PUBLISHING_INTENTS)[number];
 /** The steps of a post on its way out. */
 const LEAVING = ["processing_container", "awaiting_container", "publishing"];
 export const isLeaving = ({ status }: { status: string }): boolean => LEAVING.includes(status);
+
+const SOON_MS = 4000;
+const HOUR_MS = 3_600_000;
+
+/** After how long posts are read again: soon while one is on its way, else once the next one is due. */
+export function nextLookIn(posts: readonly { status: string; scheduledAt: string | null }[]): number | false {
+  if (posts.some(isLeaving)) return SOON_MS;
+  const due = posts.flatMap(({ status, scheduledAt }) =>
+    status === "scheduled" ? (readDate(scheduledAt, "UTC")?.getTime() ?? []) : [],
+  );
+  return due.length > 0 && Math.min(Math.max(Math.min(...due) - Date.now(), SOON_MS), HOUR_MS);
+}
 
 const truthy = field((value) => !!value);
 
