@@ -51,9 +51,13 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
   const items = useCollection(programmingItems);
   const form = items.formOf(items.rows.find(({ id }) => id === performanceId));
   const eventDays = days.flatMap(({ day }) => day ?? []);
-  // Whoever looks at one day or stage adds to it.
+  // Whoever looks at one day or stage adds to it, unless it is gone by now.
   const [address] = useSearchParams();
-  const start = given ?? { date: address.get("day") ?? undefined, stageId: address.get("stage") ?? undefined };
+  const asked = given ?? { date: address.get("day"), stageId: address.get("stage") };
+  const start = {
+    date: days.find(({ date }) => date === asked.date)?.date,
+    stageId: stages.find(({ id }) => id === asked.stageId)?.id,
+  };
   const { startDate } = useOpenEvent();
   const onlyDay = days.length > 1 ? undefined : (days[0]?.date ?? startDate?.slice(0, 10));
   const onlyStage = stages.length === 1 ? stages[0]?.id : undefined;
@@ -105,7 +109,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
     const length = Number.parseInt(booked?.setDuration ?? "", 10);
     const isOnOffer = !days.length || days.some(({ date }) => date === booked?.date);
     return {
-      day: isOnOffer && !address.has("day") && !given ? booked?.date : undefined,
+      day: isOnOffer && !start.date ? booked?.date : undefined,
       startTime,
       endTime: end || (startTime && length ? clockOf(minutesOf(startTime) + length) : ""),
     };

@@ -89,6 +89,15 @@ test("an act brings the times of its booking, and takes them along when another 
   expect(within(dialog).getByLabelText<HTMLInputElement>(/^End/).value).toBe("21:00");
 });
 
+test("a performance isn't put on a day that is gone, though the address still names it", async () => {
+  await openScreen("/event/101/management/schedule?day=2099-02-02");
+  await press("Add Performance");
+  const dialog = await findDialog();
+  await fill({ "Name on the schedule": "Secret guest", Start: "20:00" }, dialog);
+  await press("Add Performance", dialog);
+  await within(dialog).findByText("Required");
+});
+
 test("an event day has a date that the schedule doesn't have yet", async () => {
   const { world } = await openScreen(SCHEDULE);
   await press("Add Event Day");
