@@ -21,6 +21,15 @@ test("the first answers and the frame don't wait for any code, and no answer is 
   expect(asked.filter((path) => answers.includes(path)).toSorted()).toEqual(answers.toSorted());
 });
 
+test("a page whose code is lost on the way starts again by itself", async () => {
+  const page = await dashboard.openSignedIn("/get-app");
+  let isLost = true;
+  page.on("load", () => (isLost = false));
+  await page.route("**/assets/*.js", (route) => (isLost ? route.abort() : route.continue()));
+  await page.goto(`${dashboard.server.url}/account`);
+  expect(await page.getByRole("main").getByRole("heading", { level: 1 }).innerText()).toMatch(/account/i);
+});
+
 test.each(["hover", "focus"] as const)("%s fetches the code and texts of the page behind a link", async (sign) => {
   const page = await dashboard.openSignedIn("/account");
   await page.getByRole("main").getByRole("heading", { level: 1 }).waitFor();

@@ -5,6 +5,7 @@ import { Provider } from "react-redux";
 import { startTranslations } from "@/i18n/config";
 import { captureAcquisition } from "@/kernel/acquisition/at-start";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
+import { startAgainSoon } from "@/kernel/boot-loader";
 import { appConfig } from "@/kernel/config";
 import { isDesktop } from "@/kernel/desktop";
 import { isLinkPage } from "@/kernel/link-pages";
@@ -85,4 +86,7 @@ async function start(): Promise<void> {
   else await showDashboard();
 }
 
-void start();
+start().catch((failure: unknown) => {
+  reportError(failure);
+  startAgainSoon();
+});

@@ -28,3 +28,12 @@ export function releaseBootLoader(): void {
 export function dismissBootLoaderIfFree(): void {
   if (!holds) dismissBootLoader();
 }
+
+const NEXT_START_MS = 3000;
+
+/** For code that a poor connection lost on the way: without it the page can't even say so, and only a new start asks again. */
+export function startAgainSoon(): void {
+  const startAgain = () => isBootLoaderPresent() && location.reload();
+  if (navigator.onLine) setTimeout(startAgain, NEXT_START_MS);
+  else addEventListener("online", startAgain);
+}

@@ -1,4 +1,5 @@
 // Runs in the boot page's head, before anything is drawn.
+import { startAgainSoon } from "../../kernel/boot-loader";
 import { isLinkPage } from "../../kernel/link-pages";
 import { giveHeadStart } from "./head-start";
 import { offerPhoneApp } from "./own-domain";
@@ -7,6 +8,10 @@ import { offerPhoneApp } from "./own-domain";
 if (isLinkPage(location.pathname)) document.write('<meta name="referrer" content="no-referrer">');
 else offerPhoneApp(location.hostname, (markup) => document.write(markup));
 giveHeadStart();
+
+// A file's own error doesn't rise to the window, but passes it on its way down.
+const isModule = (target: EventTarget | null) => target instanceof HTMLScriptElement && target.type === "module";
+addEventListener("error", ({ target }) => isModule(target) && startAgainSoon(), true);
 
 const top = innerWidth >= 801 ? "top-bg.webp" : "top-bg-mobile.webp";
 const ambient = [top, "main-bg-shadow-bottom.png", "main-bg-shadow-bottom-right.png"].map(
