@@ -54,23 +54,17 @@ test("a change to what was agreed is kept in the history, other details aren't",
   expect(changed.history.at(-1)).toMatchObject({ kind: "terms", actor_name: "Mara Lindqvist" });
 });
 
-test("the event owes what was agreed last, and a settlement counts it once, whatever the act is called by now", async () => {
-  const { world, post, patch, get } = signIn();
-  const terms = { guarantee_cents: 90_000, deposit_percent: 50, show_date: toApiDay(+world.now() + 9 * DAY) };
+test("a settlement counts the performer once, whatever the act is called by now, and is owed in its currency", async () => {
+  const { world, post } = signIn();
+  const terms = { guarantee_cents: 90_000, show_date: toApiDay(+world.now() + 9 * DAY) };
   const { data: offer } = await post(PATH, { performer_name: "Paper Comets", event_id: 101, ...terms });
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
-  await patch(`${PATH}/${offer.id}`, { guarantee_cents: 120_000 });
-  const act = artists(world).find((await get(`${PATH}/${offer.id}`)).data.talent_booking_id)!;
-  expect(act).toMatchObject({
-    fee_amount_cents: 120_000,
-    deposit_amount_cents: 60_000,
-    balance_amount_cents: 60_000,
-  });
-
-  act.display_name = "The Paper Comets";
+  const [act] = artists(world).all(({ display_name }) => display_name === "Paper Comets");
+  Object.assign(act!, { display_name: "The Paper Comets", fee_currency: "EUR" });
   const { data } = await post("brand/10/venue-ops/settlements", { event_id: 101, offer_id: offer.id });
   const fees = data.lines.filter(({ label }: { label: string }) => label.endsWith("Paper Comets"));
-  expect(fees).toMatchObject([{ kind: "deal", amount_cents: -120_000 }]);
+  expect(fees).toMatchObject([{ kind: "deal", amount_cents: -90_000 }]);
+  expect(act).toMatchObject({ fee_amount_cents: 90_000, fee_currency: "GBP" });
 });
 
 test("a reversed line is taken off the result once, and the right amount added", async () => {

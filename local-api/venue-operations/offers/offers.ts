@@ -62,10 +62,12 @@ function actFor(world: World, { event_id, talent_booking_id, performer_name }: O
   )[0];
 }
 
-/** What an offer says of the booking that comes of it. */
-function bookingIn(offer: OfferRow) {
+/** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
+function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | null {
+  if (offer.event_id === null) return null;
+  const eventId = String(offer.event_id);
   const deposit = depositOf(offer) ?? 0;
-  return {
+  const agreed = {
     performance_date: offer.show_date,
     set_duration_minutes: offer.set_length_minutes,
     fee_amount_cents: offer.guarantee_cents ?? 0,
@@ -77,13 +79,6 @@ function bookingIn(offer: OfferRow) {
     primary_contact_name: offer.agent_name,
     primary_contact_email: offer.agent_email,
   };
-}
-
-/** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
-function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | null {
-  if (offer.event_id === null) return null;
-  const eventId = String(offer.event_id);
-  const agreed = bookingIn(offer);
   const act = actFor(world, offer);
   if (!act) {
     const values = { ...structuredClone(artistFields), ...agreed, eventId, display_name: offer.performer_name };
@@ -94,19 +89,6 @@ function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | n
     amend(world, "talent_booking", act, { ...Object.fromEntries(unsaid), fee_currency: offer.currency }, user);
   }
   return Number(act.id);
-}
-
-/** The event owes what was agreed last, until a settlement says what the show came to. */
-function changeBooking(world: World, before: OfferRow, after: OfferRow, user: UserRow): void {
-  const act = artists(world).find(after.talent_booking_id ?? undefined);
-  if (!act || after.settled_cents !== undefined) return;
-  const known: Record<string, unknown> = bookingIn(before);
-  const changes: Partial<typeof act> = Object.fromEntries(
-    Object.entries(bookingIn(after)).filter(([name, value]) => value !== known[name]),
-  );
-  const { fee_amount_cents, deposit_amount_cents } = { ...act, ...changes };
-  if ("balance_amount_cents" in changes) changes.balance_amount_cents = fee_amount_cents - deposit_amount_cents;
-  if (Object.keys(changes).length) amend(world, "talent_booking", act, changes, user);
 }
 
 /** The end of the day that an offer names, at its space. */
@@ -172,9 +154,8 @@ export function addOfferRoutes(api: Api): void {
       if (after.status === "sent" && after.expires_on !== before.expires_on && after.expires_on) lapse(world, after);
       const isTerm = (name: string) => name in dealFields || name === "show_date";
       const termsOf = (offer: OfferRow) => JSON.stringify(Object.entries(offer).filter(([name]) => isTerm(name)));
-      if (!isAgreed(before) || termsOf(before) === termsOf(after)) return;
-      after.history = withEntry(world, after, "terms", user);
-      changeBooking(world, before, after, user);
+      if (isAgreed(before) && termsOf(before) !== termsOf(after))
+        after.history = withEntry(world, after, "terms", user);
     },
   });
 

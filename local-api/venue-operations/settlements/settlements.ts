@@ -10,7 +10,7 @@ import { fromApiTime, toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { EventRow, World } from "../../world.ts";
 import { venueHolds } from "../holds.ts";
-import { dealSummary, isAgreed, venueOffers } from "../offers.ts";
+import { dealSummary, depositOf, isAgreed, venueOffers } from "../offers.ts";
 import { workOut, type LineSketch } from "./work-out.ts";
 
 interface SettlementLineRow extends LineSketch {
@@ -85,11 +85,17 @@ export function paidToPerformer({ lines }: SettlementRow): number {
 function oweSettled(world: World, row: SettlementRow): void {
   const offer = venueOffers(world).find(row.offer_id ?? undefined);
   if (!offer) return;
-  offer.settled_cents = paidToPerformer(row);
+  const fee_amount_cents = paidToPerformer(row);
+  offer.settled_cents = fee_amount_cents;
   const act = artists(world).find(offer.talent_booking_id ?? undefined);
-  if (!act || act.fee_amount_cents === offer.settled_cents) return;
-  const balance_amount_cents = offer.settled_cents - act.deposit_amount_cents;
-  amend(world, "talent_booking", act, { fee_amount_cents: offer.settled_cents, balance_amount_cents });
+  // The booking may have been in another currency than the offer.
+  const fee_currency = offer.currency;
+  const isSameCurrency = act?.fee_currency === fee_currency;
+  if (!act || (isSameCurrency && act.fee_amount_cents === fee_amount_cents)) return;
+  const deposit_amount_cents = isSameCurrency ? act.deposit_amount_cents : (depositOf(offer) ?? 0);
+  const balance_amount_cents = fee_amount_cents - deposit_amount_cents;
+  const fee = { fee_amount_cents, fee_currency, deposit_amount_cents, balance_amount_cents };
+  amend(world, "talent_booking", act, fee);
 }
 
 function show(row: SettlementRow, world: World) {
