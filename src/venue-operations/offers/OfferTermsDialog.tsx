@@ -72,6 +72,7 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
       draftPlace={`offer-terms/${offer.id}`}
       initialValues={valuesOf(offer)}
       valuesOf={(copy) => valuesOf(parse(VenueOffer, copy))}
+      undivided={[["currency", "guarantee", "others"]]}
       validate={(values) => {
         const found = changesIn(values);
         return typeof found === "string" ? { [FIELDS[found]]: t(`form.errors.${found}`) } : {};
