@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -18,17 +18,23 @@ export function PerformanceReportContainer({ event, hideGross }: { event: Event;
   const format = useFormat();
   const [step, setStep] = useState<"closed" | "choosing" | "printing" | "failed">("closed");
   const [options, setOptions] = useState(allOptions(true));
-  const close = () => setStep("closed");
+  const printing = useRef<AbortController>(null);
+
+  function close() {
+    printing.current?.abort();
+    setStep("closed");
+  }
 
   async function print() {
+    const { signal } = (printing.current = new AbortController());
     setStep("printing");
     const label = (key: string, values = {}) => t(`performanceReport.pdf.${key}`, values);
     try {
       const { printReport } = await import("./print-report");
-      await printReport(event, options, { label, format, currency: ownCurrencyOf(event), hideGross });
+      await printReport(event, options, { label, format, currency: ownCurrencyOf(event), hideGross }, signal);
       close();
     } catch {
-      setStep("failed");
+      if (!signal.aborted) setStep("failed");
     }
   }
 

@@ -53,8 +53,13 @@ async function loadAssets(sheet: ReportSheet): Promise<ReportAssets> {
   return { logo, fonts, japaneseFonts };
 }
 
-/** Saves the report as a PDF file; if any of its figures can't be read, it fails and saves nothing. */
-export async function printReport(event: Event, options: ReportOptions, writer: ReportWriter): Promise<void> {
+/** Saves the report as a PDF file. If any of its figures can't be read, or the user cancels, it fails and saves nothing. */
+export async function printReport(
+  event: Event,
+  options: ReportOptions,
+  writer: ReportWriter,
+  signal: AbortSignal,
+): Promise<void> {
   const figures = await readFigures(event.id, options);
   const { format, label } = writer;
   const facts = [event.startDate && format.venueTime(event.startDate), event.venue?.displayName, event.venue?.city];
@@ -66,5 +71,7 @@ export async function printReport(event: Event, options: ReportOptions, writer: 
     generatedOn: format.moment(new Date()),
     siteAddress: appConfig.API_CONSUMER,
   };
-  saveBlob(drawReport(sheet, await loadAssets(sheet)).output("blob"), `${event.slug || event.id}-performance.pdf`);
+  const assets = await loadAssets(sheet);
+  signal.throwIfAborted();
+  saveBlob(drawReport(sheet, assets).output("blob"), `${event.slug || event.id}-performance.pdf`);
 }
