@@ -21,7 +21,12 @@ export function TraderListingFields({ descriptionLabel }: { descriptionLabel?: s
           label={t("directory.fields.kind")}
           options={KINDS.map((value) => ({ value, label: kindLabel(value) }))}
         />
-        <TagsField name="tags" label={t("directory.fields.tags")} placeholder={t("directory.fields.tagsPlaceholder")} />
+        <TagsField
+          allowSpaces
+          name="tags"
+          label={t("directory.fields.tags")}
+          placeholder={t("directory.fields.tagsPlaceholder")}
+        />
       </FieldRow>
       <FieldRow>
         <TextField name="website" label={t("directory.fields.website")} inputMode="url" />
