@@ -172,7 +172,7 @@ test("a post that nobody approved in time says so, and goes out as soon as it is
   await openScreen(PAGE, { world: worldWith({ ...caption("Doors at seven"), ...due }) });
   const row = await rowOf("Doors at seven");
   await within(row).findByText(/^Was due 2 Jan 2026/);
-  await press("Approve & schedule", row);
+  await press("Publish now", row);
   await screen.findByText("Your post is on its way.");
 });
 

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { readDate } from "@/kernel/format/dates";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
 import { whenWanted } from "@/kernel/when-wanted";
@@ -14,8 +15,10 @@ const MovePostDialog = whenWanted(async () => (await import("./MovePostDialog"))
 
 const NEWS = { approve: "approved", publish: "published", retry: "retried", cancel: "cancelled" } as const;
 
+const isAhead = ({ scheduledAt }: SocialPost) => (readDate(scheduledAt, "UTC")?.getTime() ?? 0) > Date.now();
+
 const changed = (change: PostChange) => (post: SocialPost) => {
-  const next = change === "approve" && post.scheduledAt ? "scheduled" : "publishing";
+  const next = change === "approve" && isAhead(post) ? "scheduled" : "publishing";
   return { ...post, status: change === "cancel" ? "cancelled" : next, errorMessage: null };
 };
 
@@ -43,7 +46,6 @@ export function usePostActions(
       changeAtOnce({ path, id: wish.post.id, change: changed(wish.change), belongs, of: SocialPost }, () =>
         PublishingService.change(brandId, wish.post, wish.change, attempt),
       ),
-    // What is approved after its time goes out at once.
     success: ({ status }, wish) =>
       t(`toast.${wish.change === "approve" && status !== "scheduled" ? "published" : NEWS[wish.change]}`),
     confirm: (wish) =>
@@ -79,7 +81,9 @@ export function usePostActions(
       label: t(`queue.actions.${label}`),
       onClick: () => change.start({ post, change: name }),
     });
-    if (post.status === "pending_approval") return isManager && step("approve", "approve");
+    // What is approved after its time goes out at once, and so does what has none.
+    if (post.status === "pending_approval")
+      return isManager && step("approve", isAhead(post) ? "approve" : "publishNow");
     return canRetry(post) && step("retry", "tryAgain");
   }
 
