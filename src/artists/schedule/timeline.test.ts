@@ -8,6 +8,7 @@ import { groupItemsByVenue } from "./programme";
 import {
   barOf,
   findOnAirPerformance,
+  latestStartOn,
   MEASURES,
   movedBy,
   onAirCardPlacement,
@@ -19,16 +20,21 @@ import type { BarEdge } from "./timeline";
 const STAGES = ["1", "2"].map((id) => parse(stages.of, { id, name: `Stage ${id}` }));
 const item = (id: number, start: string, end: string | null, venue_id = 1) =>
   parse(programmingItems.of, { id, start_at: `2027-06-${start}:00`, end_at: end && `2027-06-${end}:00`, venue_id });
-const [NIGHT] = scheduleDaysOf(
-  [parse(eventDays.of, { id: 1, date: "2027-06-11", start_time: "18:00", end_time: "02:00" })],
+const [NIGHT, EVENING] = scheduleDaysOf(
+  [
+    parse(eventDays.of, { id: 1, date: "2027-06-11", start_time: "18:00", end_time: "02:00" }),
+    parse(eventDays.of, { id: 2, date: "2027-06-12", start_time: "18:00", end_time: "23:00" }),
+  ],
   timeSlotsOf([
     item(1, "11 20:00", "11 21:00"),
     item(2, "11 21:00", "11 22:00"),
     item(3, "11 21:00", null, 2),
     item(4, "11 23:30", "12 00:30", 2),
+    item(5, "12 23:30", "13 00:30"),
   ]),
 );
-const slotOf = (id: string) => NIGHT!.slots.find((slot) => slot.id === id)!;
+const dayOf = (id: string) => [NIGHT!, EVENING!].find(({ slots }) => slots.some((slot) => slot.id === id))!;
+const slotOf = (id: string) => dayOf(id).slots.find((slot) => slot.id === id)!;
 
 test.each([
   ["20:00", "21:00", 25, 12.5],
@@ -47,14 +53,16 @@ test.each<[BarEdge, string, number, string]>([
   ["start", "1", -400, "2027-06-11 18:00 21:00"],
   ["both", "4", 45, "2027-06-12 00:15 01:15"],
   ["both", "4", 400, "2027-06-12 01:00 02:00"],
+  ["both", "5", 30, "2027-06-12 23:55 00:55"],
 ])("dragging %s of set %s by %i minutes gives %s", (edge, id, minutes, expected) => {
-  const slot = slotOf(id);
-  const bar = barOf(slot, NIGHT!)!;
+  const [slot, day] = [slotOf(id), dayOf(id)];
+  const bar = barOf(slot, day)!;
   const offsets = { startNormalized: bar.startOffsetMinutes, endNormalized: bar.endOffsetMinutes };
   const begun = { edge, slot, originClientX: 0, trackWidthPx: 800, totalMinutes: bar.totalMinutes, ...offsets };
+  const latestStart = latestStartOn(day);
   const { date, startTime, endTime } = resized(
-    movedBy(minutes, { ...begun, previewStart: bar.startOffsetMinutes, previewEnd: bar.endOffsetMinutes }),
-    NIGHT!,
+    movedBy(minutes, { ...begun, latestStart, previewStart: bar.startOffsetMinutes, previewEnd: bar.endOffsetMinutes }),
+    day,
   );
   expect(`${date} ${startTime} ${endTime}`).toBe(expected);
 });

@@ -1,7 +1,7 @@
 // Where things stand on the timeline. Positions are shares of a day's track, so drawing measures nothing.
 import type { ScheduleDay } from "./schedule-days";
 import type { TimeSlotRecord } from "../programming-items";
-import { clockOf, minutesInto, minutesOf } from "../set-times";
+import { clockOf, hoursOf, minutesInto, minutesOf } from "../set-times";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import type { StageRecord } from "../stages";
 
@@ -180,20 +180,27 @@ export interface BarResize {
   endNormalized: number;
   previewStart: number;
   previewEnd: number;
+  /** After it, the set would belong to the next day. */
+  latestStart: number;
 }
 
 /** Times go in steps of five minutes, which is also the shortest set. */
 export const STEP = 5;
 
+export const latestStartOn = ({ start, day }: ScheduleDay): number =>
+  Math.max(DAY, day ? hoursOf(day).end : 0) - STEP - start;
+
 const between = (least: number, value: number, most: number) => Math.max(least, Math.min(value, most));
 
 /** The bar with its edge moved by some minutes, within the day. */
 export function movedBy(minutes: number, resize: BarResize): BarResize {
-  const { edge, startNormalized: start, endNormalized: end, totalMinutes } = resize;
+  const { edge, startNormalized: start, endNormalized: end, totalMinutes, latestStart } = resize;
   const stepOf = (offset: number) => (minutes ? Math.round((offset + minutes) / STEP) * STEP : offset);
-  if (edge === "start") return { ...resize, previewStart: between(0, stepOf(start), end - STEP) };
+  if (edge === "start")
+    return { ...resize, previewStart: between(0, stepOf(start), Math.min(end - STEP, latestStart)) };
   if (edge === "end") return { ...resize, previewEnd: between(start + STEP, stepOf(end), Math.max(totalMinutes, end)) };
-  const previewStart = between(0, stepOf(start), Math.max(start, totalMinutes - (end - start)));
+  const latest = Math.min(Math.max(start, totalMinutes - (end - start)), latestStart);
+  const previewStart = between(0, stepOf(start), latest);
   return { ...resize, previewStart, previewEnd: previewStart + end - start };
 }
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState, type KeyboardEvent, type PointerEvent } from "react";
 import type { TimeSlotRecord } from "../programming-items";
 import type { ScheduleDay } from "./schedule-days";
-import { barOf, movedBy, STEP, type BarEdge, type BarResize } from "./timeline";
+import { barOf, latestStartOn, movedBy, STEP, type BarEdge, type BarResize } from "./timeline";
 
 /** A press that moves less than this is a click. */
 const CLICK_PX = 4;
@@ -27,7 +27,7 @@ export function useBarResize(day: ScheduleDay, onDone: (resize: BarResize) => vo
     if (!bar) return undefined;
     const { startOffsetMinutes: start, endOffsetMinutes: end, totalMinutes } = bar;
     const offsets = { startNormalized: start, endNormalized: end, previewStart: start, previewEnd: end };
-    return { edge, slot, originClientX, trackWidthPx, totalMinutes, ...offsets };
+    return { edge, slot, originClientX, trackWidthPx, totalMinutes, latestStart: latestStartOn(day), ...offsets };
   }
 
   function followed(begun: BarResize, { clientX }: MouseEvent): BarResize {
