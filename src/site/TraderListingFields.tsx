@@ -23,6 +23,8 @@ export function TraderListingFields({ descriptionLabel }: { descriptionLabel?: s
         />
         <TagsField
           allowSpaces
+          // As the placeholder has them.
+          addKeys={["Enter", ","]}
           name="tags"
           label={t("directory.fields.tags")}
           placeholder={t("directory.fields.tagsPlaceholder")}
