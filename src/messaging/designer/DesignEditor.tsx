@@ -23,7 +23,8 @@ export interface DesignEditorProps {
   onAskOrin?: () => void;
 }
 
-const Designer = lazy(async () => (await Promise.all([import("./Designer"), loadTexts(["emailDesigner"])]))[0]);
+export const fetchDesigner = async () => (await Promise.all([import("./Designer"), loadTexts(["emailDesigner"])]))[0];
+const Designer = lazy(fetchDesigner);
 
 /** The block builder for emails, templates and designs. It loads its own code and texts. */
 export function DesignEditor(props: DesignEditorProps) {

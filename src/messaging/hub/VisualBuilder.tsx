@@ -1,13 +1,19 @@
-import { useState } from "react";
+import { useState, type ComponentType } from "react";
 import { useTranslation } from "react-i18next";
 import { PendingUploads } from "@/kernel/uploads/useUpload";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { useForm } from "@/kit/form/useForm";
 import { showToast } from "@/kit/popups/toast";
 import type { EmailDesignDocument } from "../design-document";
-import { DesignEditor, type DesignEditorProps } from "../designer/DesignEditor";
+import { DesignEditor, fetchDesigner, type DesignEditorProps } from "../designer/DesignEditor";
 import { EmailPreview } from "./EmailPreview";
+
+const Editor = whenWanted(async (): Promise<ComponentType<DesignEditorProps & { onClose: () => void }>> => {
+  await fetchDesigner();
+  return DesignEditor;
+});
 
 type VisualBuilderProps = Omit<DesignEditorProps, "value" | "onChange" | "mode" | "readOnly">;
 
@@ -39,8 +45,9 @@ export function VisualBuilder({ onAskOrin, ...editor }: VisualBuilderProps) {
           actions={<Button onClick={close}>{t("builder.done")}</Button>}
         >
           <PendingUploads value={uploads}>
-            <DesignEditor
+            <Editor
               {...editor}
+              onClose={close}
               mode="content"
               preheader={values.preheader}
               value={values.designDocument}
