@@ -12,6 +12,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { appConfig } from "@/kernel/config";
 import { getLocalCurrency } from "@/kernel/format/local-currency";
 import { appStore, useAppSelector } from "@/kernel/store/store";
+import { dropStrayClicks } from "@/kit/browser/stray-clicks";
 import { ownPicturesAt } from "@/kit/html/outside-pictures";
 import { allowPlayers } from "@/kit/html/players";
 import { loadFrame } from "./load-frame";
@@ -24,6 +25,7 @@ const OfflineQueries = asyncComponent(async () => (await import("@/kernel/cache/
 const SignedInOfflineQueries = () => useAppSelector((state) => !!state.auth.realUser) && <OfflineQueries />;
 
 guardCacheAcrossUsers(appStore, queryClient);
+dropStrayClicks();
 ownPicturesAt([
   appConfig.API_BASE,
   appConfig.CDN_URL,

@@ -15,7 +15,10 @@ import { ErrorPage } from "@/kernel/frame/ErrorPage";
 import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
 import type { AppRoute } from "@/kernel/frame/route";
 import { isLinkPage } from "@/kernel/link-pages";
+import { dropStrayClicks } from "@/kit/browser/stray-clicks";
 import { ToastRegion } from "@/kit/popups/ToastRegion";
+
+dropStrayClicks();
 
 const tokenRoutes: AppRoute[] = [
   ...analyticsTokenRoutes,

@@ -1,0 +1,19 @@
+/**
+ * A double click is meant for one control. Where its first half takes a row away, the second would press what has moved
+ * up to its place: the next person's "Approve".
+ */
+export function dropStrayClicks(): void {
+  let pressed: Element | null = null;
+  document.addEventListener(
+    "click",
+    (click) => {
+      const control = click.target instanceof Element ? click.target.closest("button, a, [role^=menuitem]") : null;
+      if (click.detail < 2) pressed = control;
+      else if (control && control !== pressed) {
+        click.preventDefault();
+        click.stopPropagation();
+      }
+    },
+    true,
+  );
+}
