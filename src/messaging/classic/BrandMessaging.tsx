@@ -1,8 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { asyncComponent } from "@/kernel/async-component";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -12,7 +12,7 @@ import { mailoutsQuery } from "./history/mailout";
 import { SentEmailsTable } from "./history/SentMessagesTable";
 import { useMailchimpSection } from "./useMailchimpSection";
 
-const EmailToTicketHolders = asyncComponent(
+const EmailToTicketHolders = whenWanted(
   async () => (await import("./email/EmailToTicketHolders")).EmailToTicketHolders,
 );
 

@@ -2,10 +2,10 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
-import { asyncComponent } from "@/kernel/async-component";
 import { isEventPublished, type Event } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useCurrentRoute } from "@/kernel/frame/route";
+import { whenWanted } from "@/kernel/when-wanted";
 import { Button } from "@/kit/actions/Button";
 import { useUnpublishedEventGuard } from "@/kit/dialogs/useUnpublishedEventGuard";
 import { Card } from "@/kit/layout/Card";
@@ -25,7 +25,7 @@ import { useMailchimpSection } from "./useMailchimpSection";
 import { useMessagingWindow } from "./useMessagingWindow";
 
 const { anchors } = messagingPageWalkthrough;
-const SmsComposer = asyncComponent(async () => (await import("./sms/SmsComposer")).SmsComposer);
+const SmsComposer = whenWanted(async () => (await import("./sms/SmsComposer")).SmsComposer);
 
 export function EventMessaging() {
   const { t } = useTranslation("events", { keyPrefix: "messaging" });
