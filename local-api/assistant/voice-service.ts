@@ -40,8 +40,8 @@ offers.addEventListener("offer", async ({ data }) => {
       state.value = "On a call";
       send("session.started");
     };
-    if (channel.readyState === "open") begin();
-    else channel.onopen = begin;
+    // Chromium loses now and then what is sent in a channel's first moment.
+    channel.onopen = () => setTimeout(begin, 100);
   };
   await own.setRemoteDescription({ type: "offer", sdp });
   const found = new Promise((resolve) => (own.onicecandidate = ({ candidate }) => candidate || resolve()));
