@@ -80,8 +80,12 @@ const keyOf = (row: unknown) => (isRow(row) ? row.key || row.id : undefined);
 const isSameNewRow = (theirs: unknown, own: unknown) =>
   isRow(theirs) && isRow(own) && !own.id && isSame({ ...theirs, ...own, key: theirs.key, id: theirs.id }, theirs);
 
+/** Lists of names that are one choice, of the form's fields or of those of its rows. */
+export type Undivided<Values> = (keyof Values | RowField<Values[keyof Values]>)[][];
+type RowField<List> = List extends readonly (infer Row extends object)[] ? keyof Row : never;
+
 /** Somebody else's changes of a list's other rows stay. Rows without a key go by their place, or by what they hold. */
-function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {
+function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided: PropertyKey[][]): unknown {
   if (!Array.isArray(newer) || !Array.isArray(before) || !Array.isArray(after)) return after;
   const known: unknown[] = [...newer, ...before];
   const haveKeys = [newer, before].every(
@@ -99,7 +103,7 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown): unknown {
     if (!saved.has(name)) return [added.find((each) => isSameNewRow(each, row)) ?? row];
     const [current, known] = [theirs.get(name), saved.get(name)];
     if (isSame(row, known)) return theirs.has(name) ? [current] : [];
-    return [haveKeys && isRow(current) && isRow(known) && isRow(row) ? withEdits(current, known, row) : row];
+    return [haveKeys && isRow(current) && isRow(known) && isRow(row) ? withEdits(current, known, row, undivided) : row];
   });
   const taken = byName(own);
   return [...own, ...added.filter((row) => !taken.has(nameOf(row, -1)))];
@@ -113,10 +117,10 @@ export function withEdits<Values extends object>(
   newer: Values,
   before: Values,
   after: Values,
-  undivided: (keyof Values)[][] = [],
+  undivided: PropertyKey[][] = [],
 ): Values {
   const edits = changesOf(before, after);
-  const chosen = undivided.filter((names) => names.some((name) => name in edits)).flat();
+  const chosen = undivided.filter((names) => names.some((name) => name in edits)).flat() as (keyof Values)[];
   for (const name of chosen) edits[name] = after[name];
   for (const name in edits) {
     if (chosen.includes(name)) continue;
@@ -124,7 +128,7 @@ export function withEdits<Values extends object>(
     const isInGroup = isGroup(theirs) && isGroup(known) && isGroup(own);
     edits[name] = isInGroup
       ? (merge(theirs, known, own) ?? withEdits(theirs, known, own))
-      : (withOwnRows(theirs, known, own) as Values[typeof name]);
+      : (withOwnRows(theirs, known, own, undivided) as Values[typeof name]);
   }
   return { ...newer, ...edits };
 }

@@ -412,6 +412,14 @@ test("changes go onto a newer copy field by field, but not over somebody else's 
     unit: "days",
     name: "Wicks",
   });
+  // So are those of a row; the other rows are anybody's.
+  const other = { id: "2", amount: 5, kind: "off" };
+  const rowsWith = (row: object, ...others: object[]) => ({
+    rows: [{ id: "1", amount: 5, kind: "off", ...row }, ...others],
+  });
+  expect(
+    withEdits(rowsWith({ kind: "price" }, other), rowsWith({}), rowsWith({ amount: 6 }), [["kind", "amount"]]),
+  ).toEqual(rowsWith({ amount: 6 }, other));
 });
 
 const row = (key: string, text = key) => ({ key, text });

@@ -7,7 +7,15 @@ import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError } from "../api/failures";
 import { isPassingFailure, isVersionConflict } from "../api/failures";
 import type { Draft } from "../session/useKeptDraft";
-import { changesOf, flatMessages, isSame, newerValuesOf, underFieldNames, withEdits } from "./form-values";
+import {
+  changesOf,
+  flatMessages,
+  isSame,
+  newerValuesOf,
+  underFieldNames,
+  withEdits,
+  type Undivided,
+} from "./form-values";
 import { claimFailure, showsFailure } from "./untold-failures";
 
 export interface Submission<Values> {
@@ -36,8 +44,11 @@ export interface FormOptions<Values> {
   onSubmit: (values: Values, submission: Submission<Values>) => unknown;
   /** Turns the server's copy that comes with a conflict into values. Without it, newer `initialValues` serve. */
   valuesOf?: (copy: unknown) => Values;
-  /** Lists of values that are one choice, such as a time and its unit: the user's never mix with somebody else's. */
-  undivided?: (keyof Values)[][];
+  /**
+   * Lists of values that are one choice, such as a time and its unit: the user's never mix with somebody else's. They may
+   * be those of rows.
+   */
+  undivided?: Undivided<Values>;
   /** Said of a failure that brings no words of its own. */
   failureText?: string;
   /** Goes back to `initialValues` after a submit, as a form that adds things or takes a password does. */
