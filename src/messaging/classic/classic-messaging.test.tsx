@@ -91,6 +91,7 @@ test.each([
     "Tickets here https://hall.example/t\nSee you",
   ],
   ['<p><a href="https://hall.example/">hall.example</a></p>', "hall.example"],
+  ['<p><a href="mailto:box@hall.example">Write to us</a></p>', "Write to us box@hall.example"],
 ])("the text %s is sent with the addresses of its links", (SMSBodyTags, content) => {
   expect(smsBodyOf({ ...BLANK_SMS, SMSBodyTags }).content).toBe(content);
 });

@@ -41,7 +41,7 @@ function wordsOf(html: string): string {
   const { body } = new DOMParser().parseFromString(html, "text/html");
   for (const link of body.querySelectorAll("a[href]")) {
     const address = link.getAttribute("href") ?? "";
-    if (!link.textContent.includes(bare(address))) link.append(` ${address}`);
+    if (!link.textContent.includes(bare(address))) link.append(` ${address.replace(/^(mailto|tel):/i, "")}`);
   }
   return htmlToText(body.innerHTML);
 }
