@@ -34,7 +34,8 @@ interface CalendarTabProps {
   compose: (composer: Pick<PostComposerProps, "initialValues">) => void;
 }
 
-const statesIn = (counts: object) => Object.keys(counts).map((status) => ({ status, scheduledAt: null }));
+const statesIn = (counts: Record<string, number>) =>
+  Object.keys(counts).flatMap((status) => (counts[status] ? { status, scheduledAt: null } : []));
 
 /** The account and the event or series that the calendar is about, out of the address. */
 function useCalendarFilters(accounts: SocialPublishingAccount[]) {
