@@ -34,7 +34,8 @@ export function useUpload(onUploaded?: (url: string, file: File) => void, onFail
     setState({ uploading: true, failed: false, progress: 0 });
     const follow = (progress: number) => !signal.aborted && setState({ uploading: true, failed: false, progress });
     try {
-      const url = await uploadToStorage(file, follow, signal);
+      // Before the callbacks, which may check the form anew.
+      const url = await uploadToStorage(file, follow, signal).finally(() => pending?.delete(controller));
       if (signal.aborted) return;
       setState({ url });
       callbacks.current.onUploaded?.(url, file);
@@ -42,8 +43,6 @@ export function useUpload(onUploaded?: (url: string, file: File) => void, onFail
       if (signal.aborted) return;
       setState({ failed: true });
       callbacks.current.onFailed?.(failure);
-    } finally {
-      pending?.delete(controller);
     }
   }
 

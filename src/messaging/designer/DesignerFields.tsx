@@ -265,7 +265,7 @@ export function DesignerImageField({ label, value, onChange, brandLogo, offerBra
   const { t: common } = useTranslation();
   const upload = useUpload((address) => onChange(new URL(asset(address), location.href).href));
   // It ends with the panel, as when another block is selected.
-  const tellOfLoss = useEffectEvent(() => upload.uploading && showToast(common("form.stillUploading"), "warning"));
+  const tellOfLoss = useEffectEvent(() => upload.uploading && showToast(common("uploadFailed"), "error"));
   useEffect(() => () => void tellOfLoss(), []);
   if (value === BRAND_LOGO_MARKER)
     return (

@@ -6,6 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { useForm } from "@/kit/form/useForm";
 import { showToast } from "@/kit/popups/toast";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import type { EmailDesignDocument } from "../design-document";
 import { DesignEditor, fetchDesigner, type DesignEditorProps } from "../designer/DesignEditor";
 import { EmailPreview } from "./EmailPreview";
@@ -47,6 +48,7 @@ export function VisualBuilder({ onAskOrin, ...editor }: VisualBuilderProps) {
           <PendingUploads value={uploads}>
             <Editor
               {...editor}
+              waiting={<LoadingPanel />}
               onClose={close}
               mode="content"
               preheader={values.preheader}
