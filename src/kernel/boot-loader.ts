@@ -1,3 +1,5 @@
+import { tabStorage } from "../kit/browser/stored";
+
 // The boot page's loader stays over the page until the dashboard has something to show.
 const LOADER_ID = "ks-boot-loader";
 const RELEASE_WAIT_MS = 150;
@@ -11,6 +13,7 @@ export function dismissBootLoader(): void {
   holds = 0;
   clearTimeout(fallback);
   document.getElementById(LOADER_ID)?.remove();
+  tabStorage.remove(PAUSE_KEY);
 }
 
 export function holdBootLoader(): void {
@@ -29,11 +32,21 @@ export function dismissBootLoaderIfFree(): void {
   if (!holds) dismissBootLoader();
 }
 
-const NEXT_START_MS = 3000;
+const PAUSE_KEY = "ks-start-pause";
+const FIRST_PAUSE_MS = 3000;
+const LONGEST_PAUSE_MS = 60_000;
 
-/** For code that a poor connection lost on the way: without it the page can't even say so, and only a new start asks again. */
+/**
+ * For code that a poor connection lost on the way: without it the page can't even say so, and only a new start asks
+ * again. Each start that fails too doubles the pause, as what is wrong may be none of the connection's.
+ */
 export function startAgainSoon(): void {
-  const startAgain = () => isBootLoaderPresent() && location.reload();
-  if (navigator.onLine) setTimeout(startAgain, NEXT_START_MS);
+  const pause = Number(tabStorage.read(PAUSE_KEY)) || FIRST_PAUSE_MS;
+  function startAgain() {
+    if (!isBootLoaderPresent()) return;
+    tabStorage.write(PAUSE_KEY, String(Math.min(2 * pause, LONGEST_PAUSE_MS)));
+    location.reload();
+  }
+  if (navigator.onLine) setTimeout(startAgain, pause);
   else addEventListener("online", startAgain);
 }

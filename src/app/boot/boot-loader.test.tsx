@@ -1,5 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { holdBootLoader, isBootLoaderPresent, releaseBootLoader } from "@/kernel/boot-loader";
+import {
+  dismissBootLoader,
+  holdBootLoader,
+  isBootLoaderPresent,
+  releaseBootLoader,
+  startAgainSoon,
+} from "@/kernel/boot-loader";
 import { findBootLocale, startBootLoader } from "./boot-loader";
 import { bootTips } from "./tips";
 
@@ -36,4 +42,22 @@ test("the loader stays until its last hold is released", () => {
   releaseBootLoader();
   vi.runAllTimers();
   expect(isBootLoaderPresent()).toBe(false);
+});
+
+test("a page that never starts asks again less and less often, and at once again after a good start", () => {
+  const reload = vi.fn();
+  vi.stubGlobal("location", { reload });
+  const startsWithin = (ms: number) => {
+    reload.mockClear();
+    startAgainSoon();
+    vi.advanceTimersByTime(ms);
+    return reload.mock.calls.length;
+  };
+  expect([startsWithin(3000), startsWithin(5900)]).toEqual([1, 0]);
+  vi.runAllTimers();
+  dismissBootLoader();
+  document.body.innerHTML = '<div id="ks-boot-loader"></div>';
+  expect(startsWithin(3000)).toBe(1);
+  dismissBootLoader();
+  vi.unstubAllGlobals();
 });

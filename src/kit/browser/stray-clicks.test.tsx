@@ -17,4 +17,7 @@ test("the second half of a double click presses nothing that has come under the 
   click(second, 1);
   click(second, 2);
   expect(pressed).toEqual(["first", "second", "second"]);
+  first!.dataset.leafs = "true";
+  click(first, 2);
+  expect(pressed.at(-1)).toBe("first");
 });

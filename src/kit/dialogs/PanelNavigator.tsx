@@ -56,8 +56,9 @@ export function PanelNavigator({ onPrevious, onNext, previousLabel, nextLabel }:
     return () => ending.abort();
   }, [panel]);
 
-  const previous = { disabled: !onPrevious, onClick: onPrevious, startIcon: <Icon name="chevron-left" /> };
-  const next = { disabled: !onNext, onClick: onNext };
+  const leafs = { "data-leafs": true };
+  const previous = { ...leafs, disabled: !onPrevious, onClick: onPrevious, startIcon: <Icon name="chevron-left" /> };
+  const next = { ...leafs, disabled: !onNext, onClick: onNext };
   const bar = (
     <div className="tw:fixed tw:bottom-[30px] tw:left-1/2 tw:flex tw:-translate-x-1/2 tw:gap-1 tw:rounded-card tw:bg-surface tw:p-1 tw:shadow-modal tw:transition-[opacity,bottom] tw:duration-200 tw:in-[[inert]]:opacity-0 tw:starting:bottom-4 tw:starting:opacity-0">
       <Button variant="ghost" {...previous}>
