@@ -131,18 +131,21 @@ test("a minimum isn't saved over the maximum that a colleague has set meanwhile"
 });
 
 test("a switch against scalping leaves a colleague's as it is, also on the second try", async () => {
-  const { world, user } = await openScreen("/event/101/tickets?tab=settings");
-  const event = world.events.find("101")!;
+  const world = new World();
+  const event = world.events.change("101", { flagCollectNames: true, flagNameChecks: false })!;
   const { flagIDRequired, flagResaleEnabled } = event;
+  const { user } = await openScreen("/event/101/tickets?tab=settings", { world });
   await press(/^Edit anti-scalping/i);
   const dialog = await findDialog();
   await user.click(within(dialog).getByLabelText(/^Require ID/));
-  Object.assign(event, { flagResaleEnabled: !flagResaleEnabled, version: event.version + 1 });
+  await user.click(within(dialog).getByLabelText(/^Collect ticket holder names/));
+  Object.assign(event, { flagResaleEnabled: !flagResaleEnabled, flagNameChecks: true, version: event.version + 1 });
   await press("Save", dialog);
   await screen.findByText(/^Somebody else has changed/);
   await press("Save", dialog);
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   expect(event).toMatchObject({ flagIDRequired: !flagIDRequired, flagResaleEnabled: !flagResaleEnabled });
+  expect(event).toMatchObject({ flagCollectNames: false, flagNameChecks: false });
 });
 
 test("an add-on's price doesn't undo a colleague's, and a sale meanwhile is no conflict", async () => {

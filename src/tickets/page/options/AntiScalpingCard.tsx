@@ -2,7 +2,7 @@ import { useMutation } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { changesOf } from "@/kernel/form/form-values";
+import { changesOf, withEdits } from "@/kernel/form/form-values";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
@@ -62,8 +62,12 @@ function AntiScalpingModal({ onClose, ...props }: AntiScalpingProps & { onClose:
   const [before] = useState(() => importantSettingsOf(props.event));
   const [settings, setSettings] = useState(before);
   const save = useMutation({
-    // A colleague may have switched others meanwhile.
-    mutationFn: () => saveEvent(changesOf(before, settings), t("eventTickets.ticketSettingsUpdated")),
+    mutationFn() {
+      // A colleague may have switched others meanwhile, but names can only be checked where they are collected.
+      const now = importantSettingsOf(props.event);
+      const merged = withEdits(now, before, settings, [["flagCollectNames", "flagNameChecks"]]);
+      return saveEvent(changesOf(now, merged), t("eventTickets.ticketSettingsUpdated"));
+    },
     onSuccess: onClose,
   });
 
