@@ -72,9 +72,17 @@ export function approvalInputRows(
 
 const LONGEST_SPOKEN = 200;
 
+/** Who stands by hears it too: an account or a card is told by its last digits, as on the bank's pages. */
+const withShortNumbers = (input: PlainRecord): PlainRecord =>
+  JSON.parse(JSON.stringify(input), (name: string, value: unknown) =>
+    /iban|account|card/i.test(name) && /^(?=(\D*\d){6})[A-Z\d -]{6,40}$/i.test(String(value))
+      ? `•••• ${String(value).replaceAll(/[ -]/g, "").slice(-4)}`
+      : value,
+  );
+
 /** What a caller hears of the card: the action with all that it is done with, why it is asked about, and what to beware of. */
 export function spokenApproval(toolName: string, input: PlainRecord, reason: string): string {
-  const fields = approvalInputRows(toolName, input).map(({ key, display }) =>
+  const fields = approvalInputRows(toolName, withShortNumbers(input)).map(({ key, display }) =>
     labelled(key, display.slice(0, LONGEST_SPOKEN)),
   );
   return [
