@@ -90,8 +90,8 @@ export function PageSettings({ brandId, site, page, isHome, onUnsaved }: PageSet
               value,
               label: t(`types.${value}`, { defaultValue: value }),
             }))}
-            // Without it, visitors would find nothing at the website's own address.
-            onChange={(type) => type === "home" && set("status", "published")}
+            // A hidden home page would leave visitors nothing at the website's own address.
+            onChange={(type) => type !== values.page_type && set("status", type === "home" ? "published" : page.status)}
           />
           <ToggleField name="show_in_nav" label={t("showInMenu")} />
           <SelectField

@@ -54,6 +54,10 @@ test("a hidden page that becomes the home page is visible from then on", async (
   (await screen.findByRole("menuitem", { name: "Page settings" })).click();
   const settings = await inspector("Page settings");
   await choose("Type", "Home page", settings);
+  // Whoever thinks better of it still has a hidden page.
+  await choose("Type", "Page", settings);
+  within(settings).getByText("Draft");
+  await choose("Type", "Home page", settings);
   await press("Save changes", settings);
   await waitFor(() => expect(pages(world).find("103")).toMatchObject({ page_type: "home", status: "published" }));
 });
