@@ -32,8 +32,8 @@ export const cueFields = {
 type CueFields = typeof cueFields;
 export type CueRow = WorkspaceRow & CueFields;
 
-/** What goes on after midnight belongs to the day before. */
-export const nightOf = (time: string): string => toApiDay(fromApiTime(time) - 6 * HOUR);
+/** What goes on after midnight belongs to the day before, until five as on the pages. */
+export const nightOf = (time: string): string => toApiDay(fromApiTime(time) - 5 * HOUR);
 
 const LATE_MINUTES = [0, 2, 4, 1, 7];
 

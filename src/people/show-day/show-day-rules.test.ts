@@ -1,13 +1,14 @@
 import { expect, test } from "vitest";
 import { stages } from "@/artists/stages";
 import { parse } from "@/kernel/api/record";
+import { nightOf } from "../../../local-api/people/cues.ts";
 import { nearestTime } from "./live/cue-times";
 import { isMove } from "./MoveCueDialog";
 import { defaultDay } from "./plan/production-days";
 import { settingsChanges } from "./plan/settings-changes";
 import { datedWindow, defaultWindow } from "./rooms/room-window";
 import { itemsByDay } from "./sheets/stay-days";
-import { showDaysOf, startDay, timeOn } from "./show-days";
+import { dayOf, showDaysOf, startDay, timeOn } from "./show-days";
 
 const DAY = "2027-07-03";
 
@@ -54,6 +55,14 @@ test("what is after midnight belongs to the night of a show", () => {
   expect(timeOn({ date: DAY, kind: "show" }, "01:30")).toBe("2027-07-04 01:30:00");
   expect(timeOn({ date: DAY, kind: "build" }, "04:30")).toBe("2027-07-03 04:30:00");
   expect(nearestTime("00:10", "2027-07-03 23:50:00")).toBe("2027-07-04 00:10:00");
+});
+
+test.each([
+  ["04:59", "2027-07-02"],
+  ["05:00", DAY],
+])("what starts at %s is of the same day on its page and on the day sheets", (time, day) => {
+  const startsAt = `${DAY} ${time}:00`;
+  expect([dayOf(startsAt), nightOf(startsAt)]).toEqual([day, day]);
 });
 
 test("a stay is in runs of the same day, with what has no date apart", () => {
