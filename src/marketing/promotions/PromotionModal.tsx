@@ -64,6 +64,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
       isSubmitDisabled={isCancelled}
       initialValues={promotionToFormValues(promotion, currencies)}
       validate={validate}
+      undivided={[["discountType", "percentage", "amounts"]]}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
       actions={

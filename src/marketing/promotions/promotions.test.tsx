@@ -80,6 +80,31 @@ test("a new name leaves the codes and discounts that a colleague has just saved"
   });
 });
 
+test("after a conflict a discount is one person's, not one's amount with the other's kind", async () => {
+  const { user, world } = await openScreen(PAGE);
+  await user.click(await screen.findByText("Radio weekend"));
+  const dialog = await findDialog();
+  await press(/actions/i, (await within(dialog).findByText("Balcony")).closest<HTMLElement>("[role=row], tr")!);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit discount" }));
+  const row = await screen.findByRole("dialog", { name: "Balcony" });
+  await fill({ "Amount in GBP": "6" }, row);
+  await press("Save", row);
+  const { items } = promotions(world).find("605")!;
+  const theirs = items.map((item) => (item.ticketTypeID === 203 ? { ...item, discountType: "price" } : item));
+  promotions(world).change("605", { items: theirs });
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  await screen.findByText("Promotion saved");
+  expect(
+    promotions(world)
+      .find("605")!
+      .items.find(({ ticketTypeID }) => ticketTypeID === 203),
+  ).toMatchObject({
+    discountType: "amount",
+    discountValue: 6,
+  });
+});
+
 test("a discount says that its ticket type was deleted, and the promotion is saved without it", async () => {
   const world = new World();
   const { items } = promotions(world).find("602")!;
