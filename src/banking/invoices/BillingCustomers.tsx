@@ -79,6 +79,7 @@ export function BillingCustomerModal({ brandId, customer, onClose }: ModalProps)
       size="lg"
       title={t(customer ? "editModal.title" : "createModal.title")}
       submitLabel={t(customer ? "editModal.buttonUpdate" : "createModal.buttonCreate")}
+      draftPlace={customer && `billing-customer/${customer.id}`}
       initialValues={customerDraftOf(customer)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}

@@ -46,6 +46,7 @@ export function ProductModal({ brandId, product, onCreate, onClose }: ModalProps
       staysWhileSubmitting
       title={t(product ? "editTitle" : "modalTitle")}
       submitLabel={product ? undefined : t("buttonCreate")}
+      draftPlace={product && `product/${product.id}`}
       initialValues={initialValues}
       onSubmit={async (values, { saved }) => {
         const answer = await save({ values, saved });

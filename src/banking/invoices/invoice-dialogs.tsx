@@ -146,6 +146,7 @@ export function EditInvoiceModal({ brandId, invoice, onClose }: Props) {
     <FormDialog
       size="lg"
       title={t("edit")}
+      draftPlace={`invoice/${invoice.id}`}
       initialValues={invoiceDraftOf(invoice)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
