@@ -1,11 +1,11 @@
-import { focusManager } from "@tanstack/react-query";
+import { focusManager, QueryObserver } from "@tanstack/react-query";
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test } from "vitest";
 import { stages } from "@/artists/stages";
 import { failureStatus } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
-import { refresh } from "@/kernel/cache/refresh";
+import { keyOfPath, refresh } from "@/kernel/cache/refresh";
 import { traders } from "@/site/traders";
 import { loseConnection, openScreen } from "@/test/screen";
 import { stages as stageTable } from "../../local-api/artists/stages.ts";
@@ -15,6 +15,7 @@ import { World } from "../../local-api/world.ts";
 import { collectionQuery, takeRow } from "./collection-rows";
 import { writesOf } from "./collection-writes";
 import { mapStreamFrame } from "./live/event-stream";
+import { applyLiveEntityChange } from "./live/live-changes";
 
 const STAGES = "/event/103/management/stages";
 
@@ -67,6 +68,25 @@ test("a list follows the records of other lists that count in it", async () => {
   await screen.findByText("2 of 4 named");
 });
 
+test("what counts a busy team's changes is read to its end before it is read again", async () => {
+  const answers: (() => void)[] = [];
+  const count = new QueryObserver(queryClient, {
+    queryKey: keyOfPath("event/9/passes-in-use"),
+    queryFn: () => new Promise<number>((answer) => answers.push(() => answer(answers.length))),
+    meta: { follows: ["pass"] },
+    initialData: 0,
+  });
+  onTestFinished(count.subscribe(() => {}));
+  const change = { entityKind: "pass", entityId: 1, operation: "update", payload: null } as const;
+  for (const changeId of [1, 2, 3])
+    await applyLiveEntityChange("9", { ...change, changeId, version: changeId, actorCustomerId: null });
+  expect(answers).toHaveLength(1);
+  answers[0]!();
+  await waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]!();
+  await waitFor(() => expect(count.getCurrentResult().data).toBe(2));
+});
+
 test("a list that was asked for before a colleague's change takes nothing back", async () => {
   const { callum, path, stage, world, hold, sent } = await openWithColleague();
   const answer = hold("GET /api/event/103/stages");
@@ -78,6 +98,17 @@ test("a list that was asked for before a colleague's change takes nothing back",
   await read;
   expect(screen.getByText("Quay")).toBeTruthy();
   expect(sent("GET /api/event/103/stages")).toHaveLength(2);
+});
+
+test("whoever looks at another event for a moment finds what has changed meanwhile", async () => {
+  const { callum, path, user } = await openWithColleague();
+  await user.keyboard("{Control>}k{/Control}");
+  await user.type(await screen.findByRole("combobox"), "Opening Night");
+  await user.keyboard("{Enter}");
+  await screen.findByText("Main Hall");
+  await callum.patch(path, { name: "Quay" });
+  history.back();
+  await screen.findByText("Quay");
 });
 
 test("after a time without a connection nothing is missing", async () => {
