@@ -36,7 +36,10 @@ test.each([
   ["21:30", ["21:30"]],
   ["10:30 PM", ["22:30"]],
   ["9:30 p.m. – 12:15 a.m.", ["21:30", "00:15"]],
+  ["9pm - 10:30pm", ["21:00", "22:30"]],
+  ["9 – 10:30 PM", []],
   ["9:30 – 10:30", []],
+  ["2 sets of 45 minutes, 21:30:00", ["21:30"]],
   ["10:00 – 11:00 PM", []],
   ["late afternoon", []],
 ])("a booking's %j names the times %j", (words, times) => expect(timesIn(words)).toEqual(times));

@@ -24,11 +24,12 @@ export const isClock = (time: string): boolean => !Number.isNaN(minutesOf(time))
 /** "00:30" for 1470 */
 export const clockOf = (minutes: number): string => shiftClock("2000-01-01 00:00", { minutes }).slice(11);
 
-const TIMES = /\b((?:[01]?\d|2[0-3]):[0-5]\d)\b(?:\s*([ap])\.?m\b)?/gi;
+// Minutes may be missing only where "am" or "pm" follows, as in "9–10:30 pm".
+const TIMES = /\b([01]?\d|2[0-3])(?:(:[0-5]\d)(?!\d)|(?=(?:\s*[-–]\s*[\d:]+)?\s*[ap]\.?m\b))(?:\s*([ap])\.?m\b)?/gi;
 
 /** The times in a booking's words: "9:30 PM – 10:15 PM" as 21:30 and 22:15. None where one could mean either half of the day. */
 export function timesIn(words: string): string[] {
-  const found = [...words.matchAll(TIMES)].map(([, clock = "", half]) => ({ clock, half }));
+  const found = [...words.matchAll(TIMES)].map(([, hour, minutes = ":00", half]) => ({ clock: hour + minutes, half }));
   const hasHalves = found.some(({ half }) => half);
   const times = found.map(({ clock, half }) => {
     if (!half) return hasHalves ? "" : clock;

@@ -121,8 +121,9 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
     const [former] = values.performers;
     const [before, next] = [bookedTimesOf(former), bookedTimesOf(artistId)];
     if (saved || former === artistId || (startTime && startTime !== before.startTime)) return {};
+    const isChosenDay = values.day !== initialValues.day && values.day !== before.day;
     return {
-      day: next.day || (values.day === before.day ? initialValues.day : values.day),
+      day: isChosenDay ? values.day : next.day || initialValues.day,
       startTime: next.startTime,
       endTime: endTime === before.endTime ? next.endTime : endTime,
     };

@@ -89,6 +89,19 @@ test("an act brings the times of its booking, and takes them along when another 
   expect(within(dialog).getByLabelText<HTMLInputElement>(/^End/).value).toBe("21:00");
 });
 
+test("a chosen day stays, also where the act is booked for another", async () => {
+  const world = new World();
+  const [act] = artists(world).all(({ display_name }) => display_name === "Selkie");
+  artists(world).change(act!.id, { performance_date: firstDay(world), set_time: "21:00" });
+  await openScreen(SCHEDULE, { world });
+  await press("Add Performance");
+  const dialog = await findDialog();
+  await choose(/Event Day/, /Saturday/, dialog);
+  await choose("Artists", "Selkie", dialog);
+  await waitFor(() => expect(within(dialog).getByLabelText<HTMLInputElement>(/^Start/).value).toBe("21:00"));
+  within(dialog).getByText(/Saturday/);
+});
+
 test("a performance isn't put on a day that is gone, though the address still names it", async () => {
   await openScreen("/event/101/management/schedule?day=2099-02-02");
   await press("Add Performance");

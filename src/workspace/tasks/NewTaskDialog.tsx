@@ -6,7 +6,7 @@ import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, MultiSelectField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { EM_MODULES, type EmModule } from "../modules";
-import type { Subject } from "../subject";
+import { isAbout, type Subject } from "../subject";
 import { SubjectPicker } from "../SubjectPicker";
 import { useSetAssignees } from "../task-people";
 import { PRIORITIES } from "../task-words";
@@ -45,8 +45,8 @@ export function NewTaskDialog({ about, onClose }: NewTaskDialogProps) {
       initialValues={initialValues}
       onSubmit={async ({ assigneeIds, ...fields }) => {
         const task = await add({ ...fields, title: fields.title.trim() });
-        // In a list about one thing, the new task is in sight.
-        if (!about) notifySuccess(t("tasks.toasts.created"));
+        // In a list about one thing, the new task is in sight, unless it was made about another.
+        if (!about || !isAbout(about)(fields)) notifySuccess(t("tasks.toasts.created"));
         // The task is there in any case: the form must not create it again.
         if (assigneeIds.length) await assign({ task, customerIds: assigneeIds }).catch(() => {});
       }}

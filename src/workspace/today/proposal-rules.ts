@@ -45,7 +45,7 @@ export function snoozeUntil(when: "tomorrow" | "next_week", now = new Date()): s
 
 export const readAddresses = (typed: string): string[] =>
   withoutNames(typed)
-    .split(",")
+    .split(/[,;]/)
     .map((address) => address.trim())
     .filter(Boolean);
 

@@ -37,6 +37,7 @@ test.each([
 const draft = { to: "a@b.example", cc: "", subject: "Hello", message: "Hi" };
 test.each([
   [{}, undefined],
+  [{ to: "Berg, Anna <anna@b.example>; Tom Lee <tom@b.example>" }, undefined],
   [{ to: " , ,", subject: "" }, ["needRecipient"]],
   [{ to: "a@b.example, b", cc: "c" }, ["badAddress", { address: "b" }]],
   [{ cc: "c" }, ["badAddress", { address: "c" }]],
