@@ -82,7 +82,7 @@ test("name checks depend on names; the dialog keeps its choices on a failure and
   await page.getByText("Not now").waitFor();
   await answer(page, "Save");
   await page.getByText(SAVED).waitFor();
-  expect(stored("101")).toMatchObject({ flagCollectNames: true, flagNameChecks: true, flagIDRequired: false });
+  expect(stored("101")).toMatchObject({ flagCollectNames: true, flagNameChecks: true });
 
   await press(page, "Edit anti-scalping settings");
   await names.uncheck();

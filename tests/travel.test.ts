@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { travelLines } from "../local-api/travel/money/lines.ts";
 import { bookings } from "../local-api/travel/booking/bookings.ts";
+import { earningsOf } from "../local-api/travel/money/earnings.ts";
 import { useDashboard } from "./dashboard.ts";
 
 vi.setConfig({ testTimeout: 90_000 });
@@ -18,7 +18,7 @@ test("a held price is paid in the provider's form, which leads back to the booki
   await page.getByText("Confirmed", { exact: true }).first().waitFor();
   expect(new URL(page.url()).pathname).toBe(`/event/101/travel/hotels/${held}`);
   expect(bookings(dashboard.server.world).find(held)?.status).toBe("confirmed");
-  expect(travelLines(dashboard.server.world).all(({ ref }) => ref === held)).toMatchObject([{ payoutId: "4" }]);
+  expect(earningsOf(dashboard.server.world).filter(({ ref }) => ref === held)).toMatchObject([{ payoutId: "4" }]);
   expect(await page.evaluate(() => Object.keys(localStorage).filter((name) => name.startsWith("travel-")))).toEqual([]);
   expect(dashboard.problems).toEqual([]);
 });
