@@ -51,6 +51,7 @@ export function TeamInvitationFormDialog(props: TeamInvitationFormDialogProps) {
       {({ values }) => (
         <>
           <TagsField
+            allowSpaces={false}
             id="scroll-to-team-invitation-emails"
             name="emails"
             label={t("modal.emailAddressesLabel")}

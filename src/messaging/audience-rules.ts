@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import { withoutNames } from "../kit/values/email-address.ts";
+import { addressWords } from "../kit/values/email-address.ts";
 import type { CampaignAudience, Channel, Purpose } from "./hub/messaging-records.ts";
 
 export const MAX_AUDIENCE_EMAILS = 500;
@@ -73,14 +73,7 @@ export function reasonForNobody(audience: CampaignAudience, purpose: Purpose): s
   return missingChoiceOf(audience)?.[1] ?? (isAgreed ? "emptyGroup" : "nobodyAgreed");
 }
 
-export const readAddresses = (typed: string): string[] => [
-  ...new Set(
-    withoutNames(typed)
-      .toLowerCase()
-      .split(/[\s,;]+/)
-      .filter(Boolean),
-  ),
-];
+export const readAddresses = (typed: string): string[] => [...new Set(addressWords(typed.toLowerCase()))];
 
 /** The catalogue's label, else the server's. */
 export const audienceLabelOf = (

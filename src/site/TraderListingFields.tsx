@@ -22,7 +22,6 @@ export function TraderListingFields({ descriptionLabel }: { descriptionLabel?: s
           options={KINDS.map((value) => ({ value, label: kindLabel(value) }))}
         />
         <TagsField
-          allowSpaces
           // As the placeholder has them.
           addKeys={["Enter", ","]}
           name="tags"

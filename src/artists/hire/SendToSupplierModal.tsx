@@ -8,7 +8,7 @@ import { TextField } from "@/kit/form/TextField";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
-import { isValidEmail, withoutNames } from "@/kit/values/email-address";
+import { addressWords, isValidEmail } from "@/kit/values/email-address";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { hireListsPath, type HireSupplier } from "./hire";
 import type { HireListsActions } from "./useHireListsActions";
@@ -23,9 +23,7 @@ const SupplierSendDraft = record({
 
 /** The addresses in a line, with whatever stands between them. */
 export function addressesIn(line: string) {
-  const written = withoutNames(line)
-    .split(/[\s,;]+/)
-    .filter(Boolean);
+  const written = addressWords(line);
   return { addresses: written.filter(isValidEmail), others: written.filter((each) => !isValidEmail(each)) };
 }
 

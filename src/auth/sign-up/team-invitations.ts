@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import { isValidEmail, withoutNames } from "@/kit/values/email-address";
+import { addressWords, isValidEmail } from "@/kit/values/email-address";
 import { emailProblem } from "../rules";
 import type { TeamInvitationRow } from "./signup";
 
@@ -11,9 +11,7 @@ export const invitedRoles = {
 
 /** The rows with one more for each new address of a typed or pasted text, and the words that were no addresses. */
 export function addInvitations(rows: TeamInvitationRow[], text: string): { rows: TeamInvitationRow[]; rest: string } {
-  const words = withoutNames(text)
-    .split(/[\s,;]+/)
-    .filter(Boolean);
+  const words = addressWords(text);
   const added = [...rows];
   for (const email of words.filter(isValidEmail))
     if (!added.some((row) => row.email.toLowerCase() === email.toLowerCase())) added.push({ email, role: "" });

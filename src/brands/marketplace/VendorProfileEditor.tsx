@@ -146,10 +146,10 @@ function ProfileFields() {
       </Card>
       <Card title={t("listing.services")}>
         <FieldRow>
-          <TagsField allowSpaces name="serviceTags" label={t("manage.serviceTags")} />
-          <TagsField allowSpaces name="genres" label={t("manage.genres")} />
-          <TagsField allowSpaces name="languages" label={t("manage.languages")} />
-          <TagsField allowSpaces name="notableClients" label={t("manage.notableClients")} />
+          <TagsField name="serviceTags" label={t("manage.serviceTags")} />
+          <TagsField name="genres" label={t("manage.genres")} />
+          <TagsField name="languages" label={t("manage.languages")} />
+          <TagsField name="notableClients" label={t("manage.notableClients")} />
           <NumberField name="minLeadTimeDays" label={t("manage.minLeadDays")} />
           <NumberField name="responseTimeHours" label={t("manage.responseHours")} />
         </FieldRow>

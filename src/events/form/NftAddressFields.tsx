@@ -26,7 +26,14 @@ export function NftAddressFields() {
         </p>
       )}
       {CHAINS.map(({ name, label, placeholder }) => (
-        <TagsField key={name} name={name} label={t(label)} placeholder={t(placeholder)} disabled={isShut(name)} />
+        <TagsField
+          key={name}
+          allowSpaces={false}
+          name={name}
+          label={t(label)}
+          placeholder={t(placeholder)}
+          disabled={isShut(name)}
+        />
       ))}
     </>
   );

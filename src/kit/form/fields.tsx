@@ -266,6 +266,7 @@ export function TimeField({ placeholder, disabled, after = "", ...frame }: TimeF
 
 type TagsFieldProps = With<string[], TagsInputProps>;
 
+/** Words or names of several words. Where a space ends each, as between addresses, `allowSpaces` is false. */
 export function TagsField(props: TagsFieldProps) {
   const [frame, tags] = splitField<string[], TagsFieldProps>(props);
   const { t } = useTranslation();
@@ -277,6 +278,7 @@ export function TagsField(props: TagsFieldProps) {
       {({ id, value, set }) => (
         <TagsInput
           addOnBlur
+          allowSpaces
           inputValue={typed}
           onInputChange={setTyped}
           {...tags}

@@ -5,3 +5,9 @@ export const mailTo = (email: string): string => `mailto:${email.split("@").map(
 /** A mail program copies people as "Berg, Anna <anna@berg.example>". Here the addresses stand alone. */
 export const withoutNames = (text: string): string =>
   text.replaceAll(/(?<![^\s,;])(?:[^\s@<>;]+[ \t]+){0,6}<([^\s<>]+@[^\s<>]+)>/g, "$1");
+
+/** The addresses of a typed or pasted text, whatever stands between them, with the words that are none. */
+export const addressWords = (text: string): string[] =>
+  withoutNames(text)
+    .split(/[\s,;]+/)
+    .filter(Boolean);

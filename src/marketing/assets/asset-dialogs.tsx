@@ -48,7 +48,7 @@ function AssetSettings({ folders }: Pick<DialogProps, "folders">) {
         />
       </FieldRow>
       <TextAreaField name="suggestedCaption" label={t("suggestedCaption")} />
-      <TagsField name="tags" label={t("tags")} allowSpaces />
+      <TagsField name="tags" label={t("tags")} />
       <RadioField
         name="visibility"
         label={t("visibility.label")}

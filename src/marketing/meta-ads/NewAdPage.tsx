@@ -187,7 +187,7 @@ function NewAdForm({ accessToken }: { accessToken: string }) {
               <TextField name="adSetName" label={t("adSetName")} {...name} />
               <TextField name="adName" label={t("adName")} {...name} />
             </FieldRow>
-            <TagsField allowSpaces name="interests" label={t("audience")} hint={t("audienceHint")} />
+            <TagsField name="interests" label={t("audience")} hint={t("audienceHint")} />
             <MoneyField name="dailyBudget" label={t("dailyBudget")} currency={currencyOf(values)} {...money} />
             <ToggleField
               name="isAutobid"

@@ -119,7 +119,6 @@ function CodesField({ existingCodes, disabled }: { existingCodes: ReadonlySet<st
       placeholder={t("enterCode")}
       addButtonLabel={t("addCode")}
       disabled={disabled}
-      allowSpaces
       inputMaxLength={MAX_CODE_LENGTH}
       mostShown={24}
       normalizeTag={(text) => text.replaceAll(/\s/g, "")}

@@ -24,9 +24,10 @@ export function VisualBuilder({ onAskOrin, ...editor }: VisualBuilderProps) {
   const { values, set } = useForm<{ name: string; preheader: string; designDocument: EmailDesignDocument | null }>();
   const [isOpen, setOpen] = useState(false);
   const [uploads] = useState(() => new Set<object>());
-  function close() {
+  function close(): boolean {
     if (uploads.size) showToast(t("common:form.stillUploading"), "warning");
     else setOpen(false);
+    return !uploads.size;
   }
   const { brandId, designId, eventId } = editor;
   return (
@@ -54,13 +55,7 @@ export function VisualBuilder({ onAskOrin, ...editor }: VisualBuilderProps) {
               preheader={values.preheader}
               value={values.designDocument}
               onChange={(document) => set("designDocument", document)}
-              onAskOrin={
-                onAskOrin &&
-                (() => {
-                  close();
-                  onAskOrin();
-                })
-              }
+              onAskOrin={onAskOrin && (() => close() && onAskOrin())}
             />
           </PendingUploads>
         </BaseModal>

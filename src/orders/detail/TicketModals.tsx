@@ -91,7 +91,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
         required
         disabled={!rights.change || event.isPlxEvent}
       />
-      <TagsField allowSpaces name="tags" label={t("common:tags")} />
+      <TagsField name="tags" label={t("common:tags")} />
       <TextAreaField name="notes" label={t("ticketCard.notes")} rows={2} />
       <DefinitionList>
         <DefinitionItem label={t("modal.ticketEdit.barcode")}>

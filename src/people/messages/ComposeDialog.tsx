@@ -179,6 +179,7 @@ function MoreDetails({ form, options }: { form: FormHandle<MessageDraft>; option
         </ToggleField>
         {channels.includes("sms") && (
           <TagsField
+            allowSpaces={false}
             name="smsCountries"
             label={t("compose.smsCountries")}
             hint={t("compose.smsCountriesHelp", { countries: format.and(options.smsCountries) })}

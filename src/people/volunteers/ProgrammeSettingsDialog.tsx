@@ -65,7 +65,7 @@ export function ProgrammeSettingsDialog({ eventId, programme, onClose }: Program
         />
         <DateField name="closesAt" label={t("settings.closesAt")} hint={t("settings.closesAtHint")} />
       </FieldRow>
-      <TagsField allowSpaces name="roles" label={t("settings.roles")} hint={t("settings.rolesHint")} />
+      <TagsField name="roles" label={t("settings.roles")} hint={t("settings.rolesHint")} />
       <RowsField<QuestionDraft>
         name="questions"
         label={t("settings.questions")}

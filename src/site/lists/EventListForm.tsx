@@ -123,7 +123,7 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
     case "clock":
       return <DateField {...frame} withTime />;
     case "words":
-      return <TagsField allowSpaces {...frame} />;
+      return <TagsField {...frame} />;
     case "countries":
       return <CountriesField {...frame} />;
     case "act":

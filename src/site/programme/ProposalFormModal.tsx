@@ -89,7 +89,7 @@ export function ProposalFormModal({ onClose }: { onClose: () => void }) {
             <NumberField name="requestedDurationMinutes" label={t("addTalk.fields.length")} min={5} max={480} />
             <TextField name="track" label={t("addTalk.fields.track")} maxLength={120} />
           </FieldRow>
-          <TagsField allowSpaces name="tags" label={t("addTalk.fields.tags")} />
+          <TagsField name="tags" label={t("addTalk.fields.tags")} />
           <FieldRow>
             <TextField
               name="speakerName"

@@ -126,9 +126,7 @@ export function ApplicationDialog({ eventId, setup, onClose }: SettingsDialogPro
                 options={ANSWERS.map((value) => ({ value, label: t(`applications.answers.${value}`) }))}
               />
             </FieldRow>
-            {kind === "choice" && (
-              <TagsField allowSpaces name={`${at}.options`} label={t("applications.choices")} required />
-            )}
+            {kind === "choice" && <TagsField name={`${at}.options`} label={t("applications.choices")} required />}
             <CheckboxField name={`${at}.required`} label={t("applications.required")} />
           </div>
         )}

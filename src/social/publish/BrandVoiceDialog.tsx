@@ -215,8 +215,8 @@ function BrandVoiceEditor({ brandId, accounts, profile, onClose }: BrandVoiceEdi
       <FieldRow>
         <TextField name="emojiStyle" label={editor("emojiStyle")} placeholder={editor("emojiStylePlaceholder")} />
         <TextField name="hashtagStyle" label={editor("hashtagStyle")} placeholder={editor("hashtagStylePlaceholder")} />
-        <TagsField allowSpaces name="preferred" label={editor("preferredWords")} hint={editor("wordsHint")} />
-        <TagsField allowSpaces name="avoid" label={editor("avoidedWords")} hint={editor("wordsHint")} />
+        <TagsField name="preferred" label={editor("preferredWords")} hint={editor("wordsHint")} />
+        <TagsField name="avoid" label={editor("avoidedWords")} hint={editor("wordsHint")} />
       </FieldRow>
       <TextAreaField name="samples" label={editor("sampleCaptions")} hint={editor("sampleCaptionsHint")} rows={4} />
     </FormDialog>

@@ -85,7 +85,6 @@ export function TriggerStep({ brandId, accounts }: StepProps) {
             label={t("words")}
             hint={t("wordsHint")}
             required={triggerType !== "story_reply"}
-            allowSpaces
           />
           <RadioField<WorkflowFormValues["matchMode"]>
             name="matchMode"

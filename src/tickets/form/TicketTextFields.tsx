@@ -51,7 +51,6 @@ export function TicketTextFields({ kind, context }: SectionProps) {
         label={t("common:tags")}
         hint={t("tickets.tagsDescription")}
         placeholder={t("tickets.addTag")}
-        allowSpaces
       />
     </FieldGroup>
   );

@@ -27,7 +27,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
           <option key={group.id}>{group.groupName}</option>
         ))}
       </datalist>
-      <TagsField name="nestedGroups" label={t("tickets.slots.nestedGroups")} allowSpaces />
+      <TagsField name="nestedGroups" label={t("tickets.slots.nestedGroups")} />
     </>
   );
 

@@ -95,6 +95,7 @@ export function GiftCardTypeDialog({ card, types, onClose }: GiftCardTypeDialogP
           </FieldRow>
           {values.selectedFlag === GiftCardKind.AMOUNT && (
             <TagsField
+              allowSpaces={false}
               name="amount"
               label={sentences(...AMOUNT_INSTRUCTION.map((key) => t(`giftCard.${key}`)))}
               hint={t("giftCard.amountsHint", { currency })}

@@ -132,7 +132,7 @@ function SkillsDialog({ person, onClose }: EditorProps) {
       onSubmit={updateSkills}
       onClose={onClose}
     >
-      <TagsField allowSpaces name="skills" label={t("person.skills")} hint={t("person.skillsHint")} />
+      <TagsField name="skills" label={t("person.skills")} hint={t("person.skillsHint")} />
     </FormDialog>
   );
 }

@@ -73,7 +73,7 @@ export function FindVendorsForm({ onSubmit, onUnsaved }: FindVendorsFormProps) {
             <TextField name="city" label={t("city")} required />
           )}
           <NumberField name="headcount" label={t("headcount")} min={1} />
-          <TagsField allowSpaces name="certifications" label={t("certifications")} hint={t("certificationsHint")} />
+          <TagsField name="certifications" label={t("certifications")} hint={t("certificationsHint")} />
           <TextAreaField name="notes" label={t("notes")} placeholder={t("notesPlaceholder")} rows={3} />
           <SubmitButton>{t("start")}</SubmitButton>
           <TellUnsaved onUnsaved={onUnsaved} />

@@ -131,6 +131,7 @@ export function EventEmailComposer({ event, initialValues = {}, onClose }: Event
           )}
           {audience === "specific_email_holders" && (
             <TagsField
+              allowSpaces={false}
               id="scroll-to-email-specific-addresses"
               name="specificEmailAddresses"
               label={t("labelEmailAddresses")}

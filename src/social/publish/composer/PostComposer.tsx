@@ -237,7 +237,7 @@ function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
       {kind === "reel" && <CheckboxField name="shareToFeed" label={t("shareToFeed")} />}
       <CaptionField brandId={brandId} />
       {hasCollaborators(values, accounts) && (
-        <TagsField name="collaborators" label={t("collaborators")} hint={t("collaboratorsHint")} />
+        <TagsField allowSpaces={false} name="collaborators" label={t("collaborators")} hint={t("collaboratorsHint")} />
       )}
       <FieldRow>
         <RadioField<ComposerValues["context"]>

@@ -54,12 +54,7 @@ export function FormQuestions({ blockType }: { blockType: string }) {
                       options={QUESTION_TYPES.map((type) => ({ value: type, label: t(`types.${type}`) }))}
                     />
                     {asked === "select" && (
-                      <TagsField
-                        allowSpaces
-                        name={`questions.${index}.choices`}
-                        label={t("choices")}
-                        hint={t("choicesHint")}
-                      />
+                      <TagsField name={`questions.${index}.choices`} label={t("choices")} hint={t("choicesHint")} />
                     )}
                     {asked !== "select" && asked !== "checkbox" && (
                       <TextField name={`questions.${index}.placeholder`} label={t("placeholder")} />
