@@ -83,6 +83,10 @@ export const addOnStockOf = (world: World, row: AddOnRow): number | null =>
 
 export const isCancelled = (event: EventRow): boolean => !!event.flagCancelled || /^cancell?ed$/i.test(event.status);
 
+/** Postponed without a new date, or to one that buyers may not know yet: the event still carries its old dates. */
+export const isDayUnknown = (event: EventRow): boolean =>
+  !!event.flagPostponed && (!event.postponedStart || !!event.flagPostponedDateHidden);
+
 /** An event whose inventory the user may change now. */
 export function sellingEventFor(c: Context, id = c.req.param("eventId")): EventRow {
   const event = eventFor(c, "event.edit", id ?? "");

@@ -28,3 +28,10 @@ export const hasEventEnded = (event: Dated): boolean => !!event.endDate && isEve
 
 export const isEventCancelled = (event: { flagCancelled?: boolean; status?: string }): boolean =>
   !!event.flagCancelled || ["cancelled", "canceled"].includes(event.status?.toLowerCase() ?? "");
+
+/** Postponed without a new date, or to one that buyers may not know yet: the event still carries its old dates. */
+export const isDayUnknown = (event: {
+  flagPostponed?: boolean;
+  postponedStart?: string;
+  flagPostponedDateHidden?: boolean;
+}): boolean => !!event.flagPostponed && (!event.postponedStart || !!event.flagPostponedDateHidden);
