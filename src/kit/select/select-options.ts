@@ -1,3 +1,5 @@
+import { searchFor } from "../values/typed-search";
+
 export interface SelectOption {
   /** The value "" is the empty choice. */
   value: string | number;
@@ -9,15 +11,15 @@ export interface SelectOption {
   onPress?: () => void;
 }
 
-/** The options whose label contains the text, each group with its header, and no group without a match. */
+/** The options whose label has the typed words, each group with its header, and no group without a match. */
 export function filterSelectOptions<Option extends SelectOption>(options: readonly Option[], text: string): Option[] {
-  const wanted = text.toLowerCase();
+  const isFound = searchFor(text);
   const kept: Option[] = [];
   let header: Option | undefined;
   for (const option of options) {
     if (option.isGroupHeader) {
       header = option;
-    } else if (option.label.toLowerCase().includes(wanted)) {
+    } else if (isFound(option.label)) {
       if (header) kept.push(header);
       header = undefined;
       kept.push(option);

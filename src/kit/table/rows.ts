@@ -1,5 +1,6 @@
 import { isValidElement } from "react";
 import { getI18n } from "react-i18next";
+import { searchable, searchWords } from "../values/typed-search";
 import { valueIn, type DataTableColumn, type TableSort } from "./column";
 
 /** What a value, or the values of a list or record, say: one a line, so that no search runs from one into the next. */
@@ -19,18 +20,19 @@ export function rowSearch<Row>(columns: readonly DataTableColumn<Row>[], searchC
   const searched: readonly DataTableColumn<Row>[] = isRestricted
     ? searchColumnKeys.map((key) => columns.find((column) => column.key === key) ?? { key })
     : columns;
-  const texts = new Map<Row, string>();
+  const texts = new Map<Row, string[]>();
 
-  function read(row: Row): string {
+  function read(row: Row): string[] {
     const cells = searched.map((column) => column.copyValueNormalizer?.(row) ?? valueIn(column, row));
-    const text = searchableText(isRestricted ? cells : [row, ...cells], 4).toLowerCase();
-    texts.set(row, text);
-    return text;
+    const values = searchable(searchableText(isRestricted ? cells : [row, ...cells], 4)).split("\n");
+    texts.set(row, values);
+    return values;
   }
 
   return (rows: readonly Row[], searchText: string): readonly Row[] => {
-    const text = searchText.trim().toLowerCase();
-    return text ? rows.filter((row) => (texts.get(row) ?? read(row)).includes(text)) : rows;
+    const words = searchWords(searchText);
+    const isFound = (value: string) => words.every((word) => value.includes(word));
+    return words.length ? rows.filter((row) => (texts.get(row) ?? read(row)).some(isFound)) : rows;
   };
 }
 

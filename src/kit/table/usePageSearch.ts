@@ -1,14 +1,14 @@
 import { useState } from "react";
+import { searchFor } from "../values/typed-search";
 
 /** Searches the rows that a page already holds, by the values that `valuesOf` lists for each. */
 export function usePageSearch<Row>(rows: readonly Row[], valuesOf: (row: Row) => readonly unknown[]) {
   const [searchValue, setSearchValue] = useState("");
-  const query = searchValue.trim().toLocaleLowerCase();
-  const matches = (value: unknown) => value != null && String(value).toLocaleLowerCase().includes(query);
+  const isFound = searchFor(searchValue);
   return {
     searchValue,
     setSearchValue,
-    matchingRows: rows.filter((row) => !query || valuesOf(row).some(matches)),
-    isSearching: query !== "",
+    matchingRows: rows.filter((row) => isFound(...valuesOf(row).map((value) => String(value ?? "")))),
+    isSearching: searchValue.trim() !== "",
   };
 }

@@ -2,6 +2,7 @@ import type { TFunction } from "i18next";
 import { flag, list, parse, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import type { Event } from "@/kernel/events/event";
 import { conditionsTest, keepConditions } from "@/kit/table/filter-conditions";
+import { searchWords } from "@/kit/values/typed-search";
 import { fullName, type Order, type OrderListItem } from "../detail/order";
 import { statusLabelOf } from "../detail/OrderStatusBadge";
 import { paymentMethodLabel } from "../detail/payment-method";
@@ -112,7 +113,7 @@ const digitsOf = (text: string) => text.replaceAll(/\D/g, "");
 
 /** Finds orders by what callers say of them: words in any order, or a phone number in any way of writing. */
 function searchTest(search: string) {
-  const words = search.toLowerCase().replace(/^\s*#/, "").split(/\s+/).filter(Boolean);
+  const words = searchWords(search.replace(/^\s*#/, ""));
   // Abroad, the nought before a number is left out.
   const phone = /^[\d\s()+./-]{7,}$/.test(search.trim()) && digitsOf(search).replace(/^0+/, "");
   return ({ searchText, raw }: OrderRow) =>

@@ -1,6 +1,10 @@
 import { readDate } from "@/kernel/format/dates";
 import { decimalToMinor } from "@/kernel/format/minor-units";
+import { searchable } from "@/kit/values/typed-search";
 import { customerEmailOf, fullName, isDisputed, statusOf, type OrderListItem } from "../detail/order";
+
+/** Also as it is written where the last name comes first, without a blank. */
+const searchedName = (first: string, last: string) => `${fullName(first, last)}\n${last}${first}`;
 
 function breakdownOf({ order, tickets }: OrderListItem) {
   const types = new Map<string, { type: string; count: number; totalCost?: number }>();
@@ -24,7 +28,7 @@ function toOrderRow(raw: OrderListItem) {
     one.id,
     one.plx_barcode,
     one.ticketType,
-    fullName(one.firstName, one.lastName),
+    searchedName(one.firstName, one.lastName),
     one.email,
     one.seatName,
     ...one.tags,
@@ -43,9 +47,17 @@ function toOrderRow(raw: OrderListItem) {
     ticketsLabel: ticketsBreakdown.map(({ count, type }) => `${count} x ${type}`).join("\n"),
     revenue: decimalToMinor(order.totalCost, order.currency),
     notes,
-    searchText: [order.id, customerName, customerEmail, order.billingEmail, order.discountCode, notes, ...ofTickets]
-      .join("\n")
-      .toLowerCase(),
+    searchText: searchable(
+      [
+        order.id,
+        searchedName(order.billingFirstName, order.billingLastName),
+        customerEmail,
+        order.billingEmail,
+        order.discountCode,
+        notes,
+        ...ofTickets,
+      ].join("\n"),
+    ),
     isDisputed: isDisputed(order),
     className: isDisputed(order) ? "tw:bg-caution-soft" : undefined,
   };

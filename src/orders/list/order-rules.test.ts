@@ -71,7 +71,12 @@ describe("filters", () => {
     ),
     item(
       { id: 3, discountCode: "TEN", billingFirstName: "Zoë", billingLastName: "Khan" },
-      { tickets: [{ ticketType: "Stalls", phone: "+447700900123" }, { ticketType: "Box" }] },
+      {
+        tickets: [
+          { ticketType: "Stalls", phone: "+447700900123", firstName: "小明", lastName: "王" },
+          { ticketType: "Box" },
+        ],
+      },
     ),
   ];
 
@@ -91,7 +96,8 @@ describe("filters", () => {
     [{ filters: [filter("referrers", "8")] }, "2"],
     [{ filters: readFilters('{"damaged') }, "123"],
     [{ tab: "paid", search: "balc" }, "1"],
-    [{ search: "KHAN zoë" }, "3"],
+    [{ search: "KHAN, zoe" }, "3"],
+    [{ search: "王小明" }, "3"],
     [{ search: "#2" }, "2"],
     [{ search: "(07700) 900-123" }, "3"],
   ])("%j leaves the orders %s", (by, ids) => {

@@ -1,0 +1,19 @@
+import { expect, test } from "vitest";
+import { searchFor } from "./typed-search";
+
+test.each([
+  ["garcia", "Inés García-Nuñez", true],
+  ["NUN\u0303EZ", "Inés García-Nuñez", true],
+  ["O'Neill", "Sam O’Neill", true],
+  ["o’neill", "Sam O'Neill", true],
+  ["Jones, Zoë", "Zoe Jones", true],
+  ["strasse soren", "Søren, Große Straße 5", true],
+  ["ａｎｎ", "Ann", true],
+  ["Ё", "Семён", true],
+  ["ann-2", "ann-2@a.example", true],
+  ["ann2", "ann-2@a.example", false],
+  ["zoe ward", "Zoe Jones", false],
+  [" ", "Zoe Jones", true],
+])("'%s' finds '%s': %s", (typed, stored, isFound) => {
+  expect(searchFor(typed)(null, stored)).toBe(isFound);
+});
