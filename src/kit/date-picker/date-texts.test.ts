@@ -1,6 +1,6 @@
 import { startOfDay } from "date-fns";
 import { expect, test, vi } from "vitest";
-import { formatDateList, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
+import { formatDateList, formatDay, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
 import { minutesNamed, minutesOfDay, nearestAllowedTime, offeredYears, parseDateValue } from "./date-values";
 
 const at = (hours: number, minutes = 0) => hours * 60 + minutes;
@@ -13,6 +13,7 @@ test.each(["da-DK", "de", "en-GB", "en-US", "es-MX", "fi-FI", "fr", "id", "ja", 
     for (const moment of [...months, may(1, 18, 30), may(12, 0, 5), may(31, 9, 0), may(2, 12, 0)]) {
       const read = readTypedDay(formatMoment(moment, minutesOfDay(moment), locale), locale);
       expect(read?.day).toEqual(startOfDay(moment));
+      expect(readTypedDay(formatDay(moment, locale), locale)).toEqual({ day: startOfDay(moment), rest: "" });
       expect(readTypedTime(read?.rest ?? "", at(20), locale)).toBe(minutesOfDay(moment));
     }
   },
@@ -52,6 +53,17 @@ test.each([
   ["18.30", at(8), "fi-FI", at(18, 30)],
   ["18", at(8), "en-US", at(18)],
   ["00:15", at(15), "en-US", at(0, 15)],
+  ["8h30", at(20), "fr", at(8, 30)],
+  ["20 h", at(8), "fr", at(20)],
+  ["8 Uhr", at(20), "de", at(8)],
+  ["20.30 Uhr", at(8), "de", at(20, 30)],
+  ["kl. 20", at(8), "da-DK", at(20)],
+  ["午後7時", null, "ja", at(19)],
+  ["午前7時5分", null, "ja", at(7, 5)],
+  ["8:30 p. m.", null, "es-MX", at(20, 30)],
+  ["8:30 de la noche", null, "es-MX", null],
+  ["7 Uhr abends", null, "de", null],
+  ["halb acht", at(8), "de", null],
   ["99:99", at(8), "en-GB", null],
   ["18:30 PM", at(8), "en-GB", null],
 ])("the time %s near minute %i in %s", (typed, near, locale, minutes) => {
@@ -70,6 +82,16 @@ test.each([
   ["9:00", at(21), "de", at(9)],
 ])("the time %s in an empty field, after minute %s, in %s", (typed, start, locale, minutes) => {
   expect(readTypedTime(typed, null, locale, start)).toBe(minutes);
+});
+
+test.each([
+  ["12:15", at(21, 30), at(23), at(0, 15)],
+  ["2:00", at(18), at(23), at(2)],
+  ["11:00", at(10), at(22), at(23)],
+  ["2:00", at(10), at(11), at(14)],
+  ["11:00", at(21), at(21), at(23)],
+])("the end %s of what begins at minute %i, over minute %i", (typed, start, replaced, minutes) => {
+  expect(readTypedTime(typed, replaced, "en-US", start)).toBe(minutes);
 });
 
 test("values keep their clock time", () => {

@@ -1,7 +1,6 @@
 import { differenceInCalendarDays, isExists } from "date-fns";
 import { dateFormat } from "../values/formatters";
 import { comma } from "../values/sentences";
-import { asClockText } from "./date-values";
 
 const numericDay = (locale: string) =>
   new Intl.DateTimeFormat(locale, { day: "2-digit", month: "2-digit", year: "numeric" });
@@ -29,9 +28,8 @@ export function formatDateList(days: readonly Date[], locale = "en-GB"): string 
 const hasTwelveHours = (locale: string): boolean =>
   new Intl.DateTimeFormat(locale, { hour: "numeric" }).resolvedOptions().hour12 === true;
 
-/** Writes minutes of the day in the form that `readTypedTime` reads: "18:30" or "06:30 PM", as the language counts. */
+/** Writes minutes of the day as the language does, which `readTypedTime` reads: "18:30", "18.30" or "06:30 PM". */
 export function timeWriter(locale: string): (minutes: number) => string {
-  if (!hasTwelveHours(locale)) return asClockText;
   const format = dateFormat(locale, { hour: "2-digit", minute: "2-digit" });
   return (minutes) => format.format(new Date(2000, 0, 1, 0, minutes)).replace(/\s/g, " ");
 }
@@ -40,18 +38,28 @@ export const formatMoment = (day: Date, minutes: number, locale: string): string
   `${formatDay(day, locale)} ${timeWriter(locale)(minutes)}`;
 
 const NOON = 12 * 60;
+const DAY = 2 * NOON;
 
-export const cleanTypedTime = (typed: string): string =>
+/** What languages put around a time without saying which half of the day is meant. */
+const NEUTRAL_WORDS = /(?<!\p{L})(AT|A LAS?|UM|À|В|KLO?|PUKUL|O.CLOCK|UHR|H|時|分)(?!\p{L})/gu;
+
+/** "8h30" as "8:30", "8 Uhr" as "8:00" and "午後7時" as "7:00 PM". A word that isn't known stays. */
+const plainTime = (typed: string): string =>
   typed
     .normalize("NFKC")
     .toUpperCase()
-    .replace(/(?<=\d)\./g, ":")
-    .replace(/[^\dAPM: ]/g, "");
+    .replace(/午([前後])(.*)/u, (_, half, time) => `${time} ${half === "前" ? "AM" : "PM"}`)
+    .replace(/^(\D*\d\d?) *(H|UHR|時)(?!\p{L})/u, "$1:")
+    .replace(NEUTRAL_WORDS, " ")
+    .replace(/[^\p{L}\d:]+/gu, " ")
+    .replace(/:(?! *\d)/, ":00")
+    .trim();
 
 /**
  * A typed time in minutes of the day, or null. An hour that could be either stays in the half of the day of the time that
- * it replaces: "930" is 21:30 over an evening. Where there was none, it is the next such time after `start`, or else
- * between 7 in the morning and 6 in the evening. Where clocks count to 24, "9:30" and "09" mean what they say.
+ * it replaces: "930" is 21:30 over an evening. Where there was none, it is between 7 in the morning and 6 in the evening.
+ * The end of what begins at `start` stays near the end that it replaces, past midnight too, or else is the next such
+ * time. Where clocks count to 24, "9:30" and "09" mean what they say.
  */
 export function readTypedTime(
   typed: string,
@@ -59,8 +67,7 @@ export function readTypedTime(
   locale: string,
   start: number | null = null,
 ): number | null {
-  const text = cleanTypedTime(typed).trim();
-  const match = /^(\d{1,2}?)(?:[: ]+(\d{1,2})|(\d\d))? *(?:([AP]) *M?)?$/.exec(text);
+  const match = /^(\d{1,2}?)(?:[: ]+(\d{1,2})|(\d\d))? *(?:([AP]) *M?)?$/.exec(plainTime(typed));
   if (!match) return null;
   const [, hourText = "", spaced, joined, half] = match;
   const hour = Number(hourText);
@@ -72,7 +79,11 @@ export function readTypedTime(
   const morning = (hour % 12) * 60 + minute;
   const evening = morning + NOON;
   if (half) return half === "P" ? evening : morning;
-  if (replaced === null && start !== null) return morning <= start && start < evening ? evening : morning;
+  if (start !== null) {
+    const length = ((replaced ?? start) - start + DAY) % DAY;
+    const distance = (end: number) => Math.abs(((end - start + DAY - 1) % DAY) + 1 - length);
+    return distance(evening) < distance(morning) ? evening : morning;
+  }
   return hour === 12 || (replaced === null ? hour < 7 : replaced >= NOON) ? evening : morning;
 }
 
@@ -107,7 +118,8 @@ function withMonthInDigits(text: string, locale: string): string {
  * no such day.
  */
 export function readTypedDay(typed: string, locale: string): { day: Date; rest: string } | null {
-  const match = /^(\d+)\D+(\d+)\D+(\d+)[.,T]?(.*)$/.exec(withMonthInDigits(typed.normalize("NFKC").trim(), locale));
+  const text = withMonthInDigits(typed.normalize("NFKC").trim(), locale);
+  const match = /^(\d+)\D+(\d+)\D+(\d+)(?:日| ?г\.)?[.,T]?(.*)$/.exec(text);
   if (!match) return null;
   const isYearFirst = match[1]?.length === 4;
   const order: string[] = isYearFirst

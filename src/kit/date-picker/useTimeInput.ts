@@ -1,5 +1,5 @@
 import { useState, type ChangeEvent } from "react";
-import { cleanTypedTime, readTypedTime, timeWriter } from "./date-texts";
+import { readTypedTime, timeWriter } from "./date-texts";
 
 /** The text of a time field: it applies on leaving, and one that doesn't read stays for correction. */
 export function useTimeInput(chosen: number | null, locale: string, onTime: (minutes: number) => void) {
@@ -17,8 +17,7 @@ export function useTimeInput(chosen: number | null, locale: string, onTime: (min
 
   return {
     value: pending ?? written,
-    onChange: (event: ChangeEvent<HTMLInputElement>) =>
-      setTyped({ text: cleanTypedTime(event.target.value), over: written }),
+    onChange: (event: ChangeEvent<HTMLInputElement>) => setTyped({ text: event.target.value, over: written }),
     onBlur: apply,
   };
 }
