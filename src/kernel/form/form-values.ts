@@ -17,13 +17,32 @@ export function changesOf<Values extends object>(before: Values, after: Values):
 const isGroup = (value: unknown): value is object =>
   isObject(value) && Object.getPrototypeOf(value) === Object.prototype;
 
+const withoutOuterSpaces = (value: unknown) =>
+  JSON.stringify(value, (_, each: unknown) => (typeof each === "string" ? each.trim() : each));
+
+/** The same but for the spaces around texts, which a server takes off as it saves them. */
+export const isSameOnceSaved = (one: unknown, other: unknown): boolean =>
+  withoutOuterSpaces(one) === withoutOuterSpaces(other);
+
 /** Whether somebody else has changed a value since the user first saw it, and to something else than the user. */
 export const isTaken = (theirs: unknown, known: unknown, own: unknown): boolean =>
-  !isSame(theirs, known) && !isSame(theirs, own);
+  !isSameOnceSaved(theirs, known) && !isSameOnceSaved(theirs, own);
 
-/** A newer copy with the changes on top, also within groups of fields; nothing where somebody else has changed the same. */
-function merge<Values extends object>(newer: Values, before: Values, after: Values): Values | undefined {
+/**
+ * A newer copy with the changes on top, also within groups of fields; nothing where somebody else has changed the same,
+ * or another part of the same choice.
+ */
+function merge<Values extends object>(
+  newer: Values,
+  before: Values,
+  after: Values,
+  undivided: PropertyKey[][] = [],
+): Values | undefined {
   const changes = changesOf(before, after);
+  for (const names of undivided) {
+    const [theirs, known, own] = [newer, before, after].map((each) => names.map((name) => each[name as keyof Values]));
+    if (names.some((name) => name in changes) && isTaken(theirs, known, own)) return undefined;
+  }
   for (const name in changes) {
     const [theirs, known, own] = [newer[name], before[name], after[name]];
     if (isGroup(theirs) && isGroup(known) && isGroup(own)) {
@@ -35,12 +54,19 @@ function merge<Values extends object>(newer: Values, before: Values, after: Valu
   return Object.fromEntries(merged.filter(([name]) => name in after || !(name in before))) as Values;
 }
 
-/** Whether somebody else has changed something that the user has changed too, and otherwise. */
-export const isContested = <Values extends object>(newer: Values, before: Values, after: Values): boolean =>
-  !merge(newer, before, after);
+/**
+ * Whether somebody else has changed something that the user has changed too, and otherwise. The names of each list in
+ * `undivided` count as one thing.
+ */
+export const isContested = <Values extends object>(
+  newer: Values,
+  before: Values,
+  after: Values,
+  undivided?: Undivided<Values>,
+): boolean => !merge(newer, before, after, undivided);
 
 /** Somebody else was first. The form settles it with their copy, which is in its own terms. */
-const collisionWith = (newer: object): Error => Object.assign(versionConflict(newer), { newerValues: newer });
+export const collisionWith = (newer: object): Error => Object.assign(versionConflict(newer), { newerValues: newer });
 
 type Check<Values> = (values: Values) => object | undefined;
 
@@ -59,8 +85,9 @@ export function layOver<Values extends object>(
   before: Values,
   after: Values,
   check?: Check<Values>,
+  undivided?: Undivided<Values>,
 ): Values {
-  const merged = merge(newer, before, after);
+  const merged = merge(newer, before, after, undivided);
   if (!merged) throw collisionWith(newer);
   return soundOr(newer, merged, check);
 }

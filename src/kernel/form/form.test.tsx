@@ -365,6 +365,31 @@ describe("a form on a page", () => {
     expect(input("Title").value).toBe("Bar");
   });
 
+  test.each<[string, boolean, object, FormOptions<Pick<Note, "title" | "body">>["undivided"]?]>([
+    ["the same field", true, { title: "Bar" }],
+    ["another field", false, { body: "At eight" }],
+    ["another part of the same choice", true, { body: "At eight" }, [["title", "body"]]],
+    ["one's own save, whose answer was lost", false, { title: "Gates" }],
+  ])("without a version, %s saved meanwhile is asked about: %s", async (_, asks, theirs, undivided) => {
+    let held = { title: "Doors", body: "At seven" };
+    const options = { initialValues: held, now: async () => held, undivided };
+    const save = vi.fn((changes: object) => void (held = { ...held, ...changes }));
+    show(
+      <Form {...options} onSubmit={(_values, { changes }) => save(changes)}>
+        {fields}
+        <SaveBar />
+      </Form>,
+    );
+    await type("Title", "Gates ");
+    held = { ...held, ...theirs };
+    const before = held;
+    await submit();
+    if (asks) await press("Keep my changes");
+    await savedAll();
+    expect(held).toEqual({ title: "Gates ", body: undivided ? "At seven" : before.body });
+    expect([save.mock.calls.length, screen.queryByRole("alert")]).toEqual([1, null]);
+  });
+
   test("one's own save, whose answer was lost, is no conflict", async () => {
     faults.push(answerLost);
     show(<EditNote />);

@@ -9,8 +9,11 @@ import { isPassingFailure, isVersionConflict } from "../api/failures";
 import type { Draft } from "../session/useKeptDraft";
 import {
   changesOf,
+  collisionWith,
   flatMessages,
+  isContested,
   isSame,
+  isSameOnceSaved,
   newerValuesOf,
   underFieldNames,
   withEdits,
@@ -49,6 +52,11 @@ export interface FormOptions<Values> {
    * be those of rows.
    */
   undivided?: Undivided<Values>;
+  /**
+   * The saved values as they are at this moment, for a record without a version: what somebody else has changed too is
+   * asked about before it is sent. What it leaves out isn't compared. False where nobody else changes the record.
+   */
+  now?: false | (() => Promise<Partial<Values> | undefined>);
   /** Said of a failure that brings no words of its own. */
   failureText?: string;
   /** Goes back to `initialValues` after a submit, as a form that adds things or takes a password does. */
@@ -93,7 +101,7 @@ export function dropSecondClick(click: MouseEvent): void {
 
 /** All that `Form` and `FormDialog` do, apart from how they look. */
 export function useFormState<Values extends object>(options: FormOptions<Values>, onSaved?: () => void) {
-  const { initialValues, validate, onSubmit, valuesOf, undivided, failureText, clearsOnSubmit } = options;
+  const { initialValues, validate, onSubmit, valuesOf, undivided, now, failureText, clearsOnSubmit } = options;
   const element = useRef<HTMLFormElement>(null);
   const { addCheck, messagesFor, drawnFields } = useFieldChecks();
   const run = useRef<{ intent?: string }>(undefined);
@@ -114,6 +122,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
       try {
         let isDone = true;
         const keepEditing = () => void (isDone = false);
+        const theirs = { ...formik.initialValues, ...(now && (await now())) };
+        if (isContested(theirs, formik.initialValues, sent, undivided)) throw collisionWith(theirs);
         await onSubmit(sent, {
           changes: changesOf(formik.initialValues, sent),
           saved: formik.initialValues,
@@ -182,7 +192,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     // After a lost answer, the user's own save comes back as news, or as a conflict.
     const isLater = failed && isSame(failed.sent, values) && (theirs || !isSame(failed.known, initialValues));
     const wasSavedAfterAll =
-      dirty && isLater && current && isSame(withEdits(current, saved, values, undivided), current);
+      dirty && isLater && current && isSameOnceSaved(withEdits(current, saved, values, undivided), current);
     if (justSaved || wasSavedAfterAll) {
       const next = clearsOnSubmit ? initialValues : (current ?? justSaved!);
       rebase(next, justSaved);

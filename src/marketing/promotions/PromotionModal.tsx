@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { queryClient } from "@/kernel/cache/query-client";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { layOver } from "@/kernel/form/form-values";
+import { layOver, type Undivided } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { currentOf } from "@/kernel/lists/current-of";
@@ -27,6 +27,8 @@ import {
   type Promotion,
 } from "./promotion-service";
 
+const ONE_CHOICE: Undivided<PromotionFormValues> = [["discountType", "percentage", "amounts"]];
+
 interface PromotionModalProps {
   /** None for a new one. */
   promotion?: Promotion;
@@ -46,7 +48,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
       if (!promotion) return createPromotion(event.id, buildPromotionPayload(values, currencies), attempt);
       const all = await queryClient.fetchQuery({ ...promotionsQuery(event.id), staleTime: 0 });
       const now = promotionToFormValues(currentOf(all, promotion), currencies);
-      const payload = buildPromotionPayload(layOver(now, saved, values, validate), currencies);
+      const payload = buildPromotionPayload(layOver(now, saved, values, validate, ONE_CHOICE), currencies);
       return updatePromotion(promotion.id, event.id, payload, attempt);
     },
     refreshes: { eventId: event.id },
@@ -64,7 +66,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
       isSubmitDisabled={isCancelled}
       initialValues={promotionToFormValues(promotion, currencies)}
       validate={validate}
-      undivided={[["discountType", "percentage", "amounts"]]}
+      undivided={ONE_CHOICE}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
       actions={
