@@ -179,11 +179,11 @@ function holdStock(world: World, invoice: BulkInvoiceRow): string | undefined {
       }));
   if (items.every(({ type }) => type === "fee")) return undefined;
   const [firstName = "", ...otherNames] = customer_name.trim().split(/\s+/);
-  const charges = (tax_class?.rates ?? []).map(({ tax_name: name }) => ({
-    type: "charge" as const,
-    name,
-    amount: amountsOf(invoice).tax,
-  }));
+  const charge = (name: string, amount: number) => ({ type: "charge" as const, name, amount });
+  const charges = [
+    ...items.flatMap((item) => (item.type === "fee" ? charge(item.name, toMinor(item.total_price, currency)) : [])),
+    ...(tax_class?.rates ?? []).map(({ tax_name: name }) => charge(name, amountsOf(invoice).tax)),
+  ];
   const lines = { tickets: linesOf("ticket"), addOns: linesOf("addon"), charges };
   const buyer = { firstName, lastName: otherNames.join(" "), email };
   const draft = { buyer, ...lines, currency, status: "Pending", paymentMethod: "Invoice" } as const;

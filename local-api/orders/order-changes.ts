@@ -7,7 +7,7 @@ import { userOf, type Api } from "../api.ts";
 import { sendCode, sendMessage, spendCode } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor, type RightOn } from "../rights.ts";
-import { isLive, itemsOf } from "../sales/figures.ts";
+import { isLive, itemsOf, partsOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order, OrderStatus } from "../sales/records.ts";
 import { addToOrder, cancelOrder, changeOrder, changeTickets, refundOrder, sendTickets } from "../sales/writes.ts";
@@ -86,8 +86,8 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     if (event.flagRefunds === false && !event.flagCancelled) throw new Refusal(422, "This event accepts no refunds");
     const isRefused = needsRefundCode(world, event) && !spendCode(world, user.email, authCode);
     refuseFields({ authCode: isRefused && "This code is wrong, or has expired" });
-    const items = itemIds && itemsOf(order).filter(({ id }) => itemIds.includes(id));
-    refundOrder(world, order, { items, amount, reason, userId: user.id });
+    const parts = itemIds && partsOf(order).filter(({ id }) => itemIds.includes(id));
+    refundOrder(world, order, { parts, amount, reason, userId: user.id });
   });
 
   app.post("/api/event/:eventId/refund-codes", async (c) => {

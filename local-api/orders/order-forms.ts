@@ -2,8 +2,20 @@
 import { clockAt } from "../events/event-rules.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
+import { sum } from "../rows.ts";
 import { customers } from "../sales/customers.ts";
-import { depositOf, isLive, itemsOf, paidOf, returnableOf, revenueOf, toDecimal } from "../sales/figures.ts";
+import {
+  depositOf,
+  depositPercentOf,
+  isLive,
+  itemsOf,
+  netOf,
+  paidForOf,
+  paidLeftOf,
+  paidOf,
+  revenueOf,
+  toDecimal,
+} from "../sales/figures.ts";
 import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
@@ -44,6 +56,7 @@ export function toTicket(world: World, order: Order, ticket: Item) {
     ticketTypeID: ticket.typeId,
     slotStartDate: type?.slotGroupId && type.checkInStart,
     cost: costOf(order, ticket),
+    paid: toDecimal(paidForOf(order, ticket), order.currency),
     refunded: toDecimal(ticket.refunded, order.currency),
     status: ticket.status,
     seatName: ticket.seatName,
@@ -61,6 +74,7 @@ function toAddOn(world: World, order: Order, item: Item) {
     groupName: addOnGroups(world).find(addOns(world).find(item.typeId)?.addOnGroupId)?.name,
     status: item.status,
     price: costOf(order, item),
+    paid: toDecimal(paidForOf(order, item), order.currency),
     refunded: toDecimal(item.refunded, order.currency),
     resoldFromOrderId: seller?.id,
     resellerName: seller?.billing.firstName,
@@ -103,9 +117,12 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
       promoterFirstName: promoter?.firstName,
       promoterLastName: promoter?.lastName,
       promoterEmail: promoter?.email,
-      ...(order.depositPercent !== undefined && {
+      ...(itemsOf(order).some((item) => depositPercentOf(order, item) !== undefined) && {
         currentDeposit: toDecimal(depositOf(order), currency),
-        pendingToPay: toDecimal(revenueOf(order) - returnableOf(order, itemsOf(order).filter(isLive)), currency),
+        pendingToPay: toDecimal(
+          sum(itemsOf(order).filter(isLive), (item) => netOf(item) - paidLeftOf(order, item)),
+          currency,
+        ),
       }),
       guestCount: order.guestCount,
       gift,
@@ -115,6 +132,12 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
     },
     tickets: order.tickets.map((ticket) => toTicket(world, order, ticket)),
     addOns: order.addOns.map((item) => toAddOn(world, order, item)),
+    charges: order.charges.map(({ type, name, ...charge }) => ({
+      id: type === "charge" ? charge.id : undefined,
+      name,
+      amount: toDecimal(charge.amount, currency),
+      refunded: toDecimal(charge.refunded, currency),
+    })),
     gift,
   };
 }
@@ -142,7 +165,6 @@ export function toDetail(world: World, event: EventRow, order: Order) {
       amount: toDecimal(amount, currency),
       createdAt: toApiTime(at),
     })),
-    charges: order.charges.map(({ name, amount }) => ({ name, amount: toDecimal(amount, currency) })),
     dataCapture: toDataCapture(order.answers),
     ticketDataCapture: Object.fromEntries(order.tickets.map(({ id, answers }) => [id, toDataCapture(answers)])),
     phone: order.billing.phone,

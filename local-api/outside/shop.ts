@@ -125,8 +125,12 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   draft.status = [event, ...types].some(({ flagRequireOrderApproval }) => flagRequireOrderApproval)
     ? "Pending"
     : "Paid";
-  const table = types.find(({ kind }) => kind === "table");
-  if (table) Object.assign(draft, { guestCount: table.minGuests ?? 1, depositPercent: table.depositPercent ?? 100 });
+  for (const [place, { kind, minGuests, depositPercent }] of types.entries()) {
+    if (kind !== "table") continue;
+    const line = draft.tickets[place]!;
+    line.depositPercent = depositPercent ?? 100;
+    draft.guestCount = (draft.guestCount ?? 0) + line.quantity * (minGuests ?? 1);
+  }
 
   const steps = checkoutSteps(world).all();
   for (const step of steps) step.prepare?.(draft, shopping);

@@ -1,8 +1,18 @@
 // How entries are made, for the seed and the writes alike. Nothing here checks stock or rights.
-import { sum } from "../rows.ts";
 import type { EventRow } from "../world.ts";
 import { personOf } from "./customers.ts";
-import { feeOf, isLive, itemsOf, mainCurrencyOf, paidLeftOf, returnableOf } from "./figures.ts";
+import {
+  feeOf,
+  isByEventPass,
+  isItem,
+  isLive,
+  itemsOf,
+  mainCurrencyOf,
+  paidLeftOf,
+  partsOf,
+  returnableOf,
+  type Part,
+} from "./figures.ts";
 import type { CustomerRow, Item, ItemStatus, Order, OrderDetails, OrderStatus, Refund } from "./records.ts";
 
 /** Some of one type or add-on; what else is given goes onto each of its items. */
@@ -33,7 +43,7 @@ export function enterOrder(
   orders: Order[],
   event: EventRow,
   customer: CustomerRow,
-  details: Partial<OrderDetails & Pick<Order, "billing">> & Pick<Order, "placedAt">,
+  { charges = [], ...details }: Partial<OrderDetails & Pick<Order, "billing">> & Pick<Order, "placedAt">,
 ): Order {
   const order: Order = {
     id: event.id + String(orders.length + 1).padStart(ORDER_DIGITS, "0"),
@@ -53,8 +63,13 @@ export function enterOrder(
     refunds: [],
     ...details,
   };
+  for (const charge of charges) enterCharge(order, charge);
   orders.push(order);
   return order;
+}
+
+export function enterCharge(order: Order, charge: OrderDetails["charges"][number]): void {
+  order.charges.push({ ...charge, id: `${order.id}-C${order.charges.length + 1}`, refunded: 0 });
 }
 
 export function enterItems(event: EventRow, order: Order, kind: "tickets" | "addOns", line: PricedLine): void {
@@ -72,8 +87,8 @@ export function enterItems(event: EventRow, order: Order, kind: "tickets" | "add
     });
 }
 
-function endItem(item: Item, status: ItemStatus): void {
-  if (item.status === "pending" && status === "cancelled") item.isUnpaid = true;
+function endItem(order: Order, item: Item, status: ItemStatus): void {
+  if (status === "cancelled" && (item.status === "pending" || isByEventPass(order))) item.isUnpaid = true;
   item.status = status;
 }
 
@@ -81,37 +96,34 @@ function endItem(item: Item, status: ItemStatus): void {
 export function enterStatus(order: Order, status: OrderStatus): void {
   order.status = status;
   for (const item of itemsOf(order).filter(isLive))
-    endItem(item, item.checkIn && ITEM_STATUS[status] === "valid" ? "checked in" : ITEM_STATUS[status]);
+    endItem(order, item, item.checkIn && ITEM_STATUS[status] === "valid" ? "checked in" : ITEM_STATUS[status]);
 }
 
 /** Takes items out of an order; with the last of them the order itself ends, as refunded only if no money is left. */
 export function enterEnd(order: Order, items: Item[], status: "Refunded" | "Cancelled"): void {
-  for (const item of items) endItem(item, ITEM_STATUS[status]);
-  const all = itemsOf(order);
-  if (!all.some(isLive)) order.status = returnableOf(order, all) > 0 ? "Cancelled" : status;
+  for (const item of items) endItem(order, item, ITEM_STATUS[status]);
+  if (!itemsOf(order).some(isLive)) order.status = returnableOf(order, partsOf(order)) > 0 ? "Cancelled" : status;
 }
 
-/** Pays back all that was paid for the items, which ends them; or a smaller amount, and they stay good. */
+/** Pays back all that was paid for these, which ends the items; or a smaller amount, and they stay good. */
 export function enterRefund(
   order: Order,
-  items: Item[],
+  parts: Part[],
   details: Pick<Refund, "at" | "userId" | "reason"> & { amount?: number },
 ): Refund {
-  const whole = returnableOf(order, items);
+  const whole = returnableOf(order, parts);
   const amount = details.amount ?? whole;
-  // Each item bears its part of it, and no penny is lost between them.
-  const left = items.map((item) => paidLeftOf(order, item));
-  const all = sum(left, (part) => part);
+  // Each bears its share of it, and no penny is lost between them.
   let [reached, spread] = [0, 0];
-  for (const [at, item] of items.entries()) {
-    reached += left[at]!;
-    const upToHere = all ? Math.round((amount * reached) / all) : 0;
-    item.refunded += upToHere - spread;
+  for (const part of parts) {
+    reached += paidLeftOf(order, part);
+    const upToHere = whole ? Math.round((amount * reached) / whole) : 0;
+    part.refunded += upToHere - spread;
     spread = upToHere;
   }
-  if (amount === whole) enterEnd(order, items, "Refunded");
+  if (amount === whole) enterEnd(order, parts.filter(isItem), "Refunded");
   const id = `${order.id}-R${order.refunds.length + 1}`;
-  const refund = { ...details, id, amount, itemIds: items.map((item) => item.id) };
+  const refund = { ...details, id, amount, itemIds: parts.map((part) => part.id) };
   order.refunds.push(refund);
   return refund;
 }

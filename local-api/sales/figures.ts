@@ -4,7 +4,7 @@ import { MINUTE } from "../clock.ts";
 import { sum } from "../rows.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow } from "../world.ts";
-import type { Item, Order, OrderStatus } from "./records.ts";
+import type { Charge, Item, Order, OrderStatus } from "./records.ts";
 
 /** Whether it counts as sold and takes stock: guests' tickets and those awaiting approval or payment do. */
 export const isLive = ({ status }: Item): boolean =>
@@ -12,20 +12,42 @@ export const isLive = ({ status }: Item): boolean =>
 
 export const itemsOf = (order: Order): Item[] => [...order.tickets, ...order.addOns];
 
+/** All that an order's buyer pays for. */
+export type Part = Item | Charge;
+export const partsOf = (order: Order): Part[] => [...itemsOf(order), ...order.charges];
+export const isItem = (part: Part): part is Item => "status" in part;
+
 export const ticketCountOf = (order: Order): number => sum(order.tickets, (ticket) => Number(isLive(ticket)));
 
 /** What the organiser earns by an item. */
 export const netOf = (item: Item): number => (isLive(item) ? item.price - item.discount - item.refunded : 0);
 
-/** What has been paid of an item and not gone back, also where it was cancelled without a refund. May be part of a penny. */
-export const paidLeftOf = ({ depositPercent = 100 }: Order, item: Item): number =>
-  isLive(item) || (item.status === "cancelled" && !item.isUnpaid)
-    ? ((item.price - item.discount) * depositPercent) / 100 - item.refunded
-    : 0;
+const UNPAID: OrderStatus[] = ["Pending", "Pending For Oxxo", "Need Id Verification"];
 
-/** What can go back to the buyer of these items. Fees never do. */
-export const returnableOf = (order: Order, items: Item[]): number =>
-  Math.round(sum(items, (item) => paidLeftOf(order, item)));
+const isUnpaid = ({ status, tickets, addOns }: Order): boolean =>
+  UNPAID.includes(status) || [tickets, addOns].every((items) => items.every((item) => item.isUnpaid));
+
+/** It cost its buyer a credit of the pass, whose price moves to the event, and no money. */
+export const isByEventPass = ({ paymentMethod }: Order): boolean => paymentMethod === "Event pass";
+
+/** The share of an item that is paid at first, where it isn't the whole. */
+export const depositPercentOf = (order: Order, item: Item): number | undefined =>
+  item.depositPercent ?? order.depositPercent;
+
+/** What has been paid for it without its fee, whether or not that has gone back. Only items can have a deposit. */
+export function paidForOf(order: Order, part: Part): number {
+  if (isUnpaid(order)) return 0;
+  if (!isItem(part)) return part.type === "charge" ? part.amount : 0;
+  return part.isUnpaid ? 0 : Math.round(((part.price - part.discount) * (depositPercentOf(order, part) ?? 100)) / 100);
+}
+
+/** What has been paid for it and not gone back, also where it was cancelled without a refund. */
+export const paidLeftOf = (order: Order, part: Part): number =>
+  isItem(part) && part.status === "sold" ? 0 : paidForOf(order, part) - part.refunded;
+
+/** What can go back to the buyer for these. Fees never do. */
+export const returnableOf = (order: Order, parts: Part[]): number =>
+  isByEventPass(order) ? 0 : sum(parts, (part) => paidLeftOf(order, part));
 
 /** What its buyer pays. */
 export const grossOf = (item: Item): number => (isLive(item) ? netOf(item) + item.fee : 0);
@@ -34,21 +56,14 @@ export const grossOf = (item: Item): number => (isLive(item) ? netOf(item) + ite
 export const revenueOf = (order: Order): number => sum(order.tickets, netOf) + sum(order.addOns, netOf);
 
 /** How much of what its items cost has been paid so far, and has not gone back. */
-export const depositOf = (order: Order): number => returnableOf(order, itemsOf(order));
-
-const UNPAID: OrderStatus[] = ["Pending", "Pending For Oxxo", "Need Id Verification"];
+export const depositOf = (order: Order): number => sum(itemsOf(order), (item) => paidLeftOf(order, item));
 
 /** What the buyer has paid in all, with the fees, which are never paid back. */
-export function paidOf(order: Order): number {
-  if (UNPAID.includes(order.status)) return 0;
-  const bought = itemsOf(order).filter(({ isUnpaid }) => !isUnpaid);
-  if (!bought.length) return 0;
-  const prices = sum(bought, ({ price, discount }) => price - discount);
-  const deposit = Math.round((prices * (order.depositPercent ?? 100)) / 100);
-  return (
-    deposit + sum(bought, ({ fee }) => fee) + sum(order.charges, ({ type, amount }) => (type === "charge" ? amount : 0))
-  );
-}
+export const paidOf = (order: Order): number =>
+  isUnpaid(order) || isByEventPass(order)
+    ? 0
+    : sum(partsOf(order), (part) => paidForOf(order, part)) +
+      sum(itemsOf(order), (item) => (item.isUnpaid ? 0 : item.fee));
 
 /** An order's live tickets (or add-ons) by type and price. */
 export function linesOf(items: Item[]) {

@@ -1,12 +1,13 @@
 import { expect, test, vi } from "vitest";
 import { DAY } from "../clock.ts";
+import { shopPathOf } from "../outside/checkout.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
 import { addOns, stockOf, ticketTypes } from "../tickets/inventory.ts";
 import { SEEDED_SALES } from "../tickets/seed.ts";
 import { World } from "../world.ts";
 import { customers } from "./customers.ts";
-import { depositOf, revenueOf } from "./figures.ts";
+import { depositOf, paidOf, partsOf, returnableOf, revenueOf } from "./figures.ts";
 import { addLargeEvent } from "./large-event.ts";
 import { addOnsSoldOf, findOrder, ordersOfBrand, salesOf, soldOf, visitsOf } from "./ledger.ts";
 import { cancelOrder, changeOrder, changeTickets, issueGuestTickets, placeOrder } from "./writes.ts";
@@ -132,4 +133,35 @@ test("of an order paid in parts, a part and then the rest go back: together what
   expect(revenueOf(order) - depositOf(order)).toBe(cost - paid);
   expect(() => refundOrder(world, order, { amount: paid })).toThrow("no more than was paid");
   expect(refundOrder(world, order).amount).toBe(paid - 1000);
+});
+
+test("beside a table with a deposit, a ticket goes back whole; then the room, and only that ends the order as refunded", async () => {
+  const api = signIn();
+  const [event, { orders }] = [api.world.events.find("101")!, salesOf(api.world, "101")];
+  const room = { room: "1", roomFrom: event.startDate!.slice(0, 10), roomNights: "1", roomGuests: "1" };
+  const body = new URLSearchParams({ ...buyer, ...room, "tickets-211": "2", "tickets-202": "1" });
+  await api.app.request(shopPathOf(event), { method: "POST", body });
+  const order = orders.at(-1)!;
+  const [ticket, ...tables] = order.tickets.toSorted((a, b) => a.price - b.price);
+  const [stay] = order.charges;
+  expect([order.guestCount, depositOf(order)]).toEqual([8, 2400 + 24000]);
+
+  const refund = async (...parts: { id: string }[]) => {
+    const { status } = await api.post(`event/101/order/${order.id}/refund`, { itemIds: parts.map(({ id }) => id) });
+    return [status, order.refunds.at(-1)?.amount, order.status];
+  };
+  expect(await refund(ticket!)).toEqual([200, 2400, "Paid"]);
+  expect(await refund(...tables)).toEqual([200, 24000, "Cancelled"]);
+  expect(await refund(stay!)).toEqual([200, stay!.amount, "Refunded"]);
+  expect((await api.get("event/101/accommodation/bookings?search=robin")).data[0].status).toBe("refunded");
+});
+
+test("an order that nobody has paid has brought in nothing, its charges included", () => {
+  const world = new World();
+  const charges = [{ type: "charge" as const, name: "VAT", amount: 300 }];
+  const draft = { buyer, tickets: [{ typeId: "204", quantity: 1 }], status: "Pending" as const, charges };
+  const order = placeOrder(world, world.events.find("101")!, draft);
+  expect([paidOf(order), returnableOf(order, partsOf(order))]).toEqual([0, 0]);
+  cancelOrder(world, order);
+  expect([order.status, returnableOf(order, partsOf(order))]).toEqual(["Cancelled", 0]);
 });

@@ -59,7 +59,9 @@ export interface Item {
   /** The booking fee, which the buyer pays on top and the platform keeps. */
   fee: number;
   refunded: number;
-  /** It was cancelled before anybody had paid for it. */
+  /** The share of a table that is paid so far; absent where its order's own holds. */
+  depositPercent?: number;
+  /** It was cancelled before anybody had paid for it, or an event pass got its credit back. */
   isUnpaid?: boolean;
   holder: Person;
   /** The first admission. */
@@ -78,10 +80,20 @@ export interface Item {
   ticketId?: string;
 }
 
+/** Beside tickets and add-ons: a room, tax, a donation, postage; or the organiser's share of a resale. */
+export interface Charge {
+  id: string;
+  type: "charge" | "resale_fee";
+  name: string;
+  amount: number;
+  refunded: number;
+}
+
 export interface Refund {
   id: string;
   at: number;
   amount: number;
+  /** Of charges too. */
   itemIds: string[];
   userId?: string;
   reason?: string;
@@ -129,12 +141,11 @@ export interface OrderDetails extends Attribution {
   promotionId?: string;
   /** The password that opened a hidden type. */
   accessPassword?: string;
-  /** The share that is paid so far, of a table or a payment plan; absent when all is. */
+  /** The share that is paid so far of a payment plan, which covers all items; absent when all is. */
   depositPercent?: number;
   guestCount?: number;
   answers?: Answers;
-  /** Beside tickets and add-ons: a donation, postage, the organiser's share of a resale. */
-  charges: { type: "charge" | "resale_fee"; name: string; amount: number }[];
+  charges: Omit<Charge, "id" | "refunded">[];
   notes: { id: string; text: string; at: number; userId: string }[];
   dispute?: "needs_response" | "under_review" | "won" | "lost";
   giftTo?: Person;
@@ -153,6 +164,7 @@ export interface Order extends OrderDetails {
   /** Tables too. */
   tickets: Item[];
   addOns: Item[];
+  charges: Charge[];
   refunds: Refund[];
 }
 

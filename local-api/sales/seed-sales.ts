@@ -10,7 +10,7 @@ import type { EventRow, World } from "../world.ts";
 import { chanceOf, type Chance } from "./chance.ts";
 import { customers, madeUpCustomer, personOf, PROMOTER_IDS } from "./customers.ts";
 import { enterItems, enterOrder, enterRefund, enterStatus } from "./entries.ts";
-import { convert, mainCurrencyOf, priceOf } from "./figures.ts";
+import { convert, mainCurrencyOf, priceOf, revenueOf } from "./figures.ts";
 import { SEEDED_CODES, seededLinkIdOf } from "./seed-credits.ts";
 import type { Order, OrderDetails, OrderStatus, Sales } from "./records.ts";
 import { seedScans } from "./seed-scans.ts";
@@ -53,7 +53,10 @@ export function seedSales(world: World, eventId: string): Sales {
   const purchases = types.flatMap((type) => splitIntoPurchases(chance, type));
   const orders = madeUpOrders(world, event, purchases, { firstBuyer: FIRST_BUYER[eventId] });
   for (const addOn of seedAddOns()) if (addOn.eventId === eventId) spreadAddOn(chance, event, orders, addOn);
-  if (eventId === "101") sellSeededStays(orders);
+  if (eventId === "101") {
+    sellSeededStays(orders);
+    bookWithSeededPasses(orders);
+  }
 
   const doors = new Map(
     types.map(({ id, checkInStart, checkInEnd }): [string, [number, number]] => [
@@ -70,6 +73,20 @@ export function seedSales(world: World, eventId: string): Sales {
       return { ...entry, id: String(place + 1), customerId, quantity: chance.between(1, 4) };
     });
   return { orders, waitingList, scans: isOver ? seedScans(chance, orders, doors) : [] };
+}
+
+/** The share of an event that a seeded pass has moved to it. */
+const PASS_SHARE = 1800;
+
+function bookWithSeededPasses(orders: Order[]): void {
+  const fitting = orders.filter(
+    ({ status, channel, tickets, charges }) =>
+      status === "Paid" && channel === "online" && tickets.length === 1 && !charges.length,
+  );
+  for (const order of fitting.filter((each) => revenueOf(each) === PASS_SHARE).slice(0, 6)) {
+    order.paymentMethod = "Event pass";
+    order.tickets[0]!.fee = 0;
+  }
 }
 
 const timeOf = (event: EventRow, date = "") => momentAt(event, date).getTime();
@@ -150,10 +167,17 @@ export function madeUpOrders(
     if (promo) Object.assign(order, { promoCode: promo.code, promotionId: promo.id });
     if (chance.is(0.03)) order.billing.email = order.billing.email.replace(/@.*/, "@work.example");
     const guests = type.kind === "table" ? (type.minGuests ?? 1) : 0;
-    if (guests) Object.assign(order, { guestCount: guests, depositPercent: type.depositPercent });
+    if (guests) order.guestCount = guests;
     const attendees = guests ? Array.from({ length: guests }, () => personOf(newBuyer())) : undefined;
     const discount = promo && Math.round((price * promo.percent) / 100);
-    enterItems(event, order, "tickets", { typeId: type.id, quantity, price, discount, attendees });
+    enterItems(event, order, "tickets", {
+      typeId: type.id,
+      quantity,
+      price,
+      discount,
+      attendees,
+      depositPercent: type.depositPercent ?? undefined,
+    });
     return order;
   }
 

@@ -9,7 +9,17 @@ import { seatingOf } from "../tickets/seating/seats.ts";
 import type { EventRow, World } from "../world.ts";
 import { customerFor } from "./customers.ts";
 import { enterEnd, enterItems, enterOrder, enterRefund, enterStatus, type Line, type PricedLine } from "./entries.ts";
-import { isLive, itemsOf, priceOf, returnableOf, toMoneyText } from "./figures.ts";
+import {
+  isByEventPass,
+  isItem,
+  isLive,
+  itemsOf,
+  partsOf,
+  priceOf,
+  returnableOf,
+  toMoneyText,
+  type Part,
+} from "./figures.ts";
 import { findItem, findOrder, openSales, salesOf, soldOf } from "./ledger.ts";
 import type { Item, Order, OrderDetails, Person, Refund, Scan, ScanRefusal } from "./records.ts";
 
@@ -169,10 +179,13 @@ export function changeTickets(world: World, tickets: Item[], values: TicketChang
   for (const ticket of tickets) Object.assign(ticket, values);
 }
 
-function liveItemsOf(order: Order, items = itemsOf(order), isOpen = isLive): Item[] {
-  if (!items.some(isOpen)) throw new Refusal(422, "This has been cancelled, refunded or sold on already");
-  return items.filter(isOpen);
+function openAmong<Each extends Part>(parts: Each[], isOpen: (part: Each) => boolean): Each[] {
+  const open = parts.filter(isOpen);
+  if (!open.length) throw new Refusal(422, "This has been cancelled, refunded or sold on already");
+  return open;
 }
+
+const liveItemsOf = (order: Order, items = itemsOf(order)): Item[] => openAmong(items, isLive);
 
 /** Voids an order, or some of its items, with no refund on record: they return to stock and earn nothing. */
 export function cancelOrder(world: World, order: Order, items?: Item[]): void {
@@ -182,15 +195,20 @@ export function cancelOrder(world: World, order: Order, items?: Item[]): void {
 }
 
 /**
- * Pays back an order or some of its items, which return to stock, and tells the buyer. With a smaller `amount` they stay
- * good. What was cancelled without a refund can still be paid back.
+ * Pays back an order or some parts of it, and tells the buyer. Its items return to stock; with a smaller `amount` they
+ * stay good. What was cancelled without a refund can still be paid back.
  */
 export function refundOrder(
   world: World,
   order: Order,
-  { items, ...details }: { items?: Item[] } & Partial<Pick<Refund, "amount" | "userId" | "reason">> = {},
+  {
+    parts = partsOf(order),
+    ...details
+  }: { parts?: Part[] } & Partial<Pick<Refund, "amount" | "userId" | "reason">> = {},
 ): Refund {
-  const open = liveItemsOf(order, items, (item) => isLive(item) || returnableOf(order, [item]) > 0);
+  if (isByEventPass(order))
+    throw new Refusal(422, "This was booked with an event pass. Cancel it to return the credit");
+  const open = openAmong(parts, (part) => (isItem(part) && isLive(part)) || returnableOf(order, [part]) > 0);
   if (details.amount !== undefined && (!isCount(details.amount, 1) || details.amount > returnableOf(order, open)))
     throw new Refusal(422, "A refund must be more than nothing, and no more than was paid");
   openSales(world, order.eventId);

@@ -36,7 +36,7 @@ const decision =
     action<object>(name)(order, body, attempt);
 
 export interface RefundRequest {
-  /** Tickets and add-ons. */
+  /** Tickets, add-ons and charges. */
   itemIds: string[];
   /** Minor units. Less than the items cost leaves them valid. */
   amount?: number;

@@ -3,7 +3,17 @@ import { alternativeViews } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { sum } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
-import { convert, grossOf, isLive, itemsOf, netOf, returnableOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import {
+  convert,
+  depositPercentOf,
+  grossOf,
+  isLive,
+  itemsOf,
+  netOf,
+  paidLeftOf,
+  toDecimal,
+  venueTimeOf,
+} from "../../sales/figures.ts";
 import type { Item, Order } from "../../sales/records.ts";
 import { addOnGroups, addOns, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -28,6 +38,7 @@ interface Line {
   net: number;
   gross: number;
   paid: number;
+  depositPercent?: number;
   discount: number;
   refunded: number;
 }
@@ -54,7 +65,8 @@ function linesIn({ event, orders, currency, withoutDays }: Report, kind: "ticket
         cost: convert(items[0].price, order.currency, currency),
         net,
         gross: total(grossOf),
-        paid: convert(returnableOf(order, items), order.currency, currency),
+        paid: total((item) => paidLeftOf(order, item)),
+        depositPercent: depositPercentOf(order, items[0]),
         discount: total(({ discount }) => discount),
         refunded: total(({ refunded }) => refunded),
       };
@@ -118,22 +130,20 @@ export const sales = (report: Report) =>
   }));
 
 export const releaseBreakdown = (report: Report) =>
-  groupsOf(linesIn(report), (line) => [line.item.typeId, line.cost, dayOf(line), line.order.depositPercent]).map(
-    (lines) => ({
-      option_matrix_record_id: lines[0].item.typeId,
-      release_type: typeOf(report, lines[0])?.displayName,
-      slotGroupId: typeOf(report, lines[0])?.slotGroupId,
-      slotGroupName: typeOf(report, lines[0])?.slotGroupName,
-      orderDate: dayOf(lines[0]),
-      cost: amountOf(report, lines[0].cost),
-      num_sales: countOf(lines),
-      income: moneyOf(report, lines, "net"),
-      grossIncome: moneyOf(report, lines, "gross"),
-      depositPercent: lines[0].order.depositPercent,
-      currentDeposit: moneyOf(report, lines, "paid"),
-      pendingToPay: pendingOf(report, lines),
-    }),
-  );
+  groupsOf(linesIn(report), (line) => [line.item.typeId, line.cost, dayOf(line), line.depositPercent]).map((lines) => ({
+    option_matrix_record_id: lines[0].item.typeId,
+    release_type: typeOf(report, lines[0])?.displayName,
+    slotGroupId: typeOf(report, lines[0])?.slotGroupId,
+    slotGroupName: typeOf(report, lines[0])?.slotGroupName,
+    orderDate: dayOf(lines[0]),
+    cost: amountOf(report, lines[0].cost),
+    num_sales: countOf(lines),
+    income: moneyOf(report, lines, "net"),
+    grossIncome: moneyOf(report, lines, "gross"),
+    depositPercent: lines[0].depositPercent,
+    currentDeposit: moneyOf(report, lines, "paid"),
+    pendingToPay: pendingOf(report, lines),
+  }));
 
 export const addOnBreakdown = (report: Report) =>
   groupsOf(linesIn(report, "addOns"), (line) => [line.item.typeId, line.cost, dayOf(line)]).map((lines) => {
@@ -168,12 +178,20 @@ export function boxOfficeSales(report: Report) {
   return { users: Object.fromEntries(users) };
 }
 
+/** What buyers paid besides their tickets and has not gone back; or, as long as the tickets are good, resale fees. */
 export function charges(report: Report, type: string) {
   const { orders, currency } = report;
-  const charged = orders
-    .filter((order) => itemsOf(order).some(isLive))
-    .flatMap((order) => order.charges.map((one) => ({ ...one, amount: convert(one.amount, order.currency, currency) })))
-    .filter((charge) => charge.type === type);
+  const charged = orders.flatMap((order) => {
+    const isGood = itemsOf(order).some(isLive);
+    return order.charges
+      .filter((charge) => charge.type === type)
+      .map((charge) => ({
+        ...charge,
+        kept: type === "charge" ? paidLeftOf(order, charge) : Number(isGood) * charge.amount,
+      }))
+      .filter(({ kept }) => kept > 0)
+      .map(({ name, kept }) => ({ name, amount: convert(kept, order.currency, currency) }));
+  });
   return groupsOf(charged, ({ name, amount }) => [name, amount]).map((group) => ({
     short_description: group[0].name,
     quantity: group.length,
@@ -184,7 +202,12 @@ export function charges(report: Report, type: string) {
 export function refundTotals(report: Report) {
   const { orders, currency } = report;
   const tickets = orders.flatMap((order) => order.tickets);
-  const refunded = (order: Order) => sum(order.refunds, ({ amount }) => convert(amount, order.currency, currency));
+  const refunded = (order: Order) =>
+    convert(
+      sum(itemsOf(order), (item) => item.refunded),
+      order.currency,
+      currency,
+    );
   return {
     ticket_refunds_count: tickets.filter(({ status }) => status === "refunded" || status === "cancelled").length,
     ticket_refunds_amount: amountOf(report, sum(orders, refunded)),
@@ -215,7 +238,7 @@ export function promoCodeSales(report: Report) {
 }
 
 export function paymentPlans(report: Report) {
-  const sold = linesWhere(report, ({ depositPercent }) => depositPercent);
+  const sold = linesIn(report).filter(({ depositPercent }) => depositPercent);
   return groupsOf(sold, (line) => [dayOf(line)]).map((lines) => ({
     order_date: dayOf(lines[0]),
     quantity: countOf(lines),

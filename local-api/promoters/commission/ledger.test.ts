@@ -37,7 +37,7 @@ test("a sale keeps the terms of its time, also while it waits for approval, and 
   expect([earlier, waiting, sell(1)].map(amountsOf)).toEqual([[402], [], [401]]);
 
   changeOrder(world, waiting, { status: "Paid" });
-  refundOrder(world, earlier, { items: [earlier.tickets[0]!], amount: 1000 });
+  refundOrder(world, earlier, { parts: [earlier.tickets[0]!], amount: 1000 });
   expect([earlier, waiting].map(amountsOf)).toEqual([[402, -100], [201]]);
   refundOrder(world, earlier, {});
   expect(amountsOf(earlier)).toEqual([402, -100, -302]);

@@ -3,7 +3,7 @@ import { Refusal } from "../../answers.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { eventsOfSeries } from "../../events/series.ts";
 import { sum } from "../../rows.ts";
-import { convert, mainCurrencyOf, revenueOf, ticketCountOf } from "../../sales/figures.ts";
+import { convert, isByEventPass, mainCurrencyOf, ticketCountOf } from "../../sales/figures.ts";
 import { findOrder, salesOf } from "../../sales/ledger.ts";
 import type { Person } from "../../sales/records.ts";
 import { placeOrder } from "../../sales/writes.ts";
@@ -87,10 +87,7 @@ const SEEDED = { brandId: "10", passTypeId: "1" };
 /** Orders of the ledger that the seeded passes have booked. */
 const seededOrders = (world: World) =>
   salesOf(world, "101")
-    .orders.filter(
-      (order) => order.tickets.length === 1 && revenueOf(order) === 1800 && order.placedAt < world.startedAt.getTime(),
-    )
-    .slice(0, 6)
+    .orders.filter((order) => isByEventPass(order) && order.placedAt < world.startedAt.getTime())
     .map((order, place) => ({ id: String(place + 1), order, at: new Date(order.placedAt).toISOString() }));
 
 export const soldPasses = table<SoldPassRow>((world) =>

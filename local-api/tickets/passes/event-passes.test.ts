@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { DAY } from "../../clock.ts";
-import { revenueOf } from "../../sales/figures.ts";
+import { depositOf, paidOf, revenueOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
+import { refundOrder } from "../../sales/writes.ts";
 import { signIn } from "../../test-client.ts";
 import { bookWithPass, passTypes, sellPass } from "./event-pass-records.ts";
 
@@ -38,9 +39,11 @@ test("bookings move the whole price to their events, and a cancelled one gives t
   expect(["101", "102"].map((id) => revenueOf(salesOf(world, id).orders.at(-1)!))).toEqual([2500, 2501]);
   expect((await api.get(`${path}/passes`)).data.items).toMatchObject([{ status: "exhausted", unallocatedAmount: 0 }]);
 
+  const order = salesOf(world, "102").orders.at(-1)!;
+  expect(() => refundOrder(world, order)).toThrow("Cancel it to return the credit");
   const [latest] = (await api.get(`${path}/redemptions`)).data.items;
   await api.post(`${path}/redemptions/${latest.id}/cancel`);
-  expect(salesOf(world, "102").orders.at(-1)?.status).toBe("Cancelled");
+  expect([order.status, depositOf(order), paidOf(order)]).toEqual(["Cancelled", 0, 0]);
   expect((await api.get(path)).data.stats).toMatchObject({
     credits_outstanding: 1,
     allocated_amount: 2500,

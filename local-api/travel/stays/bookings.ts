@@ -12,6 +12,8 @@ export interface BookingRow {
   id: string;
   eventId: string;
   order_id: string;
+  /** The order's charge for it. */
+  charge_id: string | undefined;
   room_type_id: number;
   /** As they were called at the purchase: the booking outlives them. */
   room_type_name: string;
@@ -49,6 +51,7 @@ export const bookings = table<BookingRow>((world) =>
       return {
         eventId: "101",
         order_id: order.id,
+        charge_id: stay.charge.id,
         ...roomNamed(world, stay.roomType),
         check_in: stay.checkIn,
         check_out: stay.checkOut,
@@ -66,11 +69,12 @@ export const bookings = table<BookingRow>((world) =>
     .map((row, place) => ({ ...row, id: String(place + 1) })),
 );
 
-/** A stay ends with its order. */
-export function statusOf(world: World, { status, order_id }: BookingRow): BookingRow["status"] | "refunded" {
-  const order = findOrder(world, order_id)?.status;
-  if (status === "cancelled" || order === "Cancelled") return "cancelled";
-  return order === "Refunded" ? "refunded" : status;
+/** A stay ends with its order, or once it is paid back. */
+export function statusOf(world: World, booking: BookingRow): BookingRow["status"] | "refunded" {
+  const order = findOrder(world, booking.order_id);
+  const charge = order?.charges.find(({ id }) => id === booking.charge_id);
+  if (charge?.refunded && charge.refunded === charge.amount) return "refunded";
+  return order?.status === "Cancelled" || order?.status === "Refunded" ? "cancelled" : booking.status;
 }
 
 export const isStanding = (world: World, booking: BookingRow): boolean =>

@@ -17,7 +17,7 @@ const BASE = "event/:eventId/accommodation";
 
 function showBooking(world: World, row: BookingRow) {
   const order = findOrder(world, row.order_id);
-  const { total, eventId: _, guests, ...booking } = row;
+  const { total, eventId: _, charge_id: _charge, guests, ...booking } = row;
   return {
     ...booking,
     status: statusOf(world, row),

@@ -1,4 +1,5 @@
 import { seededDay } from "../../seed.ts";
+import { enterCharge } from "../../sales/entries.ts";
 import type { Order } from "../../sales/records.ts";
 import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -119,7 +120,8 @@ export function sellSeededStays(orders: Order[]): void {
   const open = orders.filter(
     ({ status, channel, currency }) => status === "Paid" && channel === "online" && currency === "GBP",
   );
-  for (const [place, stay] of SOLD_STAYS.entries()) open[place]?.charges.push(chargeOf(stay, place));
+  for (const [place, order] of open.slice(0, SOLD_STAYS.length).entries())
+    enterCharge(order, chargeOf(SOLD_STAYS[place]!, place));
 }
 
 /** The seeded stay among an order's charges. */

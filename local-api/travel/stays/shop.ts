@@ -72,6 +72,7 @@ export function sellStays({ world }: Api): void {
       bookings(world).create({
         eventId: order.eventId,
         order_id: order.id,
+        charge_id: order.charges.find(({ name }) => name === stay.name)?.id,
         ...roomNamed(world, stay.type.id),
         check_in: stay.checkIn,
         check_out: stay.checkOut,

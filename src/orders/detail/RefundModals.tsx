@@ -13,14 +13,14 @@ import { CheckboxGroupField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
-import { fullName, refundablesOf, type OrderAddOn, type OrderListItem, type OrderTicket } from "./order";
+import { fullName, refundablesOf, type OrderListItem } from "./order";
 import { refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 
-const nameOf = (one: OrderTicket | OrderAddOn) =>
+const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"]) =>
   ("ticketType" in one
     ? [one.ticketType, one.seatName, fullName(one.firstName, one.lastName), one.id]
-    : [one.groupName, one.name]
+    : ["groupName" in one && one.groupName, one.name]
   )
     .filter(Boolean)
     .join(" · ");

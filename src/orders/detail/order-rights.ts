@@ -36,10 +36,13 @@ export const acceptsRefunds = (event: Event): boolean => event.flagRefunds !== f
 /** While a bank decides on a dispute, the money isn't the organiser's to return. */
 export function isRefundable(item: OrderListItem): boolean {
   const { order } = item;
-  if (isDisputed(order)) return false;
+  const isSome = (amount: string) => sumOf([amount], order.currency) > 0;
+  // An event pass pays with a credit, and no money.
+  if (isDisputed(order) || (order.amountPaid && !isSome(order.amountPaid))) return false;
+  const isOwed = refundableTotal(item) > 0;
   // A cancelled order earns nothing, but its buyer may still be owed the money.
-  if (order.status === "Cancelled") return refundableTotal(item) > 0;
-  return ["Paid", "For sale", "Payment plan"].includes(order.status) && sumOf([order.totalCost], order.currency) > 0;
+  if (order.status === "Cancelled") return isOwed;
+  return ["Paid", "For sale", "Payment plan"].includes(order.status) && (isOwed || isSome(order.totalCost));
 }
 
 /** Whether it still has tickets to send. */

@@ -13,6 +13,8 @@ export const OrderTicket = record({
   /** The start of its time slot, by the venue's clock. */
   slotStartDate: moment,
   cost: text,
+  /** So far, without the fee. A server may not say. */
+  paid: text,
   refunded: text,
   /** Lower case: "valid", "checked in", "for sale", "cancelled", "refunded"… */
   status: text,
@@ -35,6 +37,7 @@ export const OrderAddOn = record({
   groupName: text,
   status: text,
   price: text,
+  paid: text,
   refunded: text,
   resoldFromOrderId: text,
   resellerName: text,
@@ -89,7 +92,22 @@ export const Order = record({
 });
 export type Order = Infer<typeof Order>;
 
-export const OrderListItem = record({ order: Order, tickets: list(OrderTicket), addOns: list(OrderAddOn), gift: Gift });
+/** What was bought beside tickets and add-ons: a room, tax, a donation, postage. */
+const OrderCharge = record({
+  /** Only one that can be refunded has an id. */
+  id: text,
+  name: text,
+  amount: text,
+  refunded: text,
+});
+
+export const OrderListItem = record({
+  order: Order,
+  tickets: list(OrderTicket),
+  addOns: list(OrderAddOn),
+  charges: list(OrderCharge),
+  gift: Gift,
+});
 export type OrderListItem = Infer<typeof OrderListItem>;
 
 const OrderNote = record({ id, note: text, createdBy: text, createdAt: moment });
@@ -114,7 +132,6 @@ export const OrderDetail = record({
   notes: list(OrderNote),
   tableAttendees: list(TableAttendees),
   refunds: list(record({ id, amount: text, createdAt: moment, reason: text })),
-  charges: list(record({ name: text, amount: text })),
   dataCapture: Answers,
   /** By `ticketHash`. */
   ticketDataCapture: dictionary(Answers),
@@ -152,11 +169,11 @@ export const statusOf = (item: { status: string }) => item.status.trim().toLower
 export const isVoid = (item: { status: string }): boolean => ["cancelled", "refunded"].includes(statusOf(item));
 
 /**
- * An order's tickets and add-ons whose money can be returned, each with what is `left` of its price in minor units. They
- * include what was cancelled without a refund, since that keeps its buyer's money. Only sums of them are rounded, so that
- * no penny of a deposit is lost between them.
+ * An order's tickets, add-ons and charges whose money can be returned, each with what is `left` of its price in minor
+ * units. They include what was cancelled without a refund, since that keeps its buyer's money. Only sums of them are
+ * rounded, so that no penny of a deposit is lost between them.
  */
-export function refundablesOf({ order, tickets, addOns }: OrderListItem) {
+export function refundablesOf({ order, tickets, addOns, charges }: OrderListItem) {
   const minor = (amount: string) => sumOf([amount], order.currency);
   if (order.amountPaid ? !minor(order.amountPaid) : /^(Pending|Need)/.test(order.status)) return [];
   const isOpen = (one: { status: string }) =>
@@ -165,7 +182,8 @@ export function refundablesOf({ order, tickets, addOns }: OrderListItem) {
     ...tickets.map((one) => ({ one, price: one.cost, refunded: one.refunded })),
     ...addOns.map((one) => ({ one, price: one.price, refunded: one.refunded })),
   ];
-  // Of a table or a payment plan, only what has been paid so far goes back, for what was called off too.
+  // Of a table or a payment plan, only what has been paid so far goes back, for what was called off too. Where the server
+  // doesn't say how much that is of each, all have the same share.
   const paidFor = priced.filter(({ one }) => !["refunded", "sold"].includes(statusOf(one)));
   const totalOf = (name: "price" | "refunded") =>
     sumOf(
@@ -174,9 +192,16 @@ export function refundablesOf({ order, tickets, addOns }: OrderListItem) {
     );
   const paid = minor(order.currentDeposit) + totalOf("refunded");
   const paidShare = order.currentDeposit && totalOf("price") ? Math.min(1, paid / totalOf("price")) : 1;
-  return priced
+  const items = priced
     .filter(({ one }) => isOpen(one))
-    .map(({ one, price, refunded }) => ({ one, left: Math.max(0, paidShare * minor(price) - minor(refunded)) }));
+    .map(({ one, price, refunded }) => {
+      const paid = one.paid ? minor(one.paid) : paidShare * minor(price);
+      return { one, left: Math.max(0, paid - minor(refunded)) };
+    });
+  const others = charges
+    .map((one) => ({ one, left: minor(one.amount) - minor(one.refunded) }))
+    .filter(({ one, left }) => one.id && left > 0);
+  return [...items, ...others];
 }
 
 export const refundableTotal = (item: OrderListItem): number =>

@@ -135,6 +135,7 @@ test.each([
   ["support", { refundHash: "h" }, "resend refundCode cancel"],
   ["owner", { disputeStatus: "under_review" }, "resend cancel"],
   ["owner", { totalCost: "0.00" }, "resend cancel"],
+  ["owner", { amountPaid: "0.00" }, "resend cancel"],
   ["owner", { status: "Sale in progress" }, "resend"],
   ["limited_support", {}, "resend"],
   ["promoter", { status: "Pending" }, ""],
@@ -179,6 +180,16 @@ test("of an order paid in parts, each ticket returns its own share of what is pa
   }));
   const items = refundablesOf(item({ currentDeposit: "16.00" }, { tickets }));
   expect(items.map(({ left }) => left)).toEqual([400, 600]);
+});
+
+test("where the server says what each has paid, that is returned; so is a charge that has an id", () => {
+  const tickets = [
+    { status: "valid", cost: "240.00", paid: "120.00" },
+    { status: "valid", cost: "24.00", paid: "24.00" },
+  ];
+  const charges = [{ id: "1", amount: "119.00", refunded: "19.00" }, { amount: "5.00" }];
+  const items = refundablesOf(item({ currentDeposit: "144.00" }, { tickets, charges }));
+  expect(items.map(({ left }) => left)).toEqual([12_000, 2400, 10_000]);
 });
 
 test("exports count valid tickets, keep the currency's digits and defuse what buyers typed", () => {
