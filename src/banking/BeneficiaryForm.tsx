@@ -139,7 +139,6 @@ export function BeneficiaryFormDialog<Saved>(props: Options<Saved> & DialogProps
       id={props.formId}
       size="lg"
       title={props.title}
-      staysWhileSubmitting
       submitLabel={<span title={waiting}>{props.submitLabel}</span>}
       isSubmitDisabled={(values) => !!props.disabled || !Object.keys(bodyOf(values) ?? {}).length}
       onClose={props.onClose}

@@ -90,7 +90,6 @@ export function CommissionChangeDialog(props: ChangeDialogProps) {
       title={t(people.length === 1 ? "change.titleOne" : "change.titleMany", { ...people[0], count: people.length })}
       initialValues={{ choice: initial }}
       draftName={false}
-      staysWhileSubmitting
       submitLabel={t("change.save")}
       isSubmitDisabled={({ choice }) => choice === "structure:"}
       onSubmit={(values) => change(values).then(onSaved)}

@@ -41,7 +41,6 @@ export function BulkEntryDialog({ onClose }: { onClose: () => void }) {
       title={t("title")}
       submitLabel={t("save")}
       initialValues={initialValues}
-      staysWhileSubmitting
       validate={({ drafts }) => ({
         drafts: drafts.map((draft, index) =>
           drafts.every(isEmptyDraft) ? { name: index === 0 && t("problems.name") } : messagesFor(draft),

@@ -72,7 +72,6 @@ export function NewProviderDialog({ onCreated, onClose, ...options }: Props<Capi
       submitLabel={t("common.buttonCreate")}
       cancelLabel={t("common.buttonBack")}
       isSubmitDisabled={(draft) => !isReference(draft.reference) || !isName(draft.displayName, LONGEST_PROVIDER_NAME)}
-      staysWhileSubmitting
       onSubmit={create}
       onClose={onClose}
     >
@@ -114,7 +113,6 @@ export function NewDestinationDialog({ providerId, currency, onCreated, onClose,
       isSubmitDisabled={(draft) =>
         !(isReference(draft.reference) && isName(draft.displayName) && draft.country && draft.currency)
       }
-      staysWhileSubmitting
       onSubmit={create}
       onClose={onClose}
     >

@@ -78,7 +78,6 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
       validate={({ controls }) => controlMessages(validateCardControls(controls))}
       submitLabel={({ people }) => (people.length ? t("bulk.submit", { count: people.length }) : t("bulk.submitNone"))}
       draftName={false}
-      staysWhileSubmitting
       onSubmit={({ people, names, ...settings }, { keepEditing }) => {
         keepEditing();
         const rows = people.map((id) => ({ cardholder: holderOf(id)!, name: names[`of_${id}`] ?? "" }));

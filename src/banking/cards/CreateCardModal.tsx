@@ -113,7 +113,6 @@ export function CreateCardModal({ onClose }: { onClose: () => void }) {
       validate={validateCreateCard}
       submitLabel={t("createCard.buttonSubmit")}
       isSubmitDisabled={!cardholders.data?.length}
-      staysWhileSubmitting
       onSubmit={create}
       onClose={onClose}
     >

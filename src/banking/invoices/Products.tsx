@@ -43,7 +43,6 @@ export function ProductModal({ brandId, product, onCreate, onClose }: ModalProps
   return (
     <FormDialog
       size="md"
-      staysWhileSubmitting
       title={t(product ? "editTitle" : "modalTitle")}
       submitLabel={product ? undefined : t("buttonCreate")}
       draftPlace={product && `product/${product.id}`}

@@ -65,7 +65,6 @@ export function PrimaryContactChangeForm({ brandId }: { brandId: string }) {
         submitLabel={t("primaryContact.submit")}
         cancelLabel={t("primaryContact.cancel")}
         initialValues={BLANK}
-        staysWhileSubmitting
         onSubmit={ask}
         onClose={() => setIsOpen(false)}
       >

@@ -18,7 +18,6 @@ export default function WrittenFeedbackDialog({ onSent, onClose }: { onSent: () 
       submitLabel={t("write.send")}
       initialValues={BLANK}
       isSubmitDisabled={({ text }) => !text.trim()}
-      staysWhileSubmitting
       onSubmit={send}
       onClose={onClose}
     >

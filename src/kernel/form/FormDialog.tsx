@@ -24,13 +24,19 @@ export interface FormDialogProps<Values>
   /** For a submit that destroys something. */
   tone?: "default" | "danger";
   isSubmitDisabled?: boolean | ((values: Values) => boolean);
-  /** It can't be closed while it submits. */
+  /**
+   * It can't be closed while it submits, unless it sends files. For other work that may take minutes, say false: the work
+   * then goes on without it.
+   */
   staysWhileSubmitting?: boolean;
   /** Nothing is lost that would be worth a question when the dialog closes with these values. */
   isTrifle?: (values: Values) => boolean;
   /** Further buttons, at the start of the footer. */
   actions?: ReactNode | ((form: FormHandle<Values>) => ReactNode);
 }
+
+const holdsFile = (value: unknown): boolean =>
+  value instanceof Blob || (typeof value === "object" && Object.values(value ?? {}).some(holdsFile));
 
 /** A form in a dialog. It starts afresh each time it opens, and asks before it throws input away. */
 export function FormDialog<Values extends object>({ isOpen = true, ...props }: FormDialogProps<Values>) {
@@ -50,7 +56,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   const state = useFormState(props, leave);
   const form = state.handle;
 
-  const mustStay = props.staysWhileSubmitting && form.isSubmitting;
+  const mustStay = form.isSubmitting && (props.staysWhileSubmitting ?? !holdsFile(form.values));
   const holdsInput = form.isDirty && !props.isTrifle?.(form.values);
 
   function leave() {
@@ -66,7 +72,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
       confirmLabel: t("leave"),
       cancelLabel: t("stay"),
     };
-    if (!holdsInput || (await question.confirm({ ...request, tone: "danger" }))) leave();
+    if (form.isSubmitting || !holdsInput || (await question.confirm({ ...request, tone: "danger" }))) leave();
   }
 
   return (

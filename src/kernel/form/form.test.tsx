@@ -117,7 +117,7 @@ const fields = (
   </>
 );
 
-function NewNote() {
+function NewNote(more: object) {
   const { list, save } = useNotes();
   const [isOpen, setIsOpen] = useState(true);
   const isTaken = (title: string) => list?.some((note) => note.title === title);
@@ -127,7 +127,7 @@ function NewNote() {
       <FormDialog
         isOpen={isOpen}
         title="New"
-        initialValues={BLANK}
+        initialValues={{ ...BLANK, ...more }}
         validate={({ title }) => (isTaken(title) ? { title: "Taken" } : undefined)}
         onSubmit={save}
         onClose={() => setIsOpen(false)}
@@ -235,18 +235,35 @@ describe("a write from a dialog", () => {
     screen.getByText("Too short");
   });
 
-  test("closing asks first, with the focus on Stay; a failure that comes afterwards is still told", async () => {
-    let fail = () => {};
-    faults.push(() => new Promise((resolve) => (fail = () => resolve(refusal(400, { message: "No room" })()))));
+  test("closing asks first, with the focus on Stay", async () => {
     show(<NewNote />);
     await type("Title", "Bar");
-    await submit();
     await press("Cancel");
     expect(document.activeElement?.textContent).toBe("Stay");
     await press("Leave");
     await closed();
+  });
+
+  test.each([
+    ["stays while it sends", {}, ["No room"], []],
+    [
+      "that sends a file may go unasked, and a toast tells the outcome",
+      { files: [new File([], "a.pdf")] },
+      [],
+      ["No room"],
+    ],
+  ])("a dialog %s", async (_, files, said, told) => {
+    let fail = () => {};
+    faults.push(() => new Promise((resolve) => (fail = () => resolve(refusal(400, { message: "No room" })()))));
+    show(<NewNote {...files} />);
+    await type("Title", "Bar");
+    await submit();
+    await user.keyboard("{Escape}");
     fail();
-    await waitFor(() => expect(toasts()).toEqual(["No room"]));
+    await waitFor(() =>
+      expect([screen.queryAllByRole("alert").map((each) => each.textContent), toasts()]).toEqual([said, told]),
+    );
+    expect(screen.queryAllByRole("dialog")).toHaveLength(said.length);
   });
 
   test("the browser's Back asks before it throws input away", async () => {

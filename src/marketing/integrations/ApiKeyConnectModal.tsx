@@ -34,7 +34,6 @@ export function ApiKeyConnectModal({ brandId, provider, onClose }: Props) {
       initialValues={Object.fromEntries(provider.keyFields.map(({ name }) => [name, ""]))}
       draftName={false}
       submitLabel={connect.isPending ? t("verifying", named) : t("submit")}
-      staysWhileSubmitting
       onSubmit={connect}
       onClose={onClose}
     >

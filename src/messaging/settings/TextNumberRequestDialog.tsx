@@ -31,7 +31,6 @@ export function TextNumberRequestDialog({ sender, brandName, onSubmit, onClose }
         isAgreed: false,
       }}
       submitLabel={t("requestConfirm")}
-      staysWhileSubmitting
       isSubmitDisabled={({ isAgreed, businessName, contactEmail }) =>
         !isAgreed || !businessName.trim() || !isValidEmail(contactEmail.trim())
       }

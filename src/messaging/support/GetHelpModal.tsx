@@ -24,7 +24,6 @@ export function GetHelpModal({ brandId, isOpen, onClose, onCreated }: Props) {
       title={t("getHelp.title")}
       initialValues={EMPTY}
       submitLabel={t("getHelp.send")}
-      staysWhileSubmitting
       isSubmitDisabled={({ subject, body }) => !subject.trim() || !body.trim()}
       onSubmit={ask}
       onClose={onClose}

@@ -68,7 +68,6 @@ export function DefaultCommissionDialog({ current, onClose }: { current: Commiss
         loadTheirs: t("confirm.reload"),
       }}
       draftName={false}
-      staysWhileSubmitting
       onSubmit={async (values, { changes }) =>
         changes.choice && save({ ...values, terms: await sentenceOf(values.choice) })
       }

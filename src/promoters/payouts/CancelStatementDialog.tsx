@@ -38,7 +38,6 @@ export function CancelStatementDialog({ path, statement, name, onClose }: Cancel
       tone="danger"
       submitLabel={t("confirm")}
       cancelLabel={t("keep")}
-      staysWhileSubmitting
       draftName={false}
       initialValues={{ version: statement.version, reason: "" }}
       isSubmitDisabled={({ reason }) => !!conflict || !isReasonValid(reason)}

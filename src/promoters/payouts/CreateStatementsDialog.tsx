@@ -46,7 +46,6 @@ export function CreateStatementsDialog({ brand, payees, onClose, onOpenStatement
       title={t("title")}
       size="lg"
       submitLabel={t("submit")}
-      staysWhileSubmitting
       draftName={false}
       initialValues={{
         currency: currencies.length === 1 ? currencies[0]! : EVERY_CURRENCY,

@@ -22,7 +22,6 @@ export function CommentReplyModal({ comment, mode, onSubmit, onClose }: CommentR
       submitLabel={t(isPrivate ? "replyModal.sendPrivate" : "replyModal.sendReply")}
       initialValues={{ text: "" }}
       isSubmitDisabled={({ text }) => !canSendReply(mode, text)}
-      staysWhileSubmitting
       onSubmit={({ text }) => onSubmit(text.trim())}
       onClose={onClose}
     >

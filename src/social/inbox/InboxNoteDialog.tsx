@@ -22,7 +22,6 @@ export function InboxNoteDialog({ fanLabel, onSave, onClose }: InboxNoteDialogPr
       initialValues={{ text: "" }}
       draftName={`${t("note.title")} ${fanLabel}`}
       isSubmitDisabled={(values) => !usedBy(values) || usedBy(values) > NOTE_MAX}
-      staysWhileSubmitting
       onSubmit={({ text }) => onSave(text.trim())}
       onClose={onClose}
     >

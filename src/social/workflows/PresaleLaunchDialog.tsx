@@ -41,7 +41,6 @@ export function PresaleLaunchDialog({ brandId, workflow, readyCount: count, onCl
         initialValues={{ emailSubject: "", emailBody: "", dmMessage: "", ticketTypeIds: [] as string[] }}
         submitLabel={t("launch")}
         isSubmitDisabled={!count}
-        staysWhileSubmitting
         onSubmit={({ ticketTypeIds, ...texts }) => launch({ ...texts, ticketTypeIds: ticketTypeIds.map(Number) })}
         onClose={onClose}
       >

@@ -35,13 +35,7 @@ export function RowFormDialog<Values extends object>(props: Props<Values>) {
       </BaseModal>
     );
   return (
-    <FormDialog
-      {...dialog}
-      {...rest}
-      size="lg"
-      staysWhileSubmitting
-      submitLabel={mode === "edit" ? t("common:saveChanges") : createLabel}
-    >
+    <FormDialog {...dialog} {...rest} size="lg" submitLabel={mode === "edit" ? t("common:saveChanges") : createLabel}>
       {children}
       <Button
         variant="transparent"

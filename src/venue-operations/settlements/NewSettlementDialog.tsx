@@ -29,7 +29,6 @@ export function NewSettlementDialog({ eventId = "", offerId = "", onCreated, onC
   });
   return (
     <VenueFormDialog
-      staysWhileSubmitting
       title={t("new.title")}
       submitLabel={t("new.submit")}
       isSubmitDisabled={(values) => !values.eventId}

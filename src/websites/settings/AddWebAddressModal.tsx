@@ -23,7 +23,6 @@ export function AddWebAddressModal({ isOpen, addAddress, onClose }: AddWebAddres
       submitLabel={t("create")}
       size="sm"
       draftName={false}
-      staysWhileSubmitting
       initialValues={{ label: "" }}
       onSubmit={({ label }) => addAddress(label.replace(/-+$/, "") || undefined)}
       onClose={onClose}

@@ -27,6 +27,7 @@ export function ListExportDialog({ of: asked, onClose }: { of: ListExport; onClo
       submitLabel={t("download")}
       cancelLabel={t("cancel")}
       draftName={false}
+      staysWhileSubmitting={false}
       onSubmit={(choice) => download({ ...asked, ...choice })}
       onClose={onClose}
     >

@@ -38,7 +38,6 @@ function EmailDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogPr
         subject: readText(subject) ?? "",
         message: readText(message) ?? "",
       }}
-      staysWhileSubmitting
       submitLabel={isUncertain(proposal) ? t("queue.actions.sendAgain") : t("edit.email.send")}
       isSubmitDisabled={(draft) => !!emailProblem(draft)}
       onSubmit={(draft) =>
@@ -90,7 +89,6 @@ function TaskDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogPro
       data-walkthrough="em-today-edit"
       draftPlace={`proposal/${proposal.id}`}
       initialValues={{ tasks: proposed.map(({ title }) => ({ isKept: true, title: readText(title) ?? "" })) }}
-      staysWhileSubmitting
       submitLabel={({ tasks }) => t("tasks.add", { count: tasks.filter(({ isKept }) => isKept).length })}
       isSubmitDisabled={({ tasks }) => !!taskProblem(tasks)}
       onSubmit={({ tasks }) =>

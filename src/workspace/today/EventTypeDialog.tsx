@@ -41,7 +41,6 @@ export function EventTypeDialog({ eventId, onClose, onSaved }: EventTypeDialogPr
       title={t("title")}
       data-walkthrough="em-today-event-type"
       initialValues={{ types: EVENT_TYPES.filter((type) => eventType?.[type]) }}
-      staysWhileSubmitting
       submitLabel={t("save")}
       isSubmitDisabled={({ types }) => !types.length}
       onSubmit={({ types }) => save(types)}

@@ -24,7 +24,6 @@ export function NotNowDialog({ proposal, onClose, onConfirm }: NotNowDialogProps
       initialValues={FRESH}
       draftName={false}
       isTrifle={({ reason }) => !reason.trim()}
-      staysWhileSubmitting
       submitLabel={({ choice }) => t(choice === "reject" ? "confirmReject" : "confirmSnooze")}
       onSubmit={({ choice, reason, stopKind }) =>
         onConfirm(

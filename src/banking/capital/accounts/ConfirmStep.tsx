@@ -50,7 +50,6 @@ export function ConfirmStep({ steps, write, review }: Props) {
       cancelLabel={t("common.buttonBack")}
       submitLabel={review ? t(`capitalProviderAccounts.${action}`) : t("common.buttonRetry")}
       failureText={t("capitalProviderAccounts.accountSaveError")}
-      staysWhileSubmitting
       onSubmit={(_, { keepEditing }) => confirm().then(keepEditing)}
       onClose={() => steps.go(account ? { view: "overview" } : { view: "reconcile", pending: change })}
     >

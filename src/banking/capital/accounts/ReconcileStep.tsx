@@ -52,7 +52,6 @@ export function ReconcileStep({ steps, pending, onClose }: Props) {
       isSubmitDisabled={({ beneficiaryId }) =>
         !isBeneficiaryId(beneficiaryId) || (pending.kind === "template" && !steps.platformAccountId)
       }
-      staysWhileSubmitting
       actions={({ isSubmitting }) => (
         <Button variant="tertiary" data-confirms disabled={isSubmitting} onClick={leave}>
           {t(`capitalProviderAccounts.${pending.kind === "rollout" ? "later" : "startAgain"}`)}

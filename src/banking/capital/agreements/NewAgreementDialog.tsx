@@ -60,7 +60,6 @@ export function NewAgreementDialog({ restarted, onInterrupted, onClose, ...parti
       initialValues={initialValues}
       draftName={false}
       submitLabel={t("propose")}
-      staysWhileSubmitting
       onSubmit={propose}
       onClose={onClose}
     >

@@ -98,7 +98,6 @@ export function RecoveryDialog(props: Props) {
       draftName={false}
       cancelLabel={t("recipientRecovery.later")}
       submitLabel={t("recipientRecovery.carryOn")}
-      staysWhileSubmitting
       actions={({ isSubmitting }) => (
         <Button variant="tertiary" data-confirms disabled={isSubmitting} onClick={discard}>
           {t("recipientRecovery.discard")}

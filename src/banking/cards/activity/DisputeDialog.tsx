@@ -57,7 +57,6 @@ export function DisputeDialog({ brandId, payment, merchant, onClose }: Props) {
       validate={validate}
       submitLabel={t("dispute.submit")}
       draftName={false}
-      staysWhileSubmitting
       onSubmit={send}
       onClose={onClose}
     >

@@ -116,7 +116,6 @@ export function CreateCardholderModal({ onCreated, onClose }: CreateProps) {
       initialValues={{ ...cardholderValues(), country_code: bankCountryCode(country) }}
       submitLabel={t("createCardholder.buttonSubmit")}
       draftName={false}
-      staysWhileSubmitting
       onSubmit={create}
       onClose={onClose}
     >

@@ -43,7 +43,6 @@ export function CreateGlobalAccountModal({ brandId, onClose }: Props) {
       size="lg"
       title={t("createModal.title")}
       submitLabel={t("createForm.buttonCreate")}
-      staysWhileSubmitting
       initialValues={{ countryCode: "", nickName: "", ...choicesFor("") }}
       onSubmit={create}
       onClose={onClose}

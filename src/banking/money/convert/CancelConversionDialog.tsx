@@ -59,7 +59,6 @@ export function CancelConversionDialog({ brandId, conversion, onClose }: Props) 
       cancelLabel={t("cancel.keep")}
       submitLabel={t("cancel.confirm")}
       isSubmitDisabled={!isUnderstood}
-      staysWhileSubmitting
       initialValues={{}}
       draftName={false}
       onSubmit={cancel}

@@ -56,7 +56,6 @@ export function CreatePaymentLinkDialog({ brand, onSend, onClose }: Props) {
     <FormDialog<PaymentLinkDraft>
       title={t("title")}
       submitLabel={t("submit")}
-      staysWhileSubmitting
       initialValues={newLinkDraft(defaultCurrency)}
       draftName={false}
       validate={validate}

@@ -26,7 +26,6 @@ export function SendPaymentLinkModal({ brandId, link, onClose }: Props) {
       size="sm"
       title={t("title")}
       submitLabel={t("submit")}
-      staysWhileSubmitting
       draftName={false}
       initialValues={{ email: "" }}
       onSubmit={({ email }) => send(email.trim())}

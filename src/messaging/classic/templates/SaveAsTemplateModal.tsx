@@ -16,7 +16,6 @@ export function SaveAsTemplateModal({ defaultName = "", onSave, onClose }: SaveA
       title={t("title")}
       submitLabel={t("save")}
       draftName={false}
-      staysWhileSubmitting
       initialValues={{ name: defaultName, description: "" }}
       onSubmit={({ name, description }) => onSave({ name: name.trim(), description: description.trim() })}
       onClose={onClose}

@@ -27,7 +27,6 @@ export function ScheduleDialog({ campaign: { event, channel, purpose }, onConfir
       title={t("title")}
       submitLabel={t("confirm")}
       draftName={false}
-      staysWhileSubmitting
       initialValues={{ when: lightFormat(startOfHour(addHours(now, 2)), "yyyy-MM-dd'T'HH:mm:ss") }}
       onSubmit={({ when }) => onConfirm(new Date(when).toISOString())}
       onClose={onClose}

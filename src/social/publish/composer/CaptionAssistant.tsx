@@ -33,6 +33,7 @@ export function CaptionAssistant({ brandId, eventId, accountId, mediaKind, onUse
     <FormDialog
       title={t("title")}
       draftName={false}
+      staysWhileSubmitting={false}
       submitLabel={t(write.isPending ? "generating" : written ? "again" : "generate")}
       initialValues={{ eventId, topic: "", tone: "match_brand" }}
       onClose={onClose}
