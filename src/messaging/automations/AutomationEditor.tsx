@@ -146,7 +146,16 @@ function ScopeFields({ brandId }: { brandId: string }) {
 function TimingFields({ anchor }: { anchor: string }) {
   const { t } = useTranslation("messaging");
   if (anchor === SELL_THROUGH)
-    return <NumberField name="threshold" label={t("automations.editor.threshold")} min={1} max={100} required />;
+    return (
+      <NumberField
+        name="threshold"
+        label={t("automations.editor.threshold")}
+        hint={t("automations.soldAlready")}
+        min={1}
+        max={100}
+        required
+      />
+    );
   const moment = momentOf(t, anchor);
   return (
     <>

@@ -2,9 +2,10 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
+import { sentences } from "@/kit/values/sentences";
 import { messagingPath, toMessagingBody } from "../hub/messaging-api";
 import { MessagingAutomation, type AutomationRecipe } from "../hub/messaging-records";
-import { displayNameOf, toAutomationInput, type AutomationValues } from "./automation-rules";
+import { displayNameOf, SELL_THROUGH, toAutomationInput, type AutomationValues } from "./automation-rules";
 
 const pathOf = (brandId: string, ...id: string[]) => messagingPath(brandId, "automations", ...id);
 
@@ -18,9 +19,10 @@ export function useToggleAutomation(brandId: string) {
     write: ({ id, status, version }: MessagingAutomation, attempt) =>
       apiClient.patch(pathOf(brandId, id), { status: status === "active" ? "paused" : "active", version }, attempt),
     refreshes: { path: messagingPath(brandId) },
-    confirm({ status }) {
-      const verb = status === "active" ? "pause" : "resume";
-      return { title: t(`${verb}Title`), message: t(`${verb}Message`), confirmLabel: t(verb) };
+    confirm({ status, thresholdPercent }) {
+      if (status === "active") return { title: t("pauseTitle"), message: t("pauseMessage"), confirmLabel: t("pause") };
+      const message = sentences(t("resumeMessage"), !!thresholdPercent && t("soldAlready"));
+      return { title: t("resumeTitle"), message, confirmLabel: t("resume") };
     },
     success: (_, { status }) => t(status === "active" ? "pausedToast" : "resumed"),
     failure: t("saveFailed"),
@@ -49,7 +51,10 @@ export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, aut
       if (automation?.status === "paused") return undefined;
       return {
         title: automation ? t("automations.confirmSaveTitle") : t("automations.confirmOnTitle", { name }),
-        message: automation ? t("automations.confirmSaveMessage") : reachOf(values),
+        message: sentences(
+          automation ? t("automations.confirmSaveMessage") : reachOf(values),
+          recipe.anchor === SELL_THROUGH && t("automations.soldAlready"),
+        ),
         confirmLabel: automation ? t("automations.save") : t("automations.switchOn"),
         cancelLabel,
       };

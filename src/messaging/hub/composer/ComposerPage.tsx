@@ -37,6 +37,8 @@ const SCHEDULED_POLL_MS = 30_000;
 interface ComposerProps {
   brandId: string;
   campaign: MessagingCampaign;
+  /** A teammate has deleted it; what is typed here can still be copied. */
+  isGone: boolean;
 }
 
 function useBackToList(brandId: string) {
@@ -44,7 +46,12 @@ function useBackToList(brandId: string) {
   return { to: `${useMessagingPaths(brandId).basePath}/campaigns`, label: t("editor.backToList") };
 }
 
-function Composer({ brandId, campaign, onTest }: ComposerProps & { onTest: () => void }) {
+function MessageGone() {
+  const { t } = useTranslation("messaging");
+  return <EmptyState title={t("editor.notFound")} description={t("editor.notFoundDescription")} />;
+}
+
+function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTest: () => void }) {
   const { t } = useTranslation("messaging");
   const format = useFormat();
   const navigate = useNavigate();
@@ -110,8 +117,12 @@ function Composer({ brandId, campaign, onTest }: ComposerProps & { onTest: () =>
           <MessageFacts brandId={brandId} campaign={campaign} />
         )}
         <section aria-label={t("editor.sidebar")} className="tw:flex tw:flex-col tw:gap-4">
-          {campaign.status === "draft" && (
-            <SendPanel brandId={brandId} campaign={campaign} onTest={isDirty ? () => submit("test") : onTest} />
+          {isGone ? (
+            <MessageGone />
+          ) : (
+            campaign.status === "draft" && (
+              <SendPanel brandId={brandId} campaign={campaign} onTest={isDirty ? () => submit("test") : onTest} />
+            )
           )}
           {may("update") && <OrinPanel brandId={brandId} />}
           <CampaignHistoryPanel brandId={brandId} campaign={campaign} />
@@ -131,7 +142,8 @@ function Composer({ brandId, campaign, onTest }: ComposerProps & { onTest: () =>
   );
 }
 
-function ComposerForm({ brandId, campaign }: ComposerProps) {
+function ComposerForm(props: ComposerProps) {
+  const { brandId, campaign } = props;
   const { t } = useTranslation("messaging");
   const [isTesting, setTesting] = useState(false);
   const save = useWrite({
@@ -155,7 +167,7 @@ function ComposerForm({ brandId, campaign }: ComposerProps) {
           else showToast(t("editor.saved"));
         }}
       >
-        <Composer brandId={brandId} campaign={campaign} onTest={() => setTesting(true)} />
+        <Composer {...props} onTest={() => setTesting(true)} />
         <SaveBar canSave={campaign.allowedActions.includes("update")} />
       </Form>
       {isTesting && <TestDialog brandId={brandId} campaignId={campaign.id} onClose={() => setTesting(false)} />}
@@ -171,14 +183,11 @@ export function ComposerPage({ brandId }: { brandId: string }) {
     refetchInterval: ({ state: { data } }) =>
       data?.status === "sending" ? SENDING_POLL_MS : data?.status === "scheduled" && SCHEDULED_POLL_MS,
   });
-  if (campaign.data) return <ComposerForm brandId={brandId} campaign={campaign.data} />;
+  const isGone = failureStatus(campaign.error) === 404;
+  if (campaign.data) return <ComposerForm brandId={brandId} campaign={campaign.data} isGone={isGone} />;
   return (
     <DashboardSectionShell title={t("editor.message")} back={back}>
-      {failureStatus(campaign.error) === 404 ? (
-        <EmptyState title={t("editor.notFound")} description={t("editor.notFoundDescription")} />
-      ) : (
-        <LoadState of={campaign}>{() => null}</LoadState>
-      )}
+      {isGone ? <MessageGone /> : <LoadState of={campaign}>{() => null}</LoadState>}
     </DashboardSectionShell>
   );
 }
