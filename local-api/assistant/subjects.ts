@@ -2,7 +2,7 @@
 import { may, type RightOn } from "../rights.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { BrandRow, EventRow } from "../world.ts";
-import { clockAt } from "../events/event-rules.ts";
+import { hasEnded } from "../events/event-day.ts";
 import { say, type Scene, type Script, type Steps } from "./assistant-scripts.ts";
 
 const NOT_ALLOWED = "Your role doesn't allow that here. An owner or admin can help you.";
@@ -15,8 +15,7 @@ export function eventsOf({ world, user, turn }: Scene): EventRow[] {
     .toSorted((one, other) => (one.startDate ?? "").localeCompare(other.startDate ?? ""));
 }
 
-export const isOver = ({ world }: Scene, event: EventRow): boolean =>
-  !!event.endDate && event.endDate < clockAt(event, world.now());
+export const isOver = ({ world }: Scene, event: EventRow): boolean => hasEnded(world, event);
 
 /** The one that the prompt names, else the page's. */
 function namedEvent(scene: Scene): EventRow | undefined {

@@ -2,6 +2,7 @@ import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { searchIn } from "../paging.ts";
 import { mainCurrencyOf, venueTimeOf } from "../sales/figures.ts";
+import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay, toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { BANK, bankingBrandFor } from "./account.ts";
@@ -29,12 +30,12 @@ export function bankEventOf(world: World, brandId: string, eventId: string | num
 function payoutStateOf(event: EventRow) {
   if (event.flagFundsRemitted) return "paid";
   if (!event.hasSales) return "not_applicable";
-  return event.flagCancelled || event.flagPostponed ? "on_hold" : "expected";
+  return isCancelled(event) || isDayUnknown(event) ? "on_hold" : "expected";
 }
 
 function lifecycleOf(event: EventRow, now: number) {
-  if (event.flagCancelled) return "cancelled";
-  if ((momentOf(event, "endDate") ?? Infinity) < now) return "ended";
+  if (isCancelled(event)) return "cancelled";
+  if ((momentOf(event, "endDate") ?? Infinity) < now && !isDayUnknown(event)) return "ended";
   return event.status === "published" ? "on_sale" : "upcoming";
 }
 

@@ -3,7 +3,8 @@ import { groupBy } from "../../src/kit/values/group-by.ts";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY, HOUR, MINUTE } from "../clock.ts";
-import { momentAt } from "../events/event-rules.ts";
+import { hasEnded } from "../events/event-day.ts";
+import { startOf } from "../events/event-rules.ts";
 import { nameOf } from "../names.ts";
 import { searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -12,7 +13,7 @@ import { isLive, venueTimeOf } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { unscanTicket } from "../sales/writes.ts";
-import { addOnGroups, addOns, ticketTypes } from "../tickets/inventory.ts";
+import { addOnGroups, addOns, isDayUnknown, ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -51,17 +52,16 @@ function summaryOf(world: World, event: EventRow) {
   const times = arrived.map(({ at }) => at!);
   const scans = salesOf(world, event.id).scans.map((scan) => ({ ...scan, time: venueTimeOf(event, scan.at) }));
   const [admitted, refused] = [scans.filter(({ refusal }) => !refusal), scans.filter(({ refusal }) => refusal)];
-  const hasPassed = (date: string | undefined) => !!date && momentAt(event, date) <= world.now();
-  const hasEnded = hasPassed(event.endDate);
+  const isOver = hasEnded(world, event);
   return {
     computed_at: world.now().toISOString(),
     timezone: event.timezone,
     sold: tickets.length,
     checked_in: arrived.length,
     not_arrived: tickets.length - arrived.length,
-    no_show_rate: hasEnded && tickets.length ? 1 - arrived.length / tickets.length : null,
-    event_started: hasPassed(event.startDate),
-    event_ended: hasEnded,
+    no_show_rate: isOver && tickets.length ? 1 - arrived.length / tickets.length : null,
+    event_started: startOf(event) <= +world.now() && !isDayUnknown(event),
+    event_ended: isOver,
     series: { "15_min": seriesOf(times, 15 * MINUTE), hourly: seriesOf(times, HOUR), daily: seriesOf(times, DAY) },
     by_scanner: groupBy(admitted, ({ staff }) => staff)
       .map(([username, own]) => ({ username, count: own.length, first_at: own[0]!.time, last_at: own.at(-1)!.time }))

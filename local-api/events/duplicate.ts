@@ -56,6 +56,7 @@ function duplicate(world: World, user: UserRow, source: EventRow, input: Duplica
     postponedStart: "",
     postponedEnd: "",
     postponedUntil: "",
+    flagPostponedDateHidden: false,
     supersededByEventId: null,
   });
   if (copy.team)

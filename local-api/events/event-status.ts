@@ -5,9 +5,14 @@ import { userOf, type Api } from "../api.ts";
 import { eventFor } from "../rights.ts";
 import { clockAt, readApiTime } from "./event-rules.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
-import { eventResource, publishWhenDue } from "./events.ts";
+import { eventResource, publishWhenDue, tellOfChange } from "./events.ts";
 import { startTask } from "../kernel/tasks.ts";
-import type { EventRow, UserRow } from "../world.ts";
+import { stopAdsFor } from "../marketing/ads/campaigns.ts";
+import { moveCampaign } from "../messaging/outbox.ts";
+import { campaigns } from "../messaging/records.ts";
+import { pauseCampaignsFor } from "../social/campaigns/campaigns.ts";
+import { promotional } from "../social/updates/event-updates.ts";
+import type { EventRow, UserRow, World } from "../world.ts";
 
 export function checkPublishable(event: EventRow, user: UserRow): void {
   if (event.flagCancelled) throw new Refusal(422, "A cancelled event can't be published");
@@ -29,11 +34,30 @@ function movedDates({ startDate = "", endDate = "" }: EventRow, start = "", end 
   return { startDate: start, endDate: end > start ? end : keptEnd };
 }
 
+/** What would go on selling a cancelled event. Event information still goes out, as its ticket holders need it. */
+function stopPromoting(world: World, event: EventRow, user: UserRow): void {
+  for (const message of campaigns(world).all(({ event_id }) => event_id === event.id))
+    if (message.status === "scheduled" && message.purpose === "marketing")
+      moveCampaign(world, message, "draft", user.id);
+  for (const post of promotional(world, event.id))
+    Object.assign(post, { status: "draft", lock_version: post.lock_version + 1 });
+  pauseCampaignsFor(world, event);
+  stopAdsFor(world, event);
+}
+
 /** Publishing and scheduling an event, and what can befall it afterwards. */
 export function addEventStatusRoutes({ app, world }: Api): void {
   const editable = (c: Context) => eventFor(c, "event.edit");
   const change = (c: Context, event: EventRow, values: Partial<EventRow>) =>
     c.json({ data: eventResource(world, world.events.change(event.id, values), userOf(c, world)) });
+
+  /** The same for what befalls an event after it was announced. */
+  function changePlans(c: Context, event: EventRow, values: Partial<EventRow>) {
+    const before = { ...event };
+    const answer = change(c, event, values);
+    tellOfChange(world, event, before, userOf(c, world));
+    return answer;
+  }
 
   app.put("/api/events/:id/status", async (c) => {
     const event = editable(c);
@@ -55,7 +79,8 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     const event = editable(c);
     checkUnlocked(event);
     const status = event.status === "scheduled" ? "unpublished" : event.status;
-    return change(c, event, { flagCancelled: true, status, scheduledAt: "" });
+    stopPromoting(world, event, userOf(c, world));
+    return changePlans(c, event, { flagCancelled: true, status, scheduledAt: "" });
   });
 
   app.post("/api/events/:id/reinstate", (c) => {
@@ -63,7 +88,7 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     if (!userOf(c, world).capabilities?.includes("event_status:reinstate"))
       throw new Refusal(403, "Only our support team can reinstate an event");
     if (!event.flagCancelled) throw new Refusal(422, "This event is not cancelled");
-    return change(c, event, { flagCancelled: false });
+    return changePlans(c, event, { flagCancelled: false });
   });
 
   app.post("/api/events/:id/postpone", async (c) => {
@@ -72,11 +97,11 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     const sent = await readAttributes<PostponePayload>(c);
     if (!sent.flagPostponed) {
       const none = { postponedStart: "", postponedEnd: "", postponedUntil: "", flagPostponedDateHidden: false };
-      return change(c, event, { flagPostponed: false, ...none });
+      return changePlans(c, event, { flagPostponed: false, ...none });
     }
     const [start, end, until] = [sent.postponedStart, sent.postponedEnd, sent.postponedUntil].map(readApiTime);
     if (!until) throw new Refusal(422, "Validation failed", { fields: { postponedUntil: "Required" } });
-    return change(c, event, {
+    return changePlans(c, event, {
       flagPostponed: true,
       postponedStart: start ?? "",
       postponedEnd: end ?? "",
@@ -94,7 +119,7 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     checkUnlocked(event);
     if (!event.flagPostponedDateHidden) throw new Refusal(422, "This event's date is not hidden");
     const dates = movedDates(event, event.postponedStart, event.postponedEnd);
-    return change(c, event, { flagPostponedDateHidden: false, ...dates, version: event.version + 1 });
+    return changePlans(c, event, { flagPostponedDateHidden: false, ...dates, version: event.version + 1 });
   });
 
   app.post("/api/events/:id/venue/notify", (c) => {

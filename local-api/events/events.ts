@@ -133,6 +133,19 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
   return event;
 }
 
+/** After any change of an event: its programme follows its days, and others hear of it. */
+export function tellOfChange(world: World, event: EventRow, before: EventRow, user: UserRow): void {
+  followEventDates(world, event, before, user);
+  notifyWebhooks(world, event, "event_updates");
+}
+
+/** The dates that are saved for a postponed event are its new ones, unless buyers may not know those yet. */
+function postponedTo(before: EventRow, { startDate, endDate, ...event }: EventRow): Partial<EventRow> {
+  const isMoved = startDate !== before.startDate || endDate !== before.endDate;
+  if (!isMoved || !event.flagPostponed || event.flagPostponedDateHidden) return {};
+  return { postponedStart: startDate, postponedEnd: endDate };
+}
+
 export function addEventRoutes({ app, world }: Api): void {
   const answer = (c: Context, event: EventRow) => c.json({ data: eventResource(world, event, userOf(c, world)) });
   const readable = (c: Context) => eventFor(c, "event.view");
@@ -181,9 +194,9 @@ export function addEventRoutes({ app, world }: Api): void {
     const before = { ...event };
     const changed = applyEventInput(world, event, input);
     refuseLockedLadder(event, changed, user);
-    publishWhenDue(world, world.events.change(event.id, { ...changed, ownerId, version: event.version + 1 }));
-    followEventDates(world, event, before, user);
-    notifyWebhooks(world, event, "event_updates");
+    const values = { ...changed, ...postponedTo(before, changed), ownerId, version: event.version + 1 };
+    publishWhenDue(world, world.events.change(event.id, values));
+    tellOfChange(world, event, before, user);
     return answer(c, event);
   });
 

@@ -90,8 +90,8 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
     event_abandoned_carts: () =>
       without(people(visitsOf(world, eventId).map((visit) => visit.abandoned?.customerId)), holders()),
     event_refunded: () => buyers(({ refunds }) => refunds.length > 0),
-    event_opted_in: () => holders((_, { optIn }) => optIn),
-    event_sms_opted_in: () => holders((_, { smsOptIn }) => smsOptIn),
+    event_opted_in: () => holders(),
+    event_sms_opted_in: () => holders(),
     event_addon_holders: () =>
       buyers(({ addOns }) =>
         addOns.some((item) => isLive(item) && audience.add_on_ids?.map(String).includes(item.typeId)),

@@ -1,7 +1,9 @@
 import { escapeHtml } from "../../src/kit/values/escape-html.ts";
 import { isWholeEmail } from "../../src/messaging/design-document.ts";
+import { announcedStartOf } from "../events/event-day.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
+import { fromApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import type { Recipient } from "./audiences.ts";
 import { renderEmail } from "./designs/designs.ts";
@@ -13,12 +15,14 @@ export function mergeValuesOf(world: World, brandId: string, eventId: string | n
   const event = world.events.find(eventId ?? undefined);
   const brand_name = world.brands.find(brandId)?.displayName ?? "";
   if (!event) return { brand_name };
-  const start = event.startDate ? new Date(`${event.startDate.replace(" ", "T")}Z`) : undefined;
+  const start = announcedStartOf(event);
   return {
     brand_name,
     event_name: event.displayName,
-    event_date: start?.toLocaleDateString("en-GB", { dateStyle: "full", timeZone: "UTC" }) ?? "",
-    event_time: event.startDate?.slice(11, 16) ?? "",
+    event_date: start
+      ? new Date(fromApiTime(start)).toLocaleDateString("en-GB", { dateStyle: "full", timeZone: "UTC" })
+      : "a date to be announced",
+    event_time: start?.slice(11, 16) ?? "",
     venue_name: event.venue?.displayName ?? "",
     event_url: world.origin + shopPathOf(event),
   };

@@ -1,5 +1,5 @@
 // The ledger's orders as the API writes them.
-import { clockAt } from "../events/event-rules.ts";
+import { hasEnded } from "../events/event-day.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { sum } from "../rows.ts";
@@ -33,7 +33,7 @@ export const promotionNameOf = (world: World, order: Order) => promotions(world)
 
 /** Once an event is over its money has gone to the organiser, and a refund takes a code. */
 export const needsRefundCode = (world: World, event: EventRow): boolean =>
-  !!event.flagFundsRemitted || (!!event.endDate && event.endDate < clockAt(event, world.now()));
+  !!event.flagFundsRemitted || hasEnded(world, event);
 
 /** At how many of the brand's events each buyer of these orders has bought. */
 export function visitCountsOf(world: World, event: EventRow, orders: Order[]): (customerId: string) => number {

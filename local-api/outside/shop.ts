@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import { html } from "hono/html";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { announcedStartOf } from "../events/event-day.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { sum } from "../rows.ts";
 import { customers } from "../sales/customers.ts";
@@ -36,6 +37,15 @@ export const isOnSale = (world: World, event: EventRow) =>
   event.status === "published" &&
   !isCancelled(event) &&
   isBetween(world, event, event.salesStartDate, event.salesEndDate);
+
+/** The organiser says until when buyers read that an event is postponed, and whether to when. */
+function postponementNoticeOf(world: World, event: EventRow): string | undefined {
+  if (!event.flagPostponed || !isBetween(world, event, "", event.postponedUntil)) return undefined;
+  const start = announcedStartOf(event);
+  return start
+    ? `This event is postponed to ${whenAndWhere(start)}.`
+    : "This event is postponed. The new date follows.";
+}
 
 /** A type may wait until the one before it has sold out. */
 function isItsTurn(world: World, type: TicketTypeRow, onOffer: TicketTypeRow[]): boolean {
@@ -180,9 +190,11 @@ export function addShop(api: Api): void {
       return c.html(outsidePage("Shop", html`<p class="card">There is no such event.</p>`), 404);
     const isBuying = c.req.method === "POST";
     const shopping = { event, params: { ...c.req.query(), ...(isBuying && (await readForm(c))) } };
+    const notice = postponementNoticeOf(world, event);
     const page = (body: unknown) =>
       outsidePage(view?.displayName || event.displayName || "Shop", [
-        html`<p>${whenAndWhere(event.startDate, event.venue?.displayName)}</p>`,
+        html`<p>${whenAndWhere(announcedStartOf(event), event.venue?.displayName)}</p>`,
+        notice && html`<p class="card">${notice}</p>`,
         body,
         lineupOf(event),
         tellPageAround(false),

@@ -1,6 +1,7 @@
 import type { Api } from "../api.ts";
 import { HOUR } from "../clock.ts";
 import { brandFor } from "../rights.ts";
+import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay } from "../times.ts";
 import type { EventRow } from "../world.ts";
 import { showHold } from "./hold-routes.ts";
@@ -24,7 +25,7 @@ export function addCalendarRoutes({ app, world }: Api): void {
     return c.json({
       data: {
         events: world.events
-          .all(({ ownerId, startDate, status }) => ownerId === id && !!startDate && status !== "cancelled")
+          .all((event) => event.ownerId === id && !!event.startDate && !isCancelled(event) && !isDayUnknown(event))
           .map(daysOf)
           .filter(({ starts_on, ends_on }) => isIn(starts_on, ends_on)),
         holds: venueHolds(world)

@@ -6,7 +6,7 @@ import { departmentMembers, departments } from "../people/departments.ts";
 import { personOf } from "../people/person.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
-import { ticketTypes } from "../tickets/inventory.ts";
+import { isDayUnknown, ticketTypes } from "../tickets/inventory.ts";
 import { endOf, startOf } from "../events/event-rules.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 import { assignments } from "./assignments.ts";
@@ -82,7 +82,7 @@ export const verticalsOf = ({ eventType }: EventRow): string[] => {
 
 /** "planning", "show_days" or "post_event" */
 function phaseOf(world: World, event: EventRow): string {
-  if (+world.now() < startOf(event)) return "planning";
+  if (isDayUnknown(event) || +world.now() < startOf(event)) return "planning";
   return +world.now() <= endOf(event) ? "show_days" : "post_event";
 }
 

@@ -1,6 +1,6 @@
 // What the reports share. Their amounts are decimals in major units, and their days are those of the venue.
 import { DAY } from "../../clock.ts";
-import { momentAt } from "../../events/event-rules.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { convert, revenueOf, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
@@ -29,7 +29,7 @@ export const addDays = (day: string, days: number): string => toApiDay(Date.pars
 
 export function statusOf(world: World, event: EventRow): string {
   if (isCancelled(event)) return "cancelled";
-  return event.endDate && momentAt(event, event.endDate) < world.now() ? "past" : "upcoming";
+  return hasEnded(world, event) ? "past" : "upcoming";
 }
 
 export const typesOf = (world: World, { id }: EventRow) => ticketTypes(world).all(({ eventId }) => eventId === id);

@@ -2,6 +2,7 @@ import { isValidEmail } from "../../../src/kit/values/email-address.ts";
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { clockAt, momentAt } from "../../events/event-rules.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -78,8 +79,8 @@ function plan(world: World, event: EventRow, row: SettingsRow): void {
   world.clock.at(due, () => {
     if (row.revision !== revision) return;
     sendReport(world, event, row);
-    if (momentAt(event, event.endDate ?? "") > due) plan(world, event, row);
-    else store(world, event, { enabled: false, updated_by: null, updated_by_system: true });
+    if (hasEnded(world, event)) store(world, event, { enabled: false, updated_by: null, updated_by_system: true });
+    else plan(world, event, row);
   });
 }
 

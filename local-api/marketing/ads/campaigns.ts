@@ -1,9 +1,11 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { DAY, SECOND } from "../../clock.ts";
+import { DAY, MINUTE, SECOND } from "../../clock.ts";
 import { paged } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { sum } from "../../rows.ts";
+import { toIso } from "../../times.ts";
+import type { EventRow, World } from "../../world.ts";
 import { spendingOf } from "./performance.ts";
 import { adAccounts, adCampaigns, adCreatives, ADS, networkOf, type CampaignRow, type Deployment } from "./records.ts";
 
@@ -14,35 +16,72 @@ const FAILS_TO_STOP = "google";
 /** Acts on one network. It gives false where there was nothing to do, and a text where the network refused. */
 type Act = (campaign: CampaignRow, deployment: Deployment) => string | false | void;
 
+function move(
+  world: World,
+  campaign: CampaignRow,
+  deployment: Deployment,
+  status: Deployment["status"],
+  error?: string,
+): void {
+  const now = +world.now();
+  Object.assign(deployment, { status, last_error: error ?? null, last_synced_at: toIso(now) });
+  for (const run of deployment.runs) run.to ??= now;
+  if (status !== "active") return;
+  const { budget_mode, budget_cents, starts_at, ends_at, deployments } = campaign;
+  const days = budget_mode === "daily" ? 1 : (Date.parse(ends_at!) - Date.parse(starts_at!)) / DAY;
+  const share = deployment.budget_weight / sum(deployments, (each) => each.budget_weight);
+  deployment.runs.push({ from: now, perDay: (budget_cents! * share) / Math.max(days, 1) });
+}
+
+function failsOnce(deployment: Deployment, network: string): boolean {
+  return deployment.network === network && !deployment.hasFailedOnce && (deployment.hasFailedOnce = true);
+}
+
+const onEach = (campaign: CampaignRow, act: Act, deployments = campaign.deployments) =>
+  deployments.map((deployment) => {
+    const outcome = act(campaign, deployment);
+    const { network, status } = deployment;
+    return { network, status, ok: !outcome, message: outcome || null, transition_noop: outcome === false };
+  });
+
+function pause(world: World, row: CampaignRow) {
+  row.status = "paused";
+  return onEach(row, (campaign, deployment) => {
+    if (!["queued", "deploying", "active"].includes(deployment.status)) return false;
+    if (deployment.status === "active" && failsOnce(deployment, FAILS_TO_STOP))
+      return "The network didn't answer in time.";
+    return move(world, campaign, deployment, "paused");
+  });
+}
+
+/** Nobody advertises an event that is cancelled. A network that doesn't answer is asked again. */
+export function stopAdsFor(world: World, event: EventRow): void {
+  for (const row of adCampaigns(world).all(({ event_id }) => String(event_id) === event.id)) {
+    if (row.status === "scheduled") row.status = "draft";
+    if (row.status !== "active") continue;
+    if (pause(world, row).some(({ ok }) => !ok))
+      world.clock.after(MINUTE, () => row.status === "paused" && pause(world, row));
+  }
+}
+
 export function addAdCampaignRoutes(api: Api): void {
   const { app, world } = api;
   const now = () => world.now().getTime();
   const isUnlaunched = ({ status }: CampaignRow) => status === "draft" || status === "scheduled";
 
-  function move(campaign: CampaignRow, deployment: Deployment, status: Deployment["status"], error?: string): void {
-    Object.assign(deployment, { status, last_error: error ?? null, last_synced_at: world.now().toISOString() });
-    for (const run of deployment.runs) run.to ??= now();
-    if (status !== "active") return;
-    const { budget_mode, budget_cents, starts_at, ends_at, deployments } = campaign;
-    const days = budget_mode === "daily" ? 1 : (Date.parse(ends_at!) - Date.parse(starts_at!)) / DAY;
-    const share = deployment.budget_weight / sum(deployments, (each) => each.budget_weight);
-    deployment.runs.push({ from: now(), perDay: (budget_cents! * share) / Math.max(days, 1) });
-  }
-
-  function failsOnce(deployment: Deployment, network: string): boolean {
-    return deployment.network === network && !deployment.hasFailedOnce && (deployment.hasFailedOnce = true);
-  }
-
   function deploy(campaign: CampaignRow, deployment: Deployment): void {
-    move(campaign, deployment, "queued");
+    move(world, campaign, deployment, "queued");
     if (!deployment.creative_id) return;
-    world.clock.after(2 * SECOND, () => deployment.status === "queued" && move(campaign, deployment, "deploying"));
+    world.clock.after(
+      2 * SECOND,
+      () => deployment.status === "queued" && move(world, campaign, deployment, "deploying"),
+    );
     world.clock.after(7 * SECOND, () => {
       if (deployment.status !== "deploying") return;
       if (failsOnce(deployment, FAILS_TO_LAUNCH))
-        return move(campaign, deployment, "failed", "The request timed out.\nNothing was created.");
+        return move(world, campaign, deployment, "failed", "The request timed out.\nNothing was created.");
       deployment.external_campaign_id = `${deployment.network}-2385${campaign.id}`;
-      move(campaign, deployment, "active");
+      move(world, campaign, deployment, "active");
     });
   }
 
@@ -53,28 +92,14 @@ export function addAdCampaignRoutes(api: Api): void {
     );
     if (account?.status === "connected") return deploy(campaign, deployment);
     const problem = "The ad account isn't connected.";
-    move(campaign, deployment, "failed", problem);
+    move(world, campaign, deployment, "failed", problem);
     return problem;
-  };
-
-  const pause: Act = (campaign, deployment) => {
-    if (!["queued", "deploying", "active"].includes(deployment.status)) return false;
-    if (deployment.status === "active" && failsOnce(deployment, FAILS_TO_STOP))
-      return "The network didn't answer in time.";
-    return move(campaign, deployment, "paused");
   };
 
   const resume: Act = (campaign, deployment) => {
     if (deployment.status !== "paused") return false;
-    return deployment.external_campaign_id ? move(campaign, deployment, "active") : deploy(campaign, deployment);
+    return deployment.external_campaign_id ? move(world, campaign, deployment, "active") : deploy(campaign, deployment);
   };
-
-  const onEach = (campaign: CampaignRow, act: Act, deployments = campaign.deployments) =>
-    deployments.map((deployment) => {
-      const outcome = act(campaign, deployment);
-      const { network, status } = deployment;
-      return { network, status, ok: !outcome, message: outcome || null, transition_noop: outcome === false };
-    });
 
   function start(campaign: CampaignRow) {
     if (isUnlaunched(campaign)) campaign.starts_at = world.now().toISOString();
@@ -83,7 +108,7 @@ export function addAdCampaignRoutes(api: Api): void {
   }
 
   const reprice: Act = (campaign, deployment) =>
-    void (deployment.status === "active" && move(campaign, deployment, "active"));
+    void (deployment.status === "active" && move(world, campaign, deployment, "active"));
 
   /** Brings the deployments and the clock in line with what was saved. */
   function settle(row: CampaignRow): void {
@@ -108,7 +133,7 @@ export function addAdCampaignRoutes(api: Api): void {
       world.clock.at(new Date(ends_at), () => {
         if (row.ends_at !== ends_at || (row.status !== "active" && row.status !== "paused")) return;
         row.status = "completed";
-        for (const one of row.deployments) move(row, one, "completed");
+        for (const one of row.deployments) move(world, row, one, "completed");
       });
   }
 
@@ -186,7 +211,7 @@ export function addAdCampaignRoutes(api: Api): void {
     refuseFields(unready(row));
     return start(row);
   });
-  addAction("pause", ["active", "paused"], (row) => onEach(Object.assign(row, { status: "paused" }), pause));
+  addAction("pause", ["active", "paused"], (row) => pause(world, row));
   addAction("resume", ["paused"], (row) => onEach(Object.assign(row, { status: "active" }), resume));
 
   addAction("creative", OPEN, (row, sent) => {

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { DAY, HOUR } from "../../clock.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
+import { toApiTime } from "../../times.ts";
 import { campaigns } from "../records.ts";
 import { fromRecipe } from "./records.ts";
 
@@ -38,6 +39,20 @@ test("a moment that passed during a pause isn't made up for", async () => {
   await api.patch(`${PATH}/${id}`, { status: "active" });
   api.world.clock.advance(DAY);
   expect(sentFor("101")).toEqual([]);
+});
+
+test.each([
+  ["without a new day gets none", 0, false, 0],
+  ["by a month after it went out gets another", 9, true, 2],
+])("an event that is postponed %s", async (_, after, hasDay, times) => {
+  const { api, setUp, sentFor } = start();
+  await setUp({ event_id: "101" });
+  api.world.clock.advance(after * DAY);
+  const postponedUntil = toApiTime(+api.world.now() + 30 * DAY);
+  const attributes = { flagPostponed: true, postponedStart: hasDay ? postponedUntil : "", postponedUntil };
+  await api.post("events/101/postpone", { data: { attributes } });
+  api.world.clock.advance(40 * DAY);
+  expect(sentFor("101")).toHaveLength(times);
 });
 
 test("a share of sales fires once it is reached", async () => {

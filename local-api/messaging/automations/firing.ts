@@ -4,7 +4,7 @@ import { seriesOfEvent } from "../../events/series.ts";
 import { sum } from "../../rows.ts";
 import { soldOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import { isCancelled, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { sendCampaign } from "../outbox.ts";
 import { createCampaign } from "../records.ts";
@@ -14,8 +14,8 @@ import { automations, fromRecipe, type AutomationRow } from "./records.ts";
 /** How soon a moved event or a share of sales is noticed. */
 const LOOK_EVERY = 15 * MINUTE;
 
-/** By "<automation's id> <event's id>". */
-export const runs = table<{ id: string; automation: AutomationRow; eventId: string; at: number }>();
+/** By "<automation's id> <event's id> <the day that the event then had>". */
+export const runs = table<{ id: string; automation: AutomationRow; eventId: string; day: string; at: number }>();
 const watches = new WeakMap<World, object>();
 
 export const scopeOf = ({ event_id, series_id }: AutomationRow) => (event_id ? "event" : series_id ? "series" : "all");
@@ -35,10 +35,13 @@ export function replacementOf(world: World, row: AutomationRow, event: EventRow)
   return narrowest && scopeOf(narrowest) !== scopeOf(row) ? narrowest : undefined;
 }
 
+const anchorOf = (row: AutomationRow) => recipeOf(row.recipe)?.anchor;
+const dayOf = ({ startDate = "" }: EventRow) => startDate.slice(0, 10);
+
 function dueAt(world: World, row: AutomationRow, event: EventRow): number | undefined {
-  const anchor = recipeOf(row.recipe)?.anchor;
+  const anchor = anchorOf(row);
   const date = anchor === "end" ? event.endDate : event.startDate;
-  if (!date) return undefined;
+  if (!date || isDayUnknown(event)) return undefined;
   if (anchor !== "sell_through") return +momentAt(event, date) + (row.offset_minutes ?? 0) * MINUTE;
   const types = ticketTypes(world).all(({ eventId }) => eventId === event.id);
   const share = sum(types, (type) => soldOf(world, type)) / sum(types, ({ maxInventory }) => maxInventory);
@@ -49,7 +52,9 @@ function dueAt(world: World, row: AutomationRow, event: EventRow): number | unde
 function fire(world: World, row: AutomationRow, event: EventRow): void {
   const { brandId, channel, audience, subject, preheader, body, sms_body, design_document, design_id } = row;
   const recipe = recipeOf(row.recipe)!;
-  runs(world).add({ id: `${row.id} ${event.id}`, automation: { ...row }, eventId: event.id, at: +world.now() });
+  const day = dayOf(event);
+  const run = { automation: { ...row }, eventId: event.id, day, at: +world.now() };
+  runs(world).add({ ...run, id: `${row.id} ${event.id} ${day}` });
   const campaign = createCampaign(world, {
     ...structuredClone({ brandId, channel, audience, subject, preheader, body, sms_body, design_document, design_id }),
     name: row.name || recipe.name,
@@ -61,11 +66,13 @@ function fire(world: World, row: AutomationRow, event: EventRow): void {
   sendCampaign(world, campaign);
 }
 
-/** Neither it nor a version that stood in for it goes out for an event again. */
+/** Neither it nor a version that stood in for it goes out for an event again, unless that has moved to another day. */
 const hasGoneOut = (world: World, row: AutomationRow, event: EventRow) =>
   runs(world).all(
-    ({ automation: ran, eventId }) =>
-      eventId === event.id && (ran.id === row.id || (isVersionOf(ran, row) && scopeOf(ran) !== scopeOf(row))),
+    ({ automation: ran, eventId, day }) =>
+      eventId === event.id &&
+      (day === dayOf(event) || anchorOf(ran) === "sell_through") &&
+      (ran.id === row.id || (isVersionOf(ran, row) && scopeOf(ran) !== scopeOf(row))),
   ).length > 0;
 
 /** Sends what has become due, and keeps looking for as long as anything is switched on. */

@@ -1,5 +1,7 @@
 import type { Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
+import { announcedStartOf } from "../../events/event-day.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import type { AccountRow } from "../network/accounts.ts";
@@ -7,9 +9,14 @@ import { messageFan, suggestReply, threadOf } from "../network/conversations.ts"
 import { listenToFans } from "../network/fan-acts.ts";
 import { settleWork } from "../network/work-items.ts";
 
-export function aboutEvent({ startDate, displayName, venue }: EventRow): string {
-  const day = new Date(fromApiTime(startDate)).toLocaleDateString("en-GB", { dateStyle: "long", timeZone: "UTC" });
-  return `Thank you for your message. ${displayName} is on ${day} at ${venue?.displayName ?? "our place"}.`;
+export function aboutEvent(event: EventRow): string {
+  const { displayName, venue } = event;
+  const thanks = "Thank you for your message.";
+  if (isCancelled(event)) return `${thanks} ${displayName} is cancelled.`;
+  const start = announcedStartOf(event);
+  if (!start) return `${thanks} ${displayName} will be on another day. We'll tell you when.`;
+  const day = new Date(fromApiTime(start)).toLocaleDateString("en-GB", { dateStyle: "long", timeZone: "UTC" });
+  return `${thanks} ${displayName} is on ${day} at ${venue?.displayName ?? "our place"}.`;
 }
 
 function answerFor(world: World, { inbox_settings, event_id }: AccountRow): string {

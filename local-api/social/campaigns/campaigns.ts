@@ -4,7 +4,7 @@ import { nameOf } from "../../names.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
 import { friendGroups } from "../graph/friend-groups.ts";
 import { accounts, ACCOUNTS } from "../network/accounts.ts";
 import { messageFan } from "../network/conversations.ts";
@@ -195,6 +195,14 @@ export function act(world: World, row: CampaignRow, action: CampaignAction): Par
   if (action === "launch") chooseRecipients(world, row);
   if (!row.recipients.length) throw new Refusal(422, "Nobody fits this campaign yet");
   return { status: isAhead(world, row) ? "queued" : to, updated_at: at };
+}
+
+/** Fans get no more messages that sell a cancelled event. */
+export function pauseCampaignsFor(world: World, event: EventRow): void {
+  for (const row of campaigns(world)
+    .all(({ event_id }) => String(event_id) === event.id)
+    .filter(isUnderWay))
+    Object.assign(row, act(world, row, "pause"), { lock_version: row.lock_version + 1 });
 }
 
 /** Creates a campaign that starts at once. */

@@ -2,6 +2,7 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Context } from "hono";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { pageOf } from "../../paging.ts";
@@ -9,7 +10,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor, userFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { table } from "../../table.ts";
-import { isCancelled } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { suggestions } from "../assistant/suggestions.ts";
@@ -34,7 +35,8 @@ function timesOf(world: World, event: EventRow) {
   const end = event.endDate ? Number(momentAt(event, event.endDate)) : start;
   const now = Number(world.now());
   const dayOf = (at: number) => new Date(at).toLocaleDateString("sv-SE", { timeZone: event.timezone || "UTC" });
-  const state = end < now ? "ended" : dayOf(start) <= dayOf(now) ? "today" : "upcoming";
+  const isToday = dayOf(start) <= dayOf(now) && !isDayUnknown(event);
+  const state = hasEnded(world, event) ? "ended" : isToday ? "today" : "upcoming";
   return { start, end, state };
 }
 

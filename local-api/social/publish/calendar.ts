@@ -4,7 +4,7 @@ import { momentAt } from "../../events/event-rules.ts";
 import { eventsOfSeries } from "../../events/series.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
-import { isCancelled, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { waitingPosts } from "../assistant/suggestions.ts";
@@ -49,7 +49,7 @@ export function addPublishingCalendar({ app, world }: Api): void {
 
     const ofSeries = series_id && eventsOfSeries(world, series_id);
     const asked = (ofSeries || world.events.all(({ ownerId }) => ownerId === brand.id)).filter(
-      (event) => (!event_id || event.id === event_id) && event.startDate && !isCancelled(event),
+      (event) => (!event_id || event.id === event_id) && event.startDate && !isCancelled(event) && !isDayUnknown(event),
     );
     const dated = asked.map((event) => ({ event, ...keyDatesOf(world, event) }));
     const events = dated

@@ -86,7 +86,7 @@ function show(world: World, user: UserRow, { brandId, paused, created_by, resolv
 }
 
 /** The event's posts that are still to go out. */
-const promotional = (world: World, eventId: string) =>
+export const promotional = (world: World, eventId: string) =>
   posts(world).all(
     (post) => String(post.event_id) === eventId && ["scheduled", "pending_approval"].includes(post.status),
   );

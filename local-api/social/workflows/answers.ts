@@ -1,7 +1,7 @@
 // What an auto-reply does once a fan has set it off.
 import type { Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
-import { clockAt } from "../../events/event-rules.ts";
+import { announcedStartOf, hasEnded } from "../../events/event-day.ts";
 import { isOnSale } from "../../outside/shop.ts";
 import { isCancelled, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
@@ -38,8 +38,7 @@ function hasWord({ trigger_type, trigger_config }: WorkflowRow, text: string): b
 
 const eventOf = (world: World, { action_config }: WorkflowRow) => world.events.find(action_config.event_id);
 
-const isOver = (world: World, event: EventRow) =>
-  isCancelled(event) || clockAt(event, world.now()) >= (event.endDate ?? "");
+const isOver = (world: World, event: EventRow) => isCancelled(event) || hasEnded(world, event);
 
 function isOpen(world: World, row: WorkflowRow): boolean {
   const { starts_at, ends_at, ends_with_event } = row.trigger_config;
@@ -71,7 +70,7 @@ export function fillIn(world: World, text: string, row: WorkflowRow, fan: FanRow
     first_name: nameOfFan(fan).split(" ")[0],
     username: fan.username,
     event_name: event?.displayName,
-    date: event?.startDate?.slice(0, 16),
+    date: event && announcedStartOf(event)?.slice(0, 16),
     link: event && addressOf(world, linkOf(world, `workflow:${row.id}`, event.id, fan.id)),
     keyword,
   };

@@ -1,6 +1,7 @@
 import fontkit from "@pdf-lib/fontkit";
 import { StandardFonts, type PDFDocument, type PDFFont, type PDFPage } from "pdf-lib";
 import { brandKitOf, guidelinesOf } from "../../brands/guidelines.ts";
+import { announcedStartOf } from "../../events/event-day.ts";
 import { sponsorsOfTicketType } from "../../events/sponsors.ts";
 import { storedBytesAt } from "../../kernel/uploads.ts";
 import { nameOf } from "../../names.ts";
@@ -164,7 +165,7 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
     first_name: ticket.holder.firstName,
     last_name: ticket.holder.lastName,
     event_name: event.displayName,
-    event_date: event.startDate?.slice(0, 16) ?? "",
+    event_date: announcedStartOf(event)?.slice(0, 16) ?? "",
     venue: event.venue?.displayName ?? "",
     ticket_type: [typeNameOf(world, ticket), ticket.seatName].filter(Boolean).join(" · "),
     order_number: ticket.orderId || "000000",

@@ -5,7 +5,7 @@ import { DAY } from "../../clock.ts";
 import { addResource } from "../../resource.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { table } from "../../table.ts";
-import { endOf } from "../../events/event-rules.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -70,7 +70,10 @@ export function unsettledShows(world: World, brandId: string, at: number): Event
   );
   return world.events.all(
     (event) =>
-      event.ownerId === brandId && booked.has(Number(event.id)) && !settled.has(Number(event.id)) && endOf(event) <= at,
+      event.ownerId === brandId &&
+      booked.has(Number(event.id)) &&
+      !settled.has(Number(event.id)) &&
+      hasEnded(world, event, at),
   );
 }
 

@@ -5,7 +5,7 @@ import { isOnSale } from "../../outside/shop.ts";
 import { pageOf, paged } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
-import { stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { brandListings } from "../listing-requests.ts";
 import { chosen, chosenEvents, ofSite, sites, type ChosenEventRow, type SiteRow } from "../records.ts";
@@ -51,8 +51,11 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
   };
 }
 
+/** Neither a cancelled event is listed, nor one whose day nobody knows. */
+const isListed = (event: EventRow) => event.status === "published" && !isCancelled(event) && !isDayUnknown(event);
+
 const isUpcoming = (world: World, event: EventRow) =>
-  event.status === "published" && (event.endDate ?? "") > clockAt(event, world.now());
+  isListed(event) && (event.endDate ?? "") > clockAt(event, world.now());
 const byStart = (one: EventRow, other: EventRow) => (one.startDate ?? "").localeCompare(other.startDate ?? "");
 
 export const upcomingOf = (world: World, brandId: string) =>
@@ -82,7 +85,7 @@ export function eventsOf(world: World, site: SiteRow) {
   const events = isAutomatic ? automaticOf(world, site) : chosenOf(world, site.id);
   return show(
     world,
-    events.filter(([{ status }]) => status === "published"),
+    events.filter(([event]) => isListed(event)),
   );
 }
 

@@ -2,9 +2,11 @@ import texts from "../../../locales/en-GB/eventFeedback.json";
 import { momentInZone } from "../../../src/kernel/format/zoned-time.ts";
 import { newToken } from "../../auth/one-time.ts";
 import { DAY } from "../../clock.ts";
+import { startOf } from "../../events/event-rules.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import type { Person } from "../../sales/records.ts";
 import { table } from "../../table.ts";
+import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../collection.ts";
@@ -75,12 +77,15 @@ function send(world: World, survey: SurveyRow): void {
 export const momentOf = ({ timezone }: EventRow, local: string): Date =>
   momentInZone(local.slice(0, 16).replace(" ", "T"), timezone || "UTC");
 
-/** It goes out then, unless it was called off or put off meanwhile. */
+/** It goes out then, unless it was called off or put off meanwhile. Nobody is asked about a show that wasn't played. */
 export function sendLater(world: World, survey: SurveyRow, event: EventRow): void {
   const { send_at_local: at } = survey;
   world.clock.at(momentOf(event, at!), () => {
     const current = surveys(world).find(survey.id);
-    if (current?.status === "scheduled" && current.send_at_local === at) send(world, current);
+    if (current?.status !== "scheduled" || current.send_at_local !== at) return;
+    const wasPlayed = !isCancelled(event) && !isDayUnknown(event) && startOf(event) < +world.now();
+    if (wasPlayed) send(world, current);
+    else amend(world, "feedback_survey", current, { status: "draft", send_at_local: null });
   });
 }
 

@@ -1,0 +1,100 @@
+import { beforeEach, expect, test } from "vitest";
+import { eventDays } from "../artists/programme.ts";
+import { deliveries, RECEIVER } from "../brands/webhook-deliveries.ts";
+import { DAY, MINUTE } from "../clock.ts";
+import { adCampaigns } from "../marketing/ads/records.ts";
+import { sendCampaign } from "../messaging/outbox.ts";
+import { createCampaign } from "../messaging/records.ts";
+import { SHOP_PATH } from "../outside/checkout.ts";
+import { messagesOf } from "../outside/messages.ts";
+import { posts } from "../social/network/posts.ts";
+import { signIn, type Client } from "../test-client.ts";
+import { whenAndWhere } from "../times.ts";
+
+let api: Client;
+beforeEach(() => void (api = signIn()));
+
+const until = "2090-06-01 12:00:00";
+const postpone = (id: string, values: object = {}) =>
+  api.post(`events/${id}/postpone`, {
+    data: { attributes: { flagPostponed: true, postponedUntil: until, ...values } },
+  });
+const save = (id: string, attributes: object) => api.patch(`events/${id}`, { data: { attributes } });
+const attributesOf = async (id: string) => (await api.get(`events/${id}`)).data.attributes;
+const read = async (path: string) => (await api.app.request(path)).text();
+
+test("nothing goes on selling a cancelled event, but what its ticket holders need still goes out", async () => {
+  const { world } = api;
+  const [marketing, service] = (["marketing", "service"] as const).map((purpose) => {
+    const about = { brandId: "10", event_id: "101", purpose, subject: purpose, audience: { type: "event_all" } };
+    return sendCampaign(world, createCampaign(world, about), { at: new Date(+world.now() + DAY) });
+  });
+  const waiting = posts(world).all(({ event_id, status }) => event_id === 101 && status === "scheduled");
+  const ads = adCampaigns(world).all(({ event_id, status }) => String(event_id) === "101" && status === "active");
+  expect([waiting.length, ads.length]).not.toContain(0);
+
+  await api.post("events/101/cancel");
+  world.clock.advance(5 * MINUTE);
+  expect(new Set(waiting.map(({ status }) => status))).toEqual(new Set(["draft"]));
+  for (const { status, deployments } of ads)
+    expect([status, ...deployments.map((one) => one.status)]).toEqual(["paused", "paused", "paused"]);
+  world.clock.advance(2 * DAY);
+  expect([marketing?.status, service?.status]).toEqual(["draft", "sent"]);
+});
+
+test("a website lists an event that is cancelled, or postponed without a day, no more until that changes", async () => {
+  const listed = async () => {
+    const text = await read("http://lantern-hall.localhost/whats-on");
+    return ["Winter Lights: Opening Night", "The Velvet Foxes"].map((name) => text.includes(name));
+  };
+  expect(await listed()).toEqual([true, true]);
+  await api.post("events/101/cancel");
+  await postpone("102");
+  expect(await listed()).toEqual([false, false]);
+  await save("102", { startDate: "2090-03-01 20:00:00", endDate: "2090-03-01 23:00:00" });
+  expect(await listed()).toEqual([false, true]);
+});
+
+test("a postponed event keeps the dates that are saved for it, and its programme follows", async () => {
+  const days = () => eventDays(api.world).all(({ eventId }) => eventId === "102");
+  await save("102", { startDate: "2090-03-01 20:00:00", endDate: "2090-03-01 23:00:00" });
+  await postpone("102", { postponedStart: "2090-04-10 00:00:00" });
+  expect(days()).toMatchObject([{ date: "2090-04-10" }]);
+  await save("102", { startDate: "2090-04-11 19:30:00", endDate: "2090-04-11 22:00:00" });
+  const { postponedStart, postponedEnd } = await attributesOf("102");
+  await postpone("102", { postponedStart, postponedEnd });
+  expect(await attributesOf("102")).toMatchObject({ startDate: "2090-04-11 19:30:00", endDate: "2090-04-11 22:00:00" });
+  await postpone("102", { postponedStart: "2090-05-01 20:00:00", flagPostponedDateHidden: true });
+  expect(days()).toMatchObject([{ date: "2090-04-11" }]);
+  await api.post("events/102/disclose-date");
+  expect(days()).toMatchObject([{ date: "2090-05-01" }]);
+});
+
+test("an event whose day isn't known isn't over once its old one has passed, and the shop doesn't name that", async () => {
+  const { startDate } = await attributesOf("101");
+  await postpone("101");
+  const page = await read(`${SHOP_PATH}/event/winter-lights-opening-night`);
+  expect(page).toContain("This event is postponed.");
+  expect(page).not.toContain(whenAndWhere(startDate));
+  api.world.clock.advance(12 * DAY);
+  const { check_in_summary } = (await api.get("events/101/check-in/summary")).data;
+  expect(check_in_summary).toMatchObject({ event_ended: false, no_show_rate: null });
+});
+
+test("nobody is asked about a show that wasn't played", async () => {
+  const path = "event/102/feedback";
+  const { id } = (await api.post(`${path}/surveys`, { audience: "missed" })).data;
+  const { default_send_at_local: send_at_local } = (await api.get(path)).data;
+  await api.post(`${path}/surveys/${id}/schedule`, { send_at_local, open_days: 3 });
+  await postpone("102", { postponedStart: "2090-03-01 20:00:00" });
+  api.world.clock.advance(30 * DAY);
+  expect(messagesOf(api.world).all(({ subject }) => subject.includes("missed you"))).toEqual([]);
+  expect((await api.get(path)).data.surveys.missed).toMatchObject({ status: "draft", send_at_local: null });
+});
+
+test("webhooks hear of it when an event is postponed, cancelled or reinstated", async () => {
+  await api.post("brands/10/webhooks", { url: `${RECEIVER}/ok/x`, notificationType: "event_updates", enabled: true });
+  await postpone("102");
+  await api.post("events/102/cancel");
+  expect(deliveries(api.world).all()).toHaveLength(2);
+});
