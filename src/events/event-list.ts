@@ -3,6 +3,7 @@ import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventOver, isEventPast, isEventUpcoming } from "@/kernel/events/event-time";
 import type { IconName } from "@/kit/icons/Icon";
 import { compareNames } from "@/kit/values/compare-names";
+import { searchFor } from "@/kit/values/typed-search";
 
 export const isPinned = (event: EventListItem): boolean => !!(event.pinned || event.defaultPinned);
 
@@ -34,11 +35,9 @@ export function getFilteredRows(
   { tab = "All", search = "", brandIds = [] }: EventFilters,
 ): EventListItem[] {
   const { filter } = EVENT_LIST_TABS.find(({ name }) => name === tab) ?? EVENT_LIST_TABS[0];
-  const wanted = search.trim().toLowerCase();
+  const isFound = searchFor(search);
   const matches = ({ displayName, venue, owner }: EventListItem) =>
-    [displayName, venue?.displayName, venue?.city, owner.displayName].some((text) =>
-      text?.toLowerCase().includes(wanted),
-    );
+    isFound(displayName, venue?.displayName, venue?.city, owner.displayName);
   return events.filter(
     (event) => (!brandIds.length || brandIds.includes(event.owner.id)) && matches(event) && filter(event),
   );

@@ -1,4 +1,5 @@
 import { lazy, Suspense, useState, type ComponentType } from "react";
+import { searchFor } from "./values/typed-search";
 import { cn } from "./cn";
 import { EmptyState } from "./status/EmptyState";
 import { ErrorBoundary } from "./status/ErrorBoundary";
@@ -35,11 +36,9 @@ const only = new URLSearchParams(location.search).get("only");
 
 export function GalleryPage() {
   const [query, setQuery] = useState("");
-  const wanted = query.trim().toLowerCase();
-  const found = examples.filter(({ name, components }) =>
-    [name, ...components].join(" ").toLowerCase().includes(wanted),
-  );
-  const shown = only && !wanted ? found.filter(({ name }) => name === only) : found;
+  const isFound = searchFor(query);
+  const found = examples.filter(({ name, components }) => isFound([name, ...components].join(" ")));
+  const shown = only && !query.trim() ? found.filter(({ name }) => name === only) : found;
   return (
     <div className="tw:mx-auto tw:grid tw:max-w-[1440px] tw:grid-cols-1 tw:items-start tw:gap-x-6 tw:lg:grid-cols-[220px_minmax(0,1fr)]">
       <header className="tw:flex tw:flex-col tw:gap-3 tw:p-4 tw:pb-0 tw:lg:sticky tw:lg:top-0 tw:lg:h-dvh tw:lg:pr-0">

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { SearchField, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { noted } from "@/kit/values/sentences";
+import { searchFor } from "@/kit/values/typed-search";
 import { parsePromoterCommissionError } from "./commission/commission-failures";
 import type { CommissionTenant } from "./commission-paths";
 import { commissionDefaultQuery, libraryQuery, structuresQuery } from "./commission/commission-queries";
@@ -28,8 +29,8 @@ export function structureOptions(
       const request = { page, pageSize: OPTIONS_PER_PAGE, search, filters: { status: "active" } };
       const { rows, hasMore } = await fetchPage(request, new AbortController().signal);
       const structures = rows.filter(({ status }) => status === "active").map(structureOption);
-      const fixed = (choices: SearchOption[]) =>
-        choices.filter(({ label }) => label.toLowerCase().includes(search.toLowerCase()));
+      const isFound = searchFor(search);
+      const fixed = (choices: SearchOption[]) => choices.filter(({ label }) => isFound(label));
       const options = [...(page === 1 ? fixed(leading) : []), ...structures, ...(hasMore ? [] : fixed(trailing))];
       return { options, hasMore };
     },

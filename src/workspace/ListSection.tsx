@@ -16,6 +16,7 @@ import type { DataTableProps } from "@/kit/table/data-table-props";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { searchFor } from "@/kit/values/typed-search";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { CSV_COLUMNS } from "./csv-columns";
 import { useWorkspaceExport } from "./list-export";
@@ -131,7 +132,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const [edited, setEdited] = useState<Row | "new">();
   const [noted, setNoted] = useState<Row>();
 
-  const words = address.filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(address.filterBar.search.value);
   const inView = views.find(({ value }) => value === view)?.has;
   const shown = list.rows.filter(
     (row) =>
@@ -139,7 +140,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
       filters.every(
         ({ name, valueOf }) => !address.filters[name] || [valueOf(row)].flat().includes(address.filters[name]!),
       ) &&
-      (!searched || !words || searched(row).some((text) => text?.toLowerCase().includes(words))),
+      (!searched || isFound(...searched(row))),
   );
   const noRows = (!address.isNarrowed && props.noneInView) || props.noMatches || t("noResults");
   const open = list.rows.find(({ id }) => id === opened.id);

@@ -17,6 +17,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { searchFor } from "@/kit/values/typed-search";
 import { advancingWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useSendRegularly } from "@/people/useSendRegularly";
@@ -67,10 +68,8 @@ export function AdvancingTab() {
     label: t(`filters.${value}`, { count: countOf(value) }),
   }));
   const [filter = "all", setFilter] = useAddressTab(filters, undefined, "state");
-  const words = filterBar.search.value.trim().toLowerCase();
-  const shown = rows.filter(
-    (advance) => ADVANCE_FILTERS[filter]!(advance) && advance.performerName.toLowerCase().includes(words),
-  );
+  const isFound = searchFor(filterBar.search.value);
+  const shown = rows.filter((advance) => ADVANCE_FILTERS[filter]!(advance) && isFound(advance.performerName));
 
   const addPerformers = canEdit && (
     <Button onClick={() => void navigate(sectionAddress(eventId, "artists"))}>{t("list.addPerformers")}</Button>

@@ -14,6 +14,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { searchFor } from "@/kit/values/typed-search";
 import { contractsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useMakeOffer } from "@/venue-operations/useMakeOffer";
 import { useRunsVenue } from "@/venue-operations/useRunsVenue";
@@ -43,9 +44,9 @@ export function ContractsListView({ eventId, brandId, canEdit }: ContractsViewPr
   const filters = Object.entries(FILTERS).map(([value, text]) => ({ value, label: t(`contracts.filters.${text}`) }));
   const [filter = "all", setFilter] = useAddressTab(filters, undefined, "state");
 
-  const words = filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(filterBar.search.value);
   const isShown = ({ status, counterpartyName }: Contract) =>
-    (CONTRACT_FILTERS[filter]?.includes(status) ?? true) && counterpartyName.toLowerCase().includes(words);
+    (CONTRACT_FILTERS[filter]?.includes(status) ?? true) && isFound(counterpartyName);
 
   const empty = (
     <EmptyState

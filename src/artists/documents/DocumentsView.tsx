@@ -13,6 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { searchFor } from "@/kit/values/typed-search";
 import { subjectToServer } from "@/workspace/subject";
 import { useCollection } from "@/workspace/useCollection";
 import { useFieldValues } from "@/workspace/useFieldValues";
@@ -65,14 +66,14 @@ export function DocumentsView() {
     if (event.type === "drop") take([...event.dataTransfer.files]);
   };
 
-  const words = filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(filterBar.search.value);
   const isShown = ({ id, name, module, subject, archived, analysis }: ManagedDocument) =>
     // One that has just been archived says so before it goes.
     (!!archived === (state === "archived") || !!actions.feedback[id]) &&
     (!filters.module || (module ?? "none") === filters.module) &&
     (!filters.kind || (analysis.documentType ?? "other") === filters.kind) &&
     (!filters.artist || (subject.type === "artist" && subjectToServer(subject).id === filters.artist)) &&
-    [name, analysis.summary ?? ""].some((text) => text.toLowerCase().includes(words));
+    isFound(name, analysis.summary);
 
   const selects = {
     artist: artists.map(({ id, name }) => ({ value: id, label: name })),

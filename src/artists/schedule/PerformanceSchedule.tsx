@@ -13,6 +13,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { searchFor } from "@/kit/values/typed-search";
 import { scheduleWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
@@ -73,16 +74,14 @@ export function PerformanceSchedule() {
   const [deleted, setDeleted] = useState<TimeSlotRecord>();
   const question = useConfirm();
 
-  const words = filterBar.search.value.trim().toLowerCase();
+  const search = filterBar.search.value.trim();
+  const isFound = searchFor(search);
   const stageOf = (slot: TimeSlotRecord) => stages.find(({ id }) => id === slot.stageId);
   const isShown = (slot: TimeSlotRecord) =>
     (!filters.stage || slot.stageId === filters.stage) &&
     (!filters.show || conflicts.has(slot.id)) &&
-    (!words ||
-      [performerLabel(slot), stageOf(slot)?.name, slot.setType, slot.notes].some((text) =>
-        text?.toLowerCase().includes(words),
-      ));
-  const isWhole = !words && !filters.stage && !filters.show;
+    isFound(performerLabel(slot), stageOf(slot)?.name, slot.setType, slot.notes);
+  const isWhole = !search && !filters.stage && !filters.show;
   const shownDays = days
     .filter((day) => !filters.day || day.date === filters.day)
     .map((day) => (isWhole ? day : { ...day, slots: day.slots.filter(isShown) }))
@@ -122,7 +121,7 @@ export function PerformanceSchedule() {
   );
   const emptied = filters.day ? "byDay" : filters.stage ? "byStage" : "all";
   const nothing =
-    words || filters.show || (filters.day && filters.stage) ? (
+    search || filters.show || (filters.day && filters.stage) ? (
       <EmptyState
         title={t("empty.noMatchesTitle")}
         description={t("empty.noMatchesDescription")}

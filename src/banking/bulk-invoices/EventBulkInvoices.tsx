@@ -13,17 +13,18 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { RowLink } from "@/kit/table/RowLink";
+import { searchFor } from "@/kit/values/typed-search";
 import { bulkInvoicesQuery, invoicesAddress, totalsOf, type BulkInvoice } from "./bulk-invoice";
 import { InvoiceStatusBadge } from "./invoice-display";
 import { useInvoiceActions } from "./useInvoiceActions";
 
-const matches = (
-  { invoiceNumber, customerName, customerCompany, customerEmail, status }: BulkInvoice,
-  search: string,
-) =>
-  [invoiceNumber, customerName, customerCompany, customerEmail, status].some((text) =>
-    text.toLowerCase().includes(search.toLowerCase()),
-  );
+const textsOf = ({ invoiceNumber, customerName, customerCompany, customerEmail, status }: BulkInvoice) => [
+  invoiceNumber,
+  customerName,
+  customerCompany,
+  customerEmail,
+  status,
+];
 
 export function EventBulkInvoices() {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
@@ -33,6 +34,7 @@ export function EventBulkInvoices() {
   const event = useOpenEvent();
   const invoices = useQuery(bulkInvoicesQuery(event.id));
   const { request, controls } = useListAddress({});
+  const isFound = searchFor(request.search);
   const { actionsOf, dialogs } = useInvoiceActions(event.id);
 
   const columns: DataTableColumn<BulkInvoice>[] = [
@@ -96,7 +98,7 @@ export function EventBulkInvoices() {
           <DataTable
             aria-label={t("title")}
             columns={columns}
-            data={all.filter((invoice) => matches(invoice, request.search))}
+            data={all.filter((invoice) => isFound(...textsOf(invoice)))}
             getRowId={({ id }) => id}
             isPaginationEnabled
             emptyViewProps={{ emptyDataTitle: t("noneFound") }}

@@ -7,9 +7,10 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
+import { searchFor } from "@/kit/values/typed-search";
 import { membersPath } from "../team-invitations";
 import { RoleName } from "./RoleName";
-import { byFirstNameDescending, matches, nameOf } from "./team-rules";
+import { byFirstNameDescending, nameOf } from "./team-rules";
 import { cancelInvitation, resendInvitation, type Invitation, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
@@ -34,6 +35,7 @@ export function InvitationsTable({ team, invitations }: { team: Team; invitation
     }),
   });
 
+  const isFound = searchFor(search.value);
   const columns: DataTableColumn<Invitation>[] = [
     {
       key: "email",
@@ -70,7 +72,7 @@ export function InvitationsTable({ team, invitations }: { team: Team; invitation
         className={`${team.scope}-team-invitations-table`}
         variant="embedded"
         columns={columns}
-        data={rows.filter((row) => matches(search.value, nameOf(row), row.email, row.role, roleLabel(row.role)))}
+        data={rows.filter((row) => isFound(nameOf(row), row.email, row.role, roleLabel(row.role)))}
         getRowId={({ id, email }, place) => id || `${email}-${place}`}
         isPaginationEnabled
         initialPageSize={10}

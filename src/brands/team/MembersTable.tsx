@@ -13,12 +13,13 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { labelled } from "@/kit/values/labelled";
 import { noted } from "@/kit/values/sentences";
+import { searchFor } from "@/kit/values/typed-search";
 import type { CommissionTenant } from "@/promoters/commission-paths";
 import { PromoterChangeDialog } from "@/promoters/CommissionChangeDialog";
 import { membersPath, teamRoleOptions } from "../team-invitations";
 import { RoleName } from "./RoleName";
 import { RoleField } from "./RolePicker";
-import { countOf, matches, mayEdit, type Member } from "./team-rules";
+import { countOf, mayEdit, type Member } from "./team-rules";
 import { deletePermission, editPermission, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
@@ -118,6 +119,7 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
     },
   ];
 
+  const isFound = searchFor(search);
   const count = ofRole.length;
   const placeholder = say("searchMembers", { count, role: t(count === 1 ? "memberSingular" : "memberPlural") });
   return (
@@ -141,7 +143,7 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
         className={`${team.scope}-team-members-table`}
         variant="embedded"
         columns={columns.filter(({ key }) => hasTourRoles || key !== "tourRole")}
-        data={ofRole.filter(({ name, reversedName, email }) => matches(search, name, reversedName, email))}
+        data={ofRole.filter(({ name, reversedName, email }) => isFound(name, reversedName, email))}
         getRowId={({ id }) => id}
         isPaginationEnabled
         initialPageSize={10}

@@ -90,6 +90,3 @@ export function withJustInvited(listed: Invitation[], { emails, role }: TeamInvi
     ...listed.filter((row) => !missing.some((email) => isWaiting(row, email))),
   ];
 }
-
-export const matches = (search: string, ...texts: string[]): boolean =>
-  texts.some((text) => text.toLowerCase().includes(search.trim().toLowerCase()));

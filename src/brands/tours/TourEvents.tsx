@@ -17,6 +17,7 @@ import { Card } from "@/kit/layout/Card";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { RowLink } from "@/kit/table/RowLink";
+import { searchFor } from "@/kit/values/typed-search";
 import { useTourEvents } from "./tour-service";
 import type { TourValues } from "./tour-values";
 
@@ -30,9 +31,10 @@ export function TourEvents() {
   const { values, set } = useForm<TourValues>();
   const { added, others, fullReady, failed } = useTourEvents(values.events);
   const [typed, setTyped] = useState("");
-  const keyword = useDebouncedValue(typed.trim().toLowerCase(), 300);
+  const keyword = useDebouncedValue(typed.trim(), 300);
   const [pages, setPages] = useState(1);
-  const available = others.filter(({ displayName }) => displayName.toLowerCase().includes(keyword));
+  const isFound = searchFor(keyword);
+  const available = others.filter(({ displayName }) => isFound(displayName));
 
   function showMoreOrLess({ currentTarget: { scrollTop, scrollHeight, clientHeight } }: UIEvent) {
     if (scrollTop < NEAR_EDGE_PX) setPages(1);

@@ -15,6 +15,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { searchFor } from "@/kit/values/typed-search";
 import { toursQuery } from "./tour-service";
 
 export function ToursPage() {
@@ -55,7 +56,7 @@ export function ToursPage() {
     },
   ];
 
-  const wanted = search.value.trim().toLowerCase();
+  const isFound = searchFor(search.value);
   return (
     <DashboardSectionShell
       title={t("title")}
@@ -72,7 +73,7 @@ export function ToursPage() {
             <DataTable
               aria-label={t("title")}
               columns={columns}
-              data={rows.filter(({ displayName }) => displayName.toLowerCase().includes(wanted))}
+              data={rows.filter(({ displayName }) => isFound(displayName))}
               getRowId={({ id }) => id}
               isPaginationEnabled
               onRowClick={({ id }) => void navigate(`/tour/${id}`)}

@@ -10,6 +10,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { FilterConditionBuilder, newFilterCondition, type FilterCondition } from "@/kit/table/FilterConditionBuilder";
+import { searchFor } from "@/kit/values/typed-search";
 import { checkedInOf, countByName, getDateRows, passesTagFilters, totalsOf } from "./check-in-figures";
 import type { AddOnCheckIn, CheckInData, TicketCheckIn } from "./check-in-service";
 import { DateTable, FigureTable, ShareStrip, useFigureColumns, type Counted } from "./figure-tables";
@@ -74,7 +75,8 @@ export function AddOnCheckInTable({ checkIns }: { checkIns: AddOnCheckIn[] }) {
   if (!checkIns.length) return <EmptyState iconName="check-in" title={t("noAddOns")} />;
 
   const fullName = ({ group, name }: AddOnCheckIn) => (group ? `${group} · ${name}` : name);
-  const found = checkIns.filter((row) => fullName(row).toLowerCase().includes(search.trim().toLowerCase()));
+  const isFound = searchFor(search);
+  const found = checkIns.filter((row) => isFound(fullName(row)));
   const rows = countByName(found, isGrouped ? (row) => row.group || t("ungrouped") : fullName);
   const table = (data: NamedRow<AddOnCheckIn>[], isNestedTable = false) => (
     <FigureTable<NamedRow<AddOnCheckIn>>

@@ -16,6 +16,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { searchFor } from "@/kit/values/typed-search";
 import { eventFormsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { FormSubmissionsModal } from "./answers/FormSubmissionsModal";
@@ -39,6 +40,7 @@ export function EventFormsPage() {
   const forms = useQuery(formsQuery(event.id));
   const answers = useOpenRecord("answers");
   const [search, setSearch] = useState("");
+  const isFound = searchFor(search);
   const [editing, setEditing] = useState<{ form?: CustomerForm; starter?: FormStarter }>();
   const answered = forms.data?.find(({ id }) => id === answers.id);
   const showAnswers = ({ id }: CustomerForm) => answers.open(id);
@@ -115,9 +117,7 @@ export function EventFormsPage() {
             <DataTable
               aria-label={tForms("list.title")}
               columns={columns}
-              data={all.filter(({ title, slug }) =>
-                `${title} ${slug}`.toLowerCase().includes(search.trim().toLowerCase()),
-              )}
+              data={all.filter(({ title, slug }) => isFound(`${title} ${slug}`))}
               getRowId={({ id }) => id}
               emptyViewProps={{ emptyDataTitle: t("noFormsMatch", { searchValue: search }) }}
               onRowClick={showAnswers}

@@ -20,6 +20,7 @@ import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { posterOf } from "@/events/usePoster";
 import { getFilteredRows, inGridOrder } from "@/events/event-list";
 import { useEventList } from "@/events/useEventList";
+import { searchFor } from "@/kit/values/typed-search";
 import { brandsFor, eventsFor, scopeOf, type QuickAction, type Scope, type ScopeItem } from "./quick-actions";
 import { TrackingPixelTip } from "./TrackingPixelTip";
 import { useQuickActionBrands } from "./useQuickActionBrands";
@@ -58,7 +59,7 @@ export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
     kind === "event"
       ? getFilteredRows(within(PERIOD_DAYS[period]), { search }).map((event) => ({ ...event, _scope: "event" }))
       : brands
-          .filter(({ displayName }) => displayName.toLowerCase().includes(search.trim().toLowerCase()))
+          .filter(({ displayName }) => searchFor(search)(displayName))
           .map((brand) => ({ ...brand, _scope: "brand" }));
 
   const areAllOver = action.needsUpcoming && !!list.data?.length;

@@ -10,6 +10,7 @@ import {
   type ReactElement,
   type ReactNode,
 } from "react";
+import { plainLetters } from "../values/slug";
 import { cn } from "../cn";
 import { FloatingLayer } from "../popups/FloatingLayer";
 import { useEscape } from "../browser/useEscape";
@@ -27,7 +28,7 @@ function entryAfterKey(entries: HTMLElement[], key: string): HTMLElement | undef
   if (key === "End") return entries.at(-1);
   if (!/^\S$/u.test(key)) return undefined;
   return [...entries.slice(at + 1), ...entries.slice(0, at + 1)].find((entry) =>
-    entry.textContent.trim().toLowerCase().startsWith(key.toLowerCase()),
+    plainLetters(entry.textContent.trim()).startsWith(plainLetters(key)),
   );
 }
 

@@ -1,5 +1,6 @@
 import { useContext, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { searchFor } from "../values/typed-search";
 import { Input } from "../inputs/Input";
 import type { PhoneInputProps } from "./PhoneInput";
 import { Select } from "../select/Select";
@@ -33,10 +34,8 @@ function useCountryOptions(language: string, search: string) {
       .map((country) => optionOf({ ...country, name: names.of(country.cca2) ?? country.name }))
       .sort((one, other) => one.name.localeCompare(other.name, language));
   }, [language]);
-  const wanted = search.trim().toLowerCase();
-  return all.filter(({ name, cca2, dial }) =>
-    [name, cca2, `+${dial}`].some((text) => text.toLowerCase().includes(wanted)),
-  );
+  const isFound = searchFor(search);
+  return all.filter(({ name, cca2, dial }) => isFound(name, cca2, `+${dial}`));
 }
 
 /** The country picker and the number field, with every country's numbering plan behind them. */

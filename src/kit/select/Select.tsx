@@ -1,6 +1,7 @@
 import { ChevronDown, X } from "lucide-react";
 import { useEffect, useId, useLayoutEffect, useRef, useState, type FocusEvent, type KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
+import { plainLetters } from "../values/slug";
 import { Chip } from "../badges/Chip";
 import { cn } from "../cn";
 import { spellOutIfCut } from "../display/spell-out-if-cut";
@@ -161,10 +162,10 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
 
   const jumpTo = (letter: string) => {
     const now = Date.now();
-    const text = (now - typeahead.current.at < 500 ? typeahead.current.text : "") + letter.toLowerCase();
+    const text = (now - typeahead.current.at < 500 ? typeahead.current.text : "") + plainLetters(letter);
     typeahead.current = { text, at: now };
     const isMatch = (option: Option) =>
-      !option.disabled && !option.isGroupHeader && option.label.toLowerCase().startsWith(text);
+      !option.disabled && !option.isGroupHeader && plainLetters(option.label).startsWith(text);
     const from = text.length > 1 ? focusedIndex : focusedIndex + 1;
     const next = shown.findIndex((option, index) => index >= from && isMatch(option));
     open();

@@ -3,6 +3,7 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { SearchInput } from "@/kit/inputs/SearchInput";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { searchFor } from "@/kit/values/typed-search";
 import { usePeopleLabels } from "../usePeopleLabels";
 import { useStaffingLabels } from "./useStaffingLabels";
 import type { Candidate } from "./rota";
@@ -27,8 +28,8 @@ export function CandidateList({ candidates, chosen, onChange, nobody }: Candidat
   const { recordLine } = usePeopleLabels();
   const needLabel = useNeedLabel();
   const [search, setSearch] = useState("");
-  const words = search.trim().toLowerCase();
-  const shown = candidates.filter(({ personName, role }) => `${personName} ${role}`.toLowerCase().includes(words));
+  const isFound = searchFor(search);
+  const shown = candidates.filter(({ personName, role }) => isFound(`${personName} ${role}`));
 
   if (!candidates.length) return <EmptyState title={nobody} />;
   return (

@@ -16,6 +16,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
+import { searchFor } from "@/kit/values/typed-search";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { useVolunteerProgrammeActions } from "./useVolunteerProgrammeActions";
@@ -35,7 +36,7 @@ export function VolunteerHours() {
   const { filterBar } = useListAddress({}).controls;
   const column = useColumn<VolunteerWork>();
   const [given, setGiven] = useState<RewardRule>();
-  const words = filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(filterBar.search.value);
   const hoursText = (value: number) => t("hours.hoursCell", { hours: format.number(value) });
 
   return (
@@ -94,7 +95,7 @@ export function VolunteerHours() {
             <FilterBar search={{ ...filterBar.search, placeholder: t("hours.search") }} />
             <DataTable
               aria-label={t("views.hours")}
-              data={people.filter(({ fullName }) => fullName.toLowerCase().includes(words))}
+              data={people.filter(({ fullName }) => isFound(fullName))}
               getRowId={({ volunteerId }) => volunteerId}
               initialSort={{ key: "hours", direction: "desc" }}
               emptyViewProps={{ emptyDataTitle: t("applications.emptyFiltered") }}

@@ -9,6 +9,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { compareNames } from "@/kit/values/compare-names";
 import { noted } from "@/kit/values/sentences";
+import { searchFor } from "@/kit/values/typed-search";
 import { brandPromotersWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { memberNameOf } from "./describe-insight";
 import { PromoterMomentumCell, TeamStatusCell } from "./member-cells";
@@ -23,10 +24,8 @@ export function MembersTable({ report, onOpen }: { report: PromoterReport; onOpe
   const { filters, setFilters, filterBar } = useListAddress({ filters: { status: "" } }).controls;
   const nameOf = (member: Member) => memberNameOf(t, member);
   const having = (status: string) => report.members.filter((member) => !status || member.status === status);
-  const sought = filterBar.search.value.trim().toLowerCase();
-  const rows = having(filters.status).filter((member) =>
-    `${nameOf(member)} ${member.email}`.toLowerCase().includes(sought),
-  );
+  const isFound = searchFor(filterBar.search.value);
+  const rows = having(filters.status).filter((member) => isFound(`${nameOf(member)} ${member.email}`));
 
   const statuses = [
     { value: "", label: t("table.filterAll", { count: report.members.length }) },

@@ -12,6 +12,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { groupBy } from "@/kit/values/group-by";
+import { searchFor } from "@/kit/values/typed-search";
 import { byWindow, canChange, isOpen, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
 import { DeliveryCard } from "./DeliveryCard";
 import { CancelDeliveryDialog, DeliveryForm, MoveDeliveryDialog } from "./DeliveryForms";
@@ -37,14 +38,12 @@ export function BookingsView({ bookings, windows, canManage }: BookingsViewProps
   const task = opened && "booking" in opened ? { ...opened, booking: currentOf(bookings, opened.booking) } : opened;
   const stop = () => setTask(undefined);
   const statuses = STATUSES.map((value) => ({ value, label: t(`status.${value}`) }));
-  const words = address.filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(address.filterBar.search.value);
   const shown = bookings
     .filter(
       ({ status, organisation, referenceCode, carrier, contents, vehiclePlate }) =>
         (!address.filters.status || status === address.filters.status) &&
-        [organisation.name, referenceCode, carrier, contents, vehiclePlate].some((text) =>
-          text?.toLowerCase().includes(words),
-        ),
+        isFound(organisation.name, referenceCode, carrier, contents, vehiclePlate),
     )
     .toSorted((one, other) => byWindow(one.window, other.window));
 

@@ -3,6 +3,7 @@ import { refresh } from "@/kernel/cache/refresh";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { searchFor } from "@/kit/values/typed-search";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { byWindow, type DeliveryBooking } from "./deliveries";
 import { DeliveryCard } from "./DeliveryCard";
@@ -27,9 +28,10 @@ export function GateView({ bookings }: { bookings: DeliveryBooking[] }) {
     const timer = setInterval(() => void refresh({ path: `event/${eventId}/deliveries/bookings` }), 60_000);
     return () => clearInterval(timer);
   }, [eventId]);
-  const wanted = typed.trim().toLowerCase();
+  const wanted = typed.trim();
+  const isFound = searchFor(wanted);
   const found = bookings.filter(({ referenceCode, vehiclePlate, organisation }) =>
-    [referenceCode, vehiclePlate, organisation.name].some((text) => text?.toLowerCase().includes(wanted)),
+    isFound(referenceCode, vehiclePlate, organisation.name),
   );
   const groups = wanted
     ? [{ name: "found", deliveries: found }]

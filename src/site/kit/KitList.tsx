@@ -6,6 +6,7 @@ import { Select } from "@/kit/select/Select";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { searchFor } from "@/kit/values/typed-search";
 import { availableOf, kitItems, type KitItem } from "./kit-items";
 import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 import { CONDITIONS } from "./KitFields";
@@ -20,12 +21,11 @@ export function KitList({ items, menuOf, onOpen }: KitListProps) {
   const { t, conditionLabel } = useLostPropertyLabels();
   const column = useColumn<KitItem>();
   const { filterBar, filters, setFilters } = useListAddress({ filters: { condition: "" } }).controls;
-  const words = filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(filterBar.search.value);
   const conditions = CONDITIONS.map((value) => ({ value, label: conditionLabel(value) }));
   const shown = items.filter(
     ({ name, tag, condition }) =>
-      (!filters.condition || condition === filters.condition) &&
-      (!words || [name, tag, `${name} ${tag}`].some((text) => text?.toLowerCase().includes(words))),
+      (!filters.condition || condition === filters.condition) && isFound(`${name} ${tag ?? ""}`),
   );
   return (
     <>

@@ -8,6 +8,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { searchFor } from "@/kit/values/typed-search";
 import { tradersWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { isTrading, papersToChase, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
@@ -30,9 +31,9 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
   const trading = traders.filter(isTrading);
   const toChase = trading.reduce((total, trader) => total + papersToChase(trader), 0);
   const lists: Record<string, Trader[]> = { toReview: traders.filter(isToReview), trading, all: traders };
-  const words = filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(filterBar.search.value);
   const shown = (lists[filters.show] ?? traders).filter(({ businessName, offering, contactName }) =>
-    [businessName, offering, contactName].some((text) => text?.toLowerCase().includes(words)),
+    isFound(businessName, offering, contactName),
   );
 
   const fitColumn: DataTableColumn<Trader> = {

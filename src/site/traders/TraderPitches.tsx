@@ -2,6 +2,7 @@ import { useListAddress } from "@/kernel/lists/useListAddress";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { searchFor } from "@/kit/values/typed-search";
 import { useTraderLabels } from "../useTraderLabels";
 import { PaymentBadge } from "./PaymentBadge";
 import type { TraderListProps } from "./TraderApplications";
@@ -10,10 +11,8 @@ import type { TraderListProps } from "./TraderApplications";
 export function TraderPitches({ traders, onOpen }: TraderListProps) {
   const { vendorsT: t, kindLabel } = useTraderLabels();
   const { filterBar } = useListAddress({}).controls;
-  const words = filterBar.search.value.trim().toLowerCase();
-  const shown = traders.filter(({ businessName, pitchCode }) =>
-    [businessName, pitchCode].some((text) => text?.toLowerCase().includes(words)),
-  );
+  const isFound = searchFor(filterBar.search.value);
+  const shown = traders.filter(({ businessName, pitchCode }) => isFound(businessName, pitchCode));
 
   return (
     <>

@@ -11,6 +11,7 @@ import { SearchInput } from "@/kit/inputs/SearchInput";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { searchFor } from "@/kit/values/typed-search";
 import type { FieldValues } from "../fields/field-values";
 import { toPicture } from "../page/links";
 import { readItemPhotos } from "../page/photos";
@@ -104,7 +105,8 @@ function EntryList({ brandId, site, collection, items, onOpen }: EntryListProps)
   const order = useLocalOrder(items, reorderItems);
   const [search, setSearch] = useState("");
   const [most, setMost] = useState(PAGE_SIZE);
-  const found = order.items.filter(({ title }) => title.toLowerCase().includes(search.trim().toLowerCase()));
+  const isFound = searchFor(search);
+  const found = order.items.filter(({ title }) => isFound(title));
   if (!items.length) return <EmptyState title={t("none")} description={t("noneHint")} />;
   return (
     <div data-walkthrough="website-content-items" className="tw:flex tw:flex-col tw:gap-3">

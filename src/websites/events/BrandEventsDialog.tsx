@@ -7,6 +7,7 @@ import { SearchInput } from "@/kit/inputs/SearchInput";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
+import { searchFor } from "@/kit/values/typed-search";
 import type { BrandListing } from "../listing-requests";
 import { firstSiteEventsQuery } from "../sites/site-queries";
 import { EventChoices } from "./EventChoices";
@@ -27,7 +28,7 @@ export function BrandEventsDialog({ brandId, siteId, listing, onClose }: BrandEv
   const events = useQuery(brandListingEventsQuery(brandId, siteId, listing.id));
   const listed = useQuery(firstSiteEventsQuery(brandId, siteId));
   const [search, setSearch] = useState("");
-  const words = search.toLocaleLowerCase().split(/\s+/);
+  const isFound = searchFor(search);
   return (
     <BaseModal
       isOpen
@@ -48,7 +49,7 @@ export function BrandEventsDialog({ brandId, siteId, listing, onClose }: BrandEv
         }
       >
         {(all) => {
-          const found = all.filter((each) => words.every((word) => nameOf(each).toLocaleLowerCase().includes(word)));
+          const found = all.filter((each) => isFound(nameOf(each)));
           return (
             <div className="tw:flex tw:flex-col tw:gap-2">
               <SearchInput value={search} onChange={setSearch} placeholder={t("eventsDialog.searchPlaceholder")} />

@@ -9,6 +9,7 @@ import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { searchFor } from "@/kit/values/typed-search";
 import { useWorkspace } from "../useWorkspace";
 import type { BudgetLine } from "./budget-lines";
 import { BudgetLineGroup } from "./BudgetLineGroup";
@@ -56,7 +57,7 @@ export function BudgetLines({ budget, onAdd }: BudgetLinesProps) {
       />
     );
 
-  const words = filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(filterBar.search.value);
   const hiddenCount = lines.filter(({ isHidden }) => isHidden).length;
   const shown = lines.filter(
     (line) =>
@@ -64,7 +65,7 @@ export function BudgetLines({ budget, onAdd }: BudgetLinesProps) {
       (!filters.type || line.type === filters.type) &&
       (!filters.source || (line.source.kind === "manual") === (filters.source === "manual")) &&
       (!filters.category || line.category === filters.category) &&
-      (!words || [line.label, line.item?.note, line.item?.group].some((text) => text?.toLowerCase().includes(words))),
+      isFound(line.label, line.item?.note, line.item?.group),
   );
   const table = (label: string, own: readonly BudgetLine[], isInSection = false) => (
     <BudgetLineTable

@@ -7,6 +7,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { searchFor } from "@/kit/values/typed-search";
 import { useGuardedClose } from "../useGuardedClose";
 import { useWorkspace } from "../useWorkspace";
 import { SkillRow } from "./SkillRow";
@@ -29,8 +30,8 @@ export function OrinSettingsDialog({ onClose }: { onClose: () => void }) {
     rows: Row[],
     show: (row: Row, isHidden: boolean) => ReactNode,
   ) {
-    const words = search.trim().toLowerCase();
-    const isFound = ({ name, description }: Row) => `${name} ${description}`.toLowerCase().includes(words);
+    const has = searchFor(search);
+    const isFound = ({ name, description }: Row) => has(`${name} ${description}`);
     return (
       <>
         <ul className="tw:divide-y tw:divide-line">{rows.map((row) => show(row, !isFound(row)))}</ul>

@@ -16,6 +16,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { searchFor } from "@/kit/values/typed-search";
 import { brandMyTasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { labelled } from "@/kit/values/labelled";
@@ -62,9 +63,9 @@ export function MyTasksPage() {
     task.assignees?.join(comma()),
   ];
   const textOf = (task: EmTask) =>
-    [task.title, ...partsOf(task), task.eventId && `event ${task.eventId}`].filter(Boolean).join(" ").toLowerCase();
-  const words = filterBar.search.value.trim().toLowerCase();
-  const shown = all.filter((task) => PASSES[show](task) && textOf(task).includes(words)).toSorted(compare);
+    [task.title, ...partsOf(task), task.eventId && `event ${task.eventId}`].filter(Boolean).join(" ");
+  const isFound = searchFor(filterBar.search.value);
+  const shown = all.filter((task) => PASSES[show](task) && isFound(textOf(task))).toSorted(compare);
 
   const countOf = (test: (task: EmTask) => boolean) => all.filter(test).length;
   const isComing = (task: EmTask) => ["due-today", "due-soon"].includes(taskDueState(task).state);

@@ -1,3 +1,4 @@
+import { searchFor } from "@/kit/values/typed-search";
 import { taskDueState } from "../days";
 import { PRIORITIES, priorityOf } from "../task-words";
 import type { EmTask } from "../tasks";
@@ -58,6 +59,6 @@ export function isTaskShown(task: EmTask, filters: TaskFilters, words: string, t
     (!module || task.module === module) &&
     (!priority || priorityOf(task) === priority) &&
     (!due || isDueWithin(task, due)) &&
-    text.toLowerCase().includes(words.trim().toLowerCase())
+    searchFor(words)(text)
   );
 }

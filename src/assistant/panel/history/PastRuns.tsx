@@ -8,6 +8,7 @@ import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
 import { SearchInput } from "@/kit/inputs/SearchInput";
 import { RetryPanel } from "@/kit/status/RetryPanel";
+import { searchFor } from "@/kit/values/typed-search";
 import type { AgentRunMetadata } from "../../protocol/run-records";
 import type { Shell } from "../../run/shell-run";
 import { runReasonLabel } from "../log/log-labels";
@@ -81,10 +82,8 @@ function PastRunsList({ runs, onOpen }: { runs: AgentRunMetadata[]; onOpen: (run
   const { t } = useTranslation("agent", { keyPrefix: "history" });
   const { moment } = useFormat();
   const [search, setSearch] = useState("");
-  const query = search.trim().toLowerCase();
-  const matches = runs.filter(({ prompt, reason }) =>
-    [prompt, reason].some((text) => text?.toLowerCase().includes(query)),
-  );
+  const isFound = searchFor(search);
+  const matches = runs.filter(({ prompt, reason }) => isFound(prompt, reason));
   return (
     <>
       <SearchInput

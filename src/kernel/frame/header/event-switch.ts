@@ -1,14 +1,14 @@
+import { searchFor } from "@/kit/values/typed-search";
 import type { EventListItem } from "../../events/event-list-item";
 import { sortEventsForSwitcher } from "../../events/event-switcher";
 import { getEventRolePermissions } from "../../roles/event-permissions";
 
 /** The events with every typed word in their name, brand or id: coming ones from the next, then past ones from the last. */
 export function findEvents(events: EventListItem[], search: string): EventListItem[] {
-  const words = search.toLowerCase().split(/\s+/);
-  return sortEventsForSwitcher(events).filter(({ displayName, owner, id }) => {
-    const text = `${displayName} ${owner.displayName} ${id}`.toLowerCase();
-    return words.every((word) => text.includes(word));
-  });
+  const isFound = searchFor(search);
+  return sortEventsForSwitcher(events).filter(({ displayName, owner, id }) =>
+    isFound(`${displayName} ${owner.displayName} ${id}`),
+  );
 }
 
 /** A section of the workspace is a page too. Below the menus' other pages stand records, which are the open event's own. */

@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
+import { searchFor } from "@/kit/values/typed-search";
 import { NoSeatMap } from "../map/NoSeatMap";
 import { PickableMap } from "../map/PickableMap";
 import { relationsOf, useSeatMap, type LiveSeatMap } from "../map/useSeatMap";
@@ -27,6 +28,7 @@ function SeatChoice({ eventId, map }: { eventId: string; map: LiveSeatMap }) {
   const [selected, setSelected] = useState<string[]>([]);
   const [search, setSearch] = useState("");
   const [target, setTarget] = useState<InvitationTarget>();
+  const isFound = searchFor(search);
   const isFree = (id: string) => map.statuses[id] === SEAT_STATUSES.AVAILABLE;
   const free = map.places
     .filter(({ id }) => isFree(id))
@@ -50,7 +52,7 @@ function SeatChoice({ eventId, map }: { eventId: string; map: LiveSeatMap }) {
           ariaLabel={t("seatMap.findSeat")}
           placeholder={t("seatMap.findSeat")}
           filterOptions={false}
-          options={free.filter(({ name }) => name.toLowerCase().includes(search.toLowerCase())).slice(0, MOST_OPTIONS)}
+          options={free.filter(({ name }) => isFound(name)).slice(0, MOST_OPTIONS)}
           value={seat ?? null}
           onSearchChange={setSearch}
           onChange={(option) => setSelected(option ? [option.id] : [])}

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { SearchInput } from "@/kit/inputs/SearchInput";
 import { PopoverPanel } from "@/kit/popups/PopoverPanel";
+import { searchFor } from "@/kit/values/typed-search";
 import { SECTION_GROUPS, SECTION_TYPES, type SectionType } from "../../page/section-types";
 
 interface BlockPickerProps {
@@ -15,10 +16,11 @@ interface BlockPickerProps {
 export function BlockPicker({ anchor, isEventSite, onPick, onClose }: BlockPickerProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
   const [search, setSearch] = useState("");
+  const isFound = searchFor(search);
   const types = Object.entries<SectionType>(SECTION_TYPES)
     .map(([type, { group, isForEvents }]) => ({ type, group, isForEvents, name: t(`sections.names.${type}`) }))
     .filter(({ isForEvents }) => isEventSite || !isForEvents)
-    .filter(({ name }) => name.toLowerCase().includes(search.trim().toLowerCase()));
+    .filter(({ name }) => isFound(name));
   return (
     <PopoverPanel
       open={!!anchor}
