@@ -12,6 +12,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { appConfig } from "@/kernel/config";
 import { getLocalCurrency } from "@/kernel/format/local-currency";
 import { appStore, useAppSelector } from "@/kernel/store/store";
+import { keepFocus } from "@/kit/browser/lasting-focus";
 import { dropStrayClicks } from "@/kit/browser/stray-clicks";
 import { ownPicturesAt } from "@/kit/html/outside-pictures";
 import { allowPlayers } from "@/kit/html/players";
@@ -26,6 +27,7 @@ const SignedInOfflineQueries = () => useAppSelector((state) => !!state.auth.real
 
 guardCacheAcrossUsers(appStore, queryClient);
 dropStrayClicks();
+keepFocus();
 ownPicturesAt([
   appConfig.API_BASE,
   appConfig.CDN_URL,

@@ -15,10 +15,12 @@ import { ErrorPage } from "@/kernel/frame/ErrorPage";
 import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
 import type { AppRoute } from "@/kernel/frame/route";
 import { isLinkPage } from "@/kernel/link-pages";
+import { keepFocus } from "@/kit/browser/lasting-focus";
 import { dropStrayClicks } from "@/kit/browser/stray-clicks";
 import { ToastRegion } from "@/kit/popups/ToastRegion";
 
 dropStrayClicks();
+keepFocus();
 
 const tokenRoutes: AppRoute[] = [
   ...analyticsTokenRoutes,

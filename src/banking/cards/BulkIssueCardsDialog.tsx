@@ -10,7 +10,6 @@ import { TextField } from "@/kit/form/TextField";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultCardBulkIssueWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
 import { UnclearRequestNotice } from "../requests/UnclearRequestNotice";
 import { MAX_CARD_NAME } from "./card";
 import { buildBulkCardRequests } from "./card-requests";
@@ -73,7 +72,6 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
     <FormDialog
       size="lg"
       title={t("bulk.title")}
-      headerActions={<WalkthroughReplayButton config={vaultCardBulkIssueWalkthrough} className="tw:-my-1.5" />}
       initialValues={{ ...shared, people: [] as string[], names: {} as Record<string, string> }}
       validate={({ controls }) => controlMessages(validateCardControls(controls))}
       submitLabel={({ people }) => (people.length ? t("bulk.submit", { count: people.length }) : t("bulk.submitNone"))}

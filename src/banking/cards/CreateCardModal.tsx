@@ -12,7 +12,6 @@ import { Callout } from "@/kit/status/Callout";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultCardCreateWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
 import { bankingPath } from "../requests/banking-reads";
 import { CARD_PURPOSES, cardPurposeLabel } from "./provider-labels";
 import { UnclearRequestNotice } from "../requests/UnclearRequestNotice";
@@ -108,7 +107,6 @@ export function CreateCardModal({ onClose }: { onClose: () => void }) {
     <FormDialog
       size="lg"
       title={t("createCard.modalTitle")}
-      headerActions={<WalkthroughReplayButton config={vaultCardCreateWalkthrough} className="tw:-my-1.5" />}
       initialValues={createCardValues(shared)}
       validate={validateCreateCard}
       submitLabel={t("createCard.buttonSubmit")}

@@ -8,8 +8,6 @@ import { FieldRow } from "@/kit/form/Field";
 import { RadioField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { venueClaimWalkthrough } from "@/kit/walkthrough/definitions/brands";
-import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
 import { claimPath, isAtDomain, managedVenuesPath, VenueClaimsApi } from "./venue-claims";
 import type { ClaimCandidate, ClaimRole, SentCode } from "./venue-claims";
 import { VenuePicker } from "./VenuePicker";
@@ -31,7 +29,6 @@ export function VenueClaimDialog(props: Props) {
     <BaseModal
       isOpen
       title={t("title", { brand: props.brandName })}
-      headerActions={!venue && <WalkthroughReplayButton config={venueClaimWalkthrough} className="tw:-my-1.5" />}
       shouldCloseOnOverlayClick={!venue}
       onClose={props.onClose}
     >

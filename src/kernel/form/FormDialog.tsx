@@ -10,9 +10,7 @@ import { useCountedForm } from "./open-forms";
 import { dropSecondClick, useFormState } from "./useFormState";
 
 export interface FormDialogProps<Values>
-  extends
-    FormProps<Values>,
-    Pick<BaseModalProps, "size" | "containerId" | "containerClassName" | "headerActions" | "data-walkthrough"> {
+  extends FormProps<Values>, Pick<BaseModalProps, "size" | "containerId" | "containerClassName" | "data-walkthrough"> {
   /** Leave it out where the dialog is drawn only while it is open. */
   isOpen?: boolean;
   title: string;
@@ -82,7 +80,6 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
       containerId={props.containerId}
       containerClassName={props.containerClassName}
       size={props.size}
-      headerActions={props.headerActions}
       data-walkthrough={props["data-walkthrough"]}
       shouldCloseOnOverlayClick={false}
       onClose={close}

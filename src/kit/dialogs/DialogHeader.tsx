@@ -1,9 +1,11 @@
 import { X } from "lucide-react";
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { cn } from "../cn";
 import { SectionTitle } from "../layout/SectionTitle";
+import { useWalkthroughWithin } from "../walkthrough/offered-walkthroughs";
+import { WalkthroughReplayButton } from "../walkthrough/WalkthroughReplayButton";
 
 interface DialogHeaderProps {
   titleId: string;
@@ -14,13 +16,16 @@ interface DialogHeaderProps {
   className?: string;
 }
 
-/** The title line of a modal or a drawer, with its close control. */
+/** The title line of a modal or a drawer, with its tour, where it has one, and its close control. */
 export function DialogHeader({ titleId, title, actions, closeLabel, onClose, className }: DialogHeaderProps) {
   const { t } = useTranslation();
+  const [header, setHeader] = useState<Element | null>(null);
+  const tour = useWalkthroughWithin(header?.parentElement);
   return (
-    <header className={cn("tw:flex tw:items-start tw:gap-2 tw:px-5", className)}>
+    <header ref={setHeader} className={cn("tw:flex tw:items-start tw:gap-2 tw:px-5", className)}>
       <SectionTitle id={titleId} title={title} className="tw:grow" />
       {actions}
+      {tour && <WalkthroughReplayButton config={tour} className="tw:-my-1.5" />}
       <Button
         variant="transparent"
         size="icon-compact"

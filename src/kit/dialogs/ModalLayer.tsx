@@ -78,7 +78,7 @@ export function ModalLayer({
     const leave = enterModal(element);
     setPhase("open");
     if (!element.contains(document.activeElement)) {
-      const first = element.querySelector<HTMLElement>("[data-autofocus]") ?? element;
+      const first = element.querySelector<HTMLElement>("[data-autofocus]:not(:disabled)") ?? element;
       first.focus({ preventScroll: true });
     }
     return () => {

@@ -7,11 +7,14 @@ const isTabStop = (element: HTMLElement): boolean =>
   !element.closest("[inert], [hidden]") &&
   (element.checkVisibility?.({ visibilityProperty: true }) ?? true);
 
+export const tabStopsIn = (box: Element): HTMLElement[] =>
+  [...box.querySelectorAll<HTMLElement>(CANDIDATES)].filter(isTabStop);
+
 /** A key handler that leads Tab from the element's last control to its first, and back. */
 export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
   const { currentTarget: box, target, shiftKey } = event;
   if (event.key !== "Tab" || event.defaultPrevented || !(target instanceof Node) || !box.contains(target)) return;
-  const stops = [...box.querySelectorAll<HTMLElement>(CANDIDATES)].filter(isTabStop);
+  const stops = tabStopsIn(box);
   const focused = document.activeElement ?? box;
   const ahead = shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
   if (stops.some((stop) => focused.compareDocumentPosition(stop) & ahead)) return;

@@ -7,6 +7,7 @@ import { Button } from "../actions/Button";
 import { ActionModal } from "./ActionModal";
 import { BaseModal } from "./BaseModal";
 import { ConfirmDialog } from "./ConfirmDialog";
+import { ConfirmModal } from "./ConfirmModal";
 import { LoadState } from "../status/LoadState";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
 import { PopoverPanel } from "../popups/PopoverPanel";
@@ -50,6 +51,11 @@ test("a dialog that opens together with the one around it lies on top, and close
   expect(usable.contains(document.activeElement)).toBe(true);
   await userEvent.keyboard("{Escape}");
   expect(closed).toEqual(["Refund"]);
+});
+
+test("a dialog that is still loading takes the focus itself, so that it is read out", () => {
+  render(<ConfirmModal isOpen disabled title="Resend?" onClose={() => {}} onConfirm={() => {}} />);
+  expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Resend?" }));
 });
 
 test("a dialog at work can't be dismissed", async () => {

@@ -1,18 +1,20 @@
 import { useSyncExternalStore } from "react";
+import { findWalkthroughAnchor } from "./card-position";
+import type { WalkthroughConfig } from "./walkthrough";
 
 /** The walkthroughs of what is on the screen now: the page's own, and those of its dialogs. */
-let offered: readonly string[] = [];
+let offered: readonly WalkthroughConfig[] = [];
 const subscribers = new Set<() => void>();
 
-function change(next: readonly string[]): void {
+function change(next: readonly WalkthroughConfig[]): void {
   offered = next;
   for (const tell of subscribers) tell();
 }
 
 /** Returns what withdraws it. */
-export function offerWalkthrough(id: string): () => void {
-  change([...offered, id]);
-  return () => change(offered.toSpliced(offered.indexOf(id), 1));
+export function offerWalkthrough(config: WalkthroughConfig): () => void {
+  change([...offered, config]);
+  return () => change(offered.toSpliced(offered.indexOf(config), 1));
 }
 
 function subscribe(tell: () => void): () => void {
@@ -21,6 +23,12 @@ function subscribe(tell: () => void): () => void {
 }
 
 export const useIsWalkthroughOffered = (id: string | undefined): boolean =>
-  useSyncExternalStore(subscribe, () => id !== undefined && offered.includes(id));
+  useSyncExternalStore(subscribe, () => offered.some((each) => each.id === id));
 
 export const useIsAnyWalkthroughOffered = (): boolean => useSyncExternalStore(subscribe, () => offered.length > 0);
+
+/** The one that explains something inside the element, such as a dialog. */
+export const useWalkthroughWithin = (element: Element | null | undefined): WalkthroughConfig | undefined =>
+  useSyncExternalStore(subscribe, () =>
+    offered.find(({ steps }) => steps.some((step) => element?.contains(findWalkthroughAnchor(step)))),
+  );

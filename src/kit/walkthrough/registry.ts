@@ -1,6 +1,6 @@
 // Which walkthrough belongs to which address, for the sidebar's tour button. Every page reads this, so it names the
 // walkthroughs and loads only the one that is asked for.
-// Walkthroughs of dialogs, and of steps without an address of their own, are replayed from their own buttons.
+// Those of dialogs are replayed from the dialogs' headers.
 import { matchPath, type Params } from "react-router";
 import type { WalkthroughConfig } from "./walkthrough";
 
@@ -10,6 +10,7 @@ const definitions = {
   artists: () => import("./definitions/artists"),
   banking: () => import("./definitions/banking"),
   brands: () => import("./definitions/brands"),
+  desks: () => import("./definitions/desks"),
   events: () => import("./definitions/events"),
   marketing: () => import("./definitions/marketing"),
   messaging: () => import("./definitions/messaging"),
@@ -85,6 +86,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("forms/*", "events.eventFormsWalkthrough"),
   ofEvent("site", "events.eventSiteWalkthrough"),
   ofEvent("accommodation/*", "events.accommodationWalkthrough"),
+  ofEvent("checkin", "desks.refusedScansWalkthrough"),
   ofEvent("tickets", ({ search }) =>
     new URLSearchParams(search).get("tab") === "settings"
       ? "tickets.eventTicketsSettingsWalkthrough"

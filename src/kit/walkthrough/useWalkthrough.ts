@@ -19,11 +19,12 @@ export function useWalkthrough(
 ): void {
   const { id } = config;
   const start = useEffectEvent(() => startWalkthrough(config, { skipIfSeen, skipIfActive, isUnasked: true }));
+  const offer = useEffectEvent(() => offerWalkthrough(config));
   const afterDelay = useEffectEvent((run: () => void) => setTimeout(run, delayMs));
 
   useEffect(() => {
     if (!enabled) return;
-    const withdraw = offerWalkthrough(id);
+    const withdraw = offer();
     let isOver = false;
     let hasStarted = false;
     const timer = afterDelay(async () => {

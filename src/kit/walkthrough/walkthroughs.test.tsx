@@ -2,6 +2,7 @@ import { act, cleanup, fireEvent, render, screen } from "@testing-library/react"
 import type { ReactNode } from "react";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
+import { BaseModal } from "../dialogs/BaseModal";
 import { cancelWalkthrough, getActiveWalkthroughId, startWalkthrough } from "./active-walkthrough";
 import { accountTwoFactorWalkthrough as security, dashboardHomeWalkthrough as home } from "./definitions/account";
 import { eventInsightsWalkthrough as insights } from "./definitions/analytics";
@@ -111,6 +112,22 @@ test("what the user saw elsewhere stays away, however late the server says so, a
   fireEvent.keyDown(document.activeElement!, { key: "Escape" });
   expect(card()).toBeNull();
   expect(document.activeElement).toBe(replay);
+});
+
+test("a dialog offers the tour of what is in it, and no other", () => {
+  render(
+    <Page>
+      {trigger}
+      <BaseModal isOpen title="Two-factor" onClose={() => {}}>
+        <p data-walkthrough={security.steps[0]!.id} />
+        <WalkthroughTrigger config={security} />
+      </BaseModal>
+      <BaseModal isOpen title="Password" onClose={() => {}} />
+    </Page>,
+    { wrapper },
+  );
+  press("Take a tour");
+  expect(getActiveWalkthroughId()).toBe(security.id);
 });
 
 test.each([

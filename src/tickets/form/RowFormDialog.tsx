@@ -9,10 +9,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import type { RowForm } from "./row-form";
 
-interface Props<Values> extends Pick<
-  FormDialogProps<Values>,
-  "title" | "headerActions" | "actions" | "isSubmitDisabled" | "onClose"
-> {
+interface Props<Values> extends Pick<FormDialogProps<Values>, "title" | "actions" | "isSubmitDisabled" | "onClose"> {
   form: RowForm<Values>;
   createLabel: string;
   /** The fields that are always shown. */

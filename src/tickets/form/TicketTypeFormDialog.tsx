@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { ticketFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
 import { RowFormDialog } from "./RowFormDialog";
 import { TicketAdmissionFields } from "./TicketAdmissionFields";
 import { TicketMainFields } from "./TicketMainFields";
@@ -40,7 +39,6 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
         form={form}
         title={title ?? t(isStoredSlot ? "ticket.timeSlots.editTimeSlot" : `wizard.${kind}.${mode}Title`)}
         createLabel={t(`wizard.${kind}.createTitle`)}
-        headerActions={isTicket && <WalkthroughReplayButton config={ticketFormWalkthrough} className="tw:-my-1.5" />}
         actions={extraAction}
         advancedAnchor={ticketFormWalkthrough.anchors.advanced}
         advanced={

@@ -11,7 +11,6 @@ import { AddOnFormDialog } from "../add-ons/AddOnFormDialog";
 import { TicketTypeFormDialog } from "./TicketTypeFormDialog";
 
 vi.mock("@/kit/walkthrough/useWalkthrough");
-vi.mock("@/kit/walkthrough/WalkthroughReplayButton", () => ({ WalkthroughReplayButton: () => null }));
 vi.mock("@/kernel/form/upload-fields", () => ({ UploadField: () => null }));
 vi.mock("./TicketTextFields", () => ({ TicketTextFields: () => null }));
 

@@ -15,6 +15,7 @@ import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { websiteBuilderDesignWalkthrough } from "@/kit/walkthrough/definitions/websites";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
 import { useEditorView } from "../editor/editor-view";
 import { BUTTON_STYLES, isColour, MOST_RADIUS, normalizeThemeTokens } from "../page/theme-tokens";
 import { PALETTE_KEYS, SITE_FONTS, type SiteThemeTokens } from "../page/theme-tokens";
@@ -53,7 +54,11 @@ export function DesignPanel({ brandId, site, onUnsaved }: PanelProps) {
     <LoadState of={design}>
       {({ tokens, themes }) => (
         <div data-walkthrough="site-design-intro" className="tw:flex tw:flex-col tw:gap-6">
-          <Part title={t("themes")} data-walkthrough="site-design-presets">
+          <Part
+            title={t("themes")}
+            actions={<WalkthroughReplayButton config={websiteBuilderDesignWalkthrough} className="tw:-my-1.5" />}
+            data-walkthrough="site-design-presets"
+          >
             <ThemeList
               brandId={brandId}
               siteId={site.id}

@@ -9,7 +9,6 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { vaultCardReceiptsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
 import { CopyValue } from "../../account/CopyValue";
 import {
   cardTransactionDisplay,
@@ -36,15 +35,7 @@ export function CardPaymentDrawer({ brandId, transactionId, onClose }: Props) {
   const merchant = shown ? merchantOf(shown) || t("transactions.fallbackMerchant") : t("transactions.type.unknown");
   useWalkthrough(vaultCardReceiptsWalkthrough, { enabled: canManage && !!shown, skipIfActive: true });
   return (
-    <Drawer
-      open
-      title={merchant}
-      headerActions={
-        canManage && <WalkthroughReplayButton config={vaultCardReceiptsWalkthrough} className="tw:-my-1.5" />
-      }
-      panelClassName="tw:w-[520px]"
-      onClose={onClose}
-    >
+    <Drawer open title={merchant} panelClassName="tw:w-[520px]" onClose={onClose}>
       <LoadState of={detail}>
         {(payment) => (
           <div className="tw:flex tw:flex-col tw:gap-4">

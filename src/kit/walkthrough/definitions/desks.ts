@@ -1,6 +1,5 @@
 import { above, below, walkthrough } from "../walkthrough";
 
-// No page uses this tour today.
 export const refusedScansWalkthrough = walkthrough("em-refused-scans-v1", {
   totals: below("em-refused-totals"),
   day: below("em-refused-day"),

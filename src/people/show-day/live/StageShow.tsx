@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { labelled } from "@/kit/values/labelled";
 import { Button } from "@/kit/actions/Button";
@@ -31,7 +32,7 @@ interface StageShowProps {
 
 /** One stage as it runs: what is on, what is next, and all else of its day below. */
 export function StageShow(props: StageShowProps) {
-  const { stage, cues, timings, departments, busyCueId, onCall, onFixTimes, onCatchUp, isLocked, onLock } = props;
+  const { stage, cues, timings, departments, busyCueId, onFixTimes, onCatchUp, isLocked, onLock } = props;
   const { t } = useShowDayLabels();
   const order = useRunningOrderLabels();
   const { t: screenT } = useTranslation("eventSmallItems", { keyPrefix: "screen" });
@@ -41,17 +42,29 @@ export function StageShow(props: StageShowProps) {
   const isLate = latenessOf(stage.lateMinutes) === "late";
   const others = cues.filter((cue) => cue !== now && cue !== next);
 
-  const card = (cue: Cue) => (
-    <CueCard
-      key={cue.id}
-      cue={cue}
-      timing={timings.get(cue.id)}
-      departments={departments}
-      isBusy={busyCueId === cue.id}
-      onCall={onCall}
-      onFixTimes={onCall && onFixTimes}
-    />
-  );
+  const due = useRef<HTMLDivElement>(null);
+  const pressed = useRef<Element>(null);
+  const onCall =
+    props.onCall &&
+    ((cue: Cue, status: CueStatus) => {
+      pressed.current = document.activeElement;
+      props.onCall!(cue, status);
+    });
+  // A cue that is done takes its buttons with it. Whoever calls by keyboard goes on with the next one's.
+  useLayoutEffect(() => {
+    if (!pressed.current || pressed.current.isConnected) return;
+    pressed.current = null;
+    if (document.activeElement === document.body)
+      (due.current?.querySelector<HTMLElement>("[data-confirms]:not(:disabled)") ?? due.current)?.focus();
+  });
+
+  const shown = (cue: Cue) => ({
+    cue,
+    timing: timings.get(cue.id),
+    departments,
+    isBusy: busyCueId === cue.id,
+    onFixTimes: props.onCall && onFixTimes,
+  });
 
   return (
     <SurfaceCard as="section" aria-label={stage.name} className="tw:flex tw:flex-col tw:gap-3">
@@ -81,8 +94,8 @@ export function StageShow(props: StageShowProps) {
           isLocked && <Badge iconName="lock" text={t("runOfShow.locked")} />
         )}
       </header>
-      {last && onCall && (
-        <p className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+      {last && props.onCall && (
+        <p key={last.id} className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
           <span className="tw:min-w-0 tw:grow tw:truncate">{labelled(t(`statuses.${last.status}`), last.title)}</span>
           <Button
             size="xs"
@@ -96,16 +109,18 @@ export function StageShow(props: StageShowProps) {
           </Button>
         </p>
       )}
-      {/* By the cue, so that its card stays the same one when it goes live. */}
-      {[
-        { cue: now, label: screenT("now"), none: screenT("nothingNow") },
-        { cue: next, label: screenT("next"), none: screenT("nothingNext") },
-      ].map(({ cue, label, none }) => (
-        <div key={cue?.id ?? label} className="tw:flex tw:flex-col tw:gap-1.5">
-          <h3 className="tw:text-sm tw:font-medium tw:text-ink-soft">{label}</h3>
-          {cue ? card(cue) : <p className="tw:text-ink-soft">{none}</p>}
-        </div>
-      ))}
+      <div ref={due} tabIndex={-1} className="tw:flex tw:flex-col tw:gap-3 tw:outline-none">
+        {/* By the cue, so that its card stays the same one when it goes live. */}
+        {[
+          { cue: now, label: screenT("now"), none: screenT("nothingNow") },
+          { cue: next, label: screenT("next"), none: screenT("nothingNext") },
+        ].map(({ cue, label, none }) => (
+          <div key={cue?.id ?? label} className="tw:flex tw:flex-col tw:gap-1.5">
+            <h3 className="tw:text-sm tw:font-medium tw:text-ink-soft">{label}</h3>
+            {cue ? <CueCard {...shown(cue)} onCall={onCall} /> : <p className="tw:text-ink-soft">{none}</p>}
+          </div>
+        ))}
+      </div>
       {isLate && next && onCatchUp && !isLocked && (
         <Button variant="tertiary" onClick={() => onCatchUp(next, stage.lateMinutes)}>
           {t("showDay.catchUp", { count: stage.lateMinutes })}
@@ -113,7 +128,11 @@ export function StageShow(props: StageShowProps) {
       )}
       {others.length > 0 && (
         <CollapsibleSection defaultOpen={false} title={t("showDay.others", { count: others.length })}>
-          <div className="tw:flex tw:flex-col tw:gap-2">{others.map(card)}</div>
+          <div className="tw:flex tw:flex-col tw:gap-2">
+            {others.map((cue) => (
+              <CueCard key={cue.id} {...shown(cue)} onCall={onCall} />
+            ))}
+          </div>
         </CollapsibleSection>
       )}
     </SurfaceCard>

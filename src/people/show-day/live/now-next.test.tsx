@@ -24,6 +24,8 @@ test("a show caller calls a cue on their phone, takes a call back and corrects a
   await press("Go live", stage);
   await press("Done", stage);
   await waitFor(() => expect(rehearsal().status).toBe("done"));
+  // Where the next cue's button would be: the one that was pressed has gone.
+  await waitFor(() => expect(document.activeElement?.textContent).toContain("Nothing more today"));
   await press("Undo for Dress rehearsal", stage);
   await waitFor(() => expect(rehearsal()).toMatchObject({ status: "live", actual_finish: null }));
 

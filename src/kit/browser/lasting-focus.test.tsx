@@ -1,0 +1,43 @@
+import { fireEvent } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { keepFocus } from "./lasting-focus";
+
+keepFocus();
+const [call, other] = ["call", "other"].map(() => document.body.appendChild(document.createElement("button")));
+const nowhere = document.body.appendChild(document.createElement("input"));
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+async function disable(button: HTMLButtonElement) {
+  button.disabled = true;
+  await settle();
+  // Browsers take the focus away before they draw the page again.
+  nowhere.focus();
+  nowhere.blur();
+}
+
+async function enable(button: HTMLButtonElement) {
+  button.disabled = false;
+  await settle();
+}
+
+test("a button that is off during its request keeps the focus, unless it has gone elsewhere meanwhile", async () => {
+  call!.focus();
+  await disable(call!);
+  expect(document.activeElement).toBe(document.body);
+  await enable(call!);
+  expect(document.activeElement).toBe(call);
+
+  await disable(call!);
+  other!.focus();
+  await enable(call!);
+  expect(document.activeElement).toBe(other);
+});
+
+test("a held Enter presses on only what it began on, as it was then", async () => {
+  const isPressed = (button: Element, repeat: boolean) => fireEvent.keyDown(button, { key: "Enter", repeat });
+  call!.focus();
+  expect([isPressed(call!, false), isPressed(call!, true), isPressed(other!, true)]).toEqual([true, true, false]);
+  await disable(call!);
+  await enable(call!);
+  expect([isPressed(call!, true), isPressed(call!, false)]).toEqual([false, true]);
+});

@@ -1,0 +1,34 @@
+/**
+ * A control that is disabled while its request runs loses the focus for good, and Tab and a screen reader go on from
+ * somewhere else. Here it gets it back once it is on again, unless something else has the focus by then.
+ */
+export function keepFocus(): void {
+  let lost: HTMLElement | null = null;
+  let isRing = false;
+  /** Where the Enter key went down that is still held. */
+  let pressed: EventTarget | null = null;
+
+  new MutationObserver(() => {
+    const { activeElement, body } = document;
+    // Right after the change the browser hasn't taken the focus away yet.
+    if (activeElement instanceof HTMLElement && activeElement.matches(":disabled")) {
+      if (lost !== activeElement) isRing = activeElement.matches(":focus-visible");
+      lost = activeElement;
+      pressed = null;
+    } else if (lost && !lost.matches(":disabled")) {
+      if (activeElement === body) lost.focus({ preventScroll: true, focusVisible: isRing });
+      lost = null;
+    }
+  }).observe(document, { subtree: true, attributeFilter: ["disabled"] });
+
+  // A held key is meant for one button, not for what that has become, nor for the next one that has the focus.
+  document.addEventListener(
+    "keydown",
+    (event) => {
+      if (event.key !== "Enter") return;
+      if (!event.repeat) pressed = event.target;
+      else if (event.target !== pressed && event.target instanceof HTMLButtonElement) event.preventDefault();
+    },
+    true,
+  );
+}
