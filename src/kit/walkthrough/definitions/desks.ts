@@ -1,5 +1,6 @@
 import { above, below, walkthrough } from "../walkthrough";
 
+/** On the check-in page, once there are refused scans. */
 export const refusedScansWalkthrough = walkthrough("em-refused-scans-v1", {
   totals: below("em-refused-totals"),
   day: below("em-refused-day"),
