@@ -103,7 +103,7 @@ export function StageShow(props: StageShowProps) {
             data-confirms
             disabled={busyCueId === last.id}
             aria-label={t("showDay.undo", { title: last.title })}
-            onClick={() => onCall(last, CUE_STEPS[last.status].undo!)}
+            onClick={() => onCall?.(last, CUE_STEPS[last.status].undo!)}
           >
             {t("actions.undo")}
           </Button>
