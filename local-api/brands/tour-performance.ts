@@ -6,7 +6,7 @@ import { feeOf, grossOf, itemsOf, mainCurrencyOf, revenueOf } from "../sales/fig
 import { ticketCountOf, toDecimal, venueTimeOf } from "../sales/figures.ts";
 import { salesOf, soldOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
-import { ticketTypes } from "../tickets/inventory.ts";
+import { soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 
 const ticketTypeRows = (world: World, event: EventRow, currency = mainCurrencyOf(event)) =>
@@ -16,7 +16,7 @@ const ticketTypeRows = (world: World, event: EventRow, currency = mainCurrencyOf
       eventName: event.displayName,
       eventDate: type.checkInStart || event.startDate,
       venue: event.venue?.displayName ?? null,
-      ticketName: [type.slotGroupName, type.displayName].filter(Boolean).join(": "),
+      ticketName: soldNameOf(type),
       currency,
       ticketFaceValue: Number(toDecimal(type.faceValue, currency)),
       ticketPrice: Number(toDecimal(type.faceValue + feeOf(event, type.faceValue), currency)),

@@ -13,7 +13,7 @@ import { isLive, venueTimeOf } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { unscanTicket } from "../sales/writes.ts";
-import { addOnGroups, addOns, isDayUnknown, ticketTypes } from "../tickets/inventory.ts";
+import { addOnGroups, addOns, isDayUnknown, slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -26,8 +26,8 @@ function ticketsOf(world: World, event: EventRow) {
 type Ticket = ReturnType<typeof ticketsOf>[number];
 
 const arrivalOf = (event: EventRow, { checkIn }: Item) => (checkIn ? venueTimeOf(event, checkIn.at) : null);
-const typeNameOf = ({ type }: Ticket) => type?.displayName ?? "";
-const slotOf = ({ type }: Ticket) => (type?.slotGroupId && type.checkInStart) || "";
+const typeNameOf = ({ type }: Ticket) => soldNameOf(type);
+const slotOf = ({ type }: Ticket) => slotStartOf(type) ?? "";
 const shareOf = (tickets: Ticket[]) => ({
   checkedInCount: tickets.filter(({ at }) => at).length,
   total: tickets.length,
@@ -94,7 +94,7 @@ function figuresOf(world: World, event: EventRow) {
     computed_at: world.now().toISOString(),
     tickets: ticketTypes(world)
       .all(({ eventId }) => eventId === event.id)
-      .map(({ displayName, tags }) => ({ displayName, tags })),
+      .map((type) => ({ displayName: soldNameOf(type), tags: type.tags })),
     ticket_checkins: tickets.map((ticket, place) => ({
       id: place + 1,
       ticket_type: typeNameOf(ticket),
@@ -141,7 +141,7 @@ export function addCheckInRoutes({ app, world }: Api): void {
       ...(seesEmails && { email: item.holder.email }),
       order_id: item.orderId,
       ticket_holder: nameOf(item.holder),
-      ticket_type: type?.displayName,
+      ticket_type: soldNameOf(type),
       status: at ? "checked_in" : "not_yet",
       checked_in_at: at,
       checked_in_by: item.checkIn?.staff,

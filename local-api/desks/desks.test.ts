@@ -19,6 +19,9 @@ test("a ticket is checked in once, its badge needs a reason from the second on, 
     expect(found.data).toMatchObject({ found_by: "code", cards: [{ allowed_actions: ["check_in"] }] });
     const checkIn = (request_key: string) => api.post(`${path}/registration/check-in`, { ticket_id, request_key });
     for (const key of ["a", "a"]) expect((await checkIn(key)).data).toMatchObject({ outcome: "checked_in" });
+    // A copied ticket's card lets the desk ask, and so hear when it was let in.
+    const copied = await api.get(`${path}/registration?search=${ticket_id}`);
+    expect(copied.data.cards[0].allowed_actions).toEqual(["check_in", "print", "reprint"]);
     expect((await checkIn("b")).data).toMatchObject({ outcome: "already_checked_in" });
     const print = (request_key: string, reason?: string) =>
       api.post(`${path}/registration/print`, { ticket_id, request_key, reason });

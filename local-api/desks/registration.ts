@@ -4,12 +4,12 @@ import type { Api } from "../api.ts";
 import { nameOf } from "../names.ts";
 import { searchIn } from "../paging.ts";
 import { headerOfEvent } from "../portals/links.ts";
+import { typeNameOf } from "../orders/order-forms.ts";
 import { onceFor } from "../request-keys.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { scanTicket } from "../sales/writes.ts";
 import { table } from "../table.ts";
-import { ticketTypes } from "../tickets/inventory.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
@@ -27,8 +27,6 @@ export const badgePrints = table<{
 const MOST = 20;
 
 const printsOf = (world: World, ticket: Item) => badgePrints(world).all(({ ticketId }) => ticketId === ticket.id);
-
-const typeNameOf = (world: World, ticket: Item) => ticketTypes(world).find(ticket.typeId)?.displayName;
 
 export function showCard(world: World, ticket: Item) {
   const badges_printed = printsOf(world, ticket).length;
@@ -119,6 +117,8 @@ export function addRegistration(api: Api): void {
       ? [exact]
       : searchIn(tickets, { search }, ({ holder, orderId }) => [nameOf(holder), holder.email, orderId]);
     const cards = found.slice(0, MOST).map((ticket) => showCard(world, ticket));
+    // Only a check-in tells when a copied ticket was let in, or why one is refused.
+    if (exact) cards[0]!.allowed_actions = [...new Set(["check_in", ...cards[0]!.allowed_actions])];
     return { cards, capped: found.length > MOST, found_by: exact ? "code" : "name" };
   });
 

@@ -8,7 +8,7 @@ import { customers } from "../sales/customers.ts";
 import { isLive, toDecimal } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order } from "../sales/records.ts";
-import { ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
+import { ticketTypeOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { isGood } from "./order-changes.ts";
@@ -107,7 +107,7 @@ function buyersList(world: World, event: EventRow, { layout, include_add_ons }: 
 function waitingList(world: World, event: EventRow): unknown[][] {
   const rows = salesOf(world, event.id).waitingList.map(({ at, customerId, typeId, quantity }) => {
     const { firstName, lastName, email } = customers(world).find(customerId)!;
-    return [toApiTime(at), firstName, lastName, email, ticketTypes(world).find(typeId)?.displayName, quantity];
+    return [toApiTime(at), firstName, lastName, email, soldNameOf(ticketTypes(world).find(typeId)), quantity];
   });
   return [["Date", "First Name", "Last Name", "Email", "Type", "Quantity"], ...rows];
 }

@@ -1,5 +1,5 @@
 // The ledger's orders as the API writes them.
-import { hasEnded } from "../events/event-day.ts";
+import { announcedStartOf, hasEnded } from "../events/event-day.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { sum } from "../rows.ts";
@@ -19,13 +19,18 @@ import {
 import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
-import { addOnGroups, addOns, ticketTypes } from "../tickets/inventory.ts";
+import { addOnGroups, addOns, slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import { seasonEvents } from "../tickets/seating/charts.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
-export const typeNameOf = (world: World, ticket: Item): string =>
-  ticketTypes(world).find(ticket.typeId)?.displayName ?? "";
+export const typeNameOf = (world: World, ticket: Item): string => soldNameOf(ticketTypes(world).find(ticket.typeId));
+
+/** When its holder is expected, by the venue's clock; undefined while no day is known. */
+export function startOf(world: World, event: EventRow, ticket: Item): string | undefined {
+  const start = announcedStartOf(event);
+  return start && (slotStartOf(ticketTypes(world).find(ticket.typeId)) ?? start);
+}
 
 export const addOnNameOf = (world: World, item: Item): string => addOns(world).find(item.typeId)?.name ?? "";
 
@@ -52,9 +57,9 @@ export function toTicket(world: World, order: Order, ticket: Item) {
     ...ticket.holder,
     id: ticket.id,
     ticketHash: ticket.id,
-    ticketType: type?.displayName,
+    ticketType: soldNameOf(type),
     ticketTypeID: ticket.typeId,
-    slotStartDate: type?.slotGroupId && type.checkInStart,
+    slotStartDate: slotStartOf(type),
     cost: costOf(order, ticket),
     paid: toDecimal(paidForOf(order, ticket), order.currency),
     refunded: toDecimal(ticket.refunded, order.currency),

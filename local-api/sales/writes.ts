@@ -4,8 +4,18 @@ import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { DAY } from "../clock.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { isCount } from "../tickets/checks.ts";
-import { addOnOf, addOnStockOf, stockOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
+import {
+  addOnOf,
+  addOnStockOf,
+  isDayUnknown,
+  slotStartOf,
+  soldNameOf,
+  stockOf,
+  ticketTypeOf,
+  ticketTypes,
+} from "../tickets/inventory.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
+import { whenAndWhere } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { customerFor } from "./customers.ts";
 import { enterEnd, enterItems, enterOrder, enterRefund, enterStatus, type Line, type PricedLine } from "./entries.ts";
@@ -108,7 +118,9 @@ export function issueGuestTickets(world: World, event: EventRow, guests: OrderDr
 /** An order's tickets as their buyer reads them. */
 export const ticketLinesOf = (world: World, order: Order): string[] =>
   order.tickets.filter(isLive).map(({ id, typeId, seatName }) => {
-    const name = ticketTypes(world).find(typeId)?.displayName;
+    const type = ticketTypes(world).find(typeId);
+    const slot = isDayUnknown(eventOfOrder(world, order)) ? undefined : slotStartOf(type);
+    const name = [soldNameOf(type), whenAndWhere(slot)].filter(Boolean).join(", ");
     return seatName ? `${name} (${seatName}): ${id}` : `${name}: ${id}`;
   });
 

@@ -58,6 +58,14 @@ export const addOns = table(seedAddOns);
 export const addOnGroups = table(seedAddOnGroups);
 export const carts = table(seedCarts);
 
+/** What a ticket is called once it is sold: "Pottery Wheel: Workshop Place" for a time slot. */
+export const soldNameOf = (type: Pick<TicketTypeRow, "displayName" | "slotGroupName"> | undefined): string =>
+  [type?.slotGroupName, type?.displayName].filter(Boolean).join(": ");
+
+/** The start of its time slot, by the venue's clock. */
+export const slotStartOf = (type: TicketTypeRow | undefined): string | undefined =>
+  (type?.slotGroupId && type.checkInStart) || undefined;
+
 export const quantityInCarts = (world: World, ticketTypeId: string): number =>
   sum(
     carts(world).all((cart) => cart.ticketTypeId === ticketTypeId),

@@ -11,7 +11,7 @@ import { groupBy } from "../../rows.ts";
 import { grossOf, itemsOf, linesOf, mainCurrencyOf, netOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import { addOns, ticketTypes } from "../../tickets/inventory.ts";
+import { addOns, soldNameOf, ticketTypes } from "../../tickets/inventory.ts";
 import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { eventsInScope } from "../event-scope.ts";
@@ -36,7 +36,7 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
   const transactions: unknown[][] = [["Order", "Placed", "Event", "Buyer", "Email", "Item", "Type", "Status", "Currency", "Price", "Discount", "Booking fee", "Refunded", "Net", "Gross"]];
   const eventRows: unknown[][] = [["Event", "Name", "Starts", "Currency", "Tickets", "Orders", "Net"]];
   const tiers: unknown[][] = [["Event", "Ticket type", "Currency", "Price", "Tickets", "Net", "Gross"]];
-  const typeName = (id: string) => ticketTypes(world).find(id)?.displayName;
+  const typeName = (id: string) => soldNameOf(ticketTypes(world).find(id));
   const decimals = (currency: string, ...amounts: number[]) => amounts.map((amount) => toDecimal(amount, currency));
 
   for (const event of events) {

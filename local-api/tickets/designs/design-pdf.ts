@@ -1,11 +1,10 @@
 import fontkit from "@pdf-lib/fontkit";
 import { StandardFonts, type PDFDocument, type PDFFont, type PDFPage } from "pdf-lib";
 import { brandKitOf, guidelinesOf } from "../../brands/guidelines.ts";
-import { announcedStartOf } from "../../events/event-day.ts";
 import { sponsorsOfTicketType } from "../../events/sponsors.ts";
 import { storedBytesAt } from "../../kernel/uploads.ts";
 import { nameOf } from "../../names.ts";
-import { typeNameOf } from "../../orders/order-forms.ts";
+import { startOf, typeNameOf } from "../../orders/order-forms.ts";
 import { drawQrCode, embedFullFont, printable } from "../../orders/pdf-marks.ts";
 import { sum } from "../../rows.ts";
 import { findOrder } from "../../sales/ledger.ts";
@@ -165,7 +164,7 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
     first_name: ticket.holder.firstName,
     last_name: ticket.holder.lastName,
     event_name: event.displayName,
-    event_date: announcedStartOf(event)?.slice(0, 16) ?? "",
+    event_date: startOf(world, event, ticket)?.slice(0, 16) ?? "",
     venue: event.venue?.displayName ?? "",
     ticket_type: [typeNameOf(world, ticket), ticket.seatName].filter(Boolean).join(" · "),
     order_number: ticket.orderId || "000000",

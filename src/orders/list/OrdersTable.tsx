@@ -31,7 +31,6 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
   const copy = useCopy();
   const { actionsOf, dialog } = useOrderActions(event);
   const { query, filters } = list;
-  const only = list.rows.length === 1 && list.rows[0];
   const filterCount = completeFilters(filters).length;
   const [isFiltering, setFiltering] = useState(filterCount > 0);
   const progress = { loaded: format.number(loaded.orders.length), total: format.number(loaded.total) };
@@ -40,6 +39,12 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
     if (!isFiltering && !filters.length)
       list.setFilters([{ type: "ticketType", value: "", isNot: false, isAnd: true }]);
     setFiltering(!isFiltering);
+  }
+
+  // A scanner types a code and Enter before the rows have followed.
+  function openOnly(search: string) {
+    const [only, ...others] = list.find(search);
+    if (only && !others.length) onViewOrder(only.id);
   }
 
   return (
@@ -62,7 +67,7 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
         <SearchInput
           {...list.search}
           placeholder={t("table.search")}
-          onKeyDown={({ key }) => key === "Enter" && only && onViewOrder(only.id)}
+          onKeyDown={({ key, currentTarget }) => key === "Enter" && openOnly(currentTarget.value)}
           className="tw:w-72 tw:max-md:w-0 tw:max-md:grow"
         />
         <Button
@@ -94,7 +99,14 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
         primaryColumnIndex={1}
         mobileBreakpoint={940}
         isSortableOnMobile
-        emptyViewProps={{ emptyDataTitle: t("table.noMatches"), emptyDataText: t("table.noMatchesText") }}
+        emptyViewProps={
+          loaded.isComplete
+            ? { emptyDataTitle: t("table.noMatches"), emptyDataText: t("table.noMatchesText") }
+            : {
+                emptyDataTitle: t("table.notFoundYet"),
+                emptyDataText: t(query.isFetching ? "table.loadingOrders" : "table.partialLoad", progress),
+              }
+        }
         onRowClick={(row) => onViewOrder(row.id)}
         rowMenu={({ id, raw, customerEmail: email }) => [
           { label: t("common:view"), startIcon: "eye", onClick: () => onViewOrder(id) },

@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
@@ -45,6 +45,9 @@ test("orders come two pages at a time; a failed page says so, warns before an ex
     },
   });
   await screen.findByText("Loading 100 of 750 orders");
+  await opened.user.type(screen.getByRole("searchbox"), "nobody");
+  await screen.findByText("Not found yet");
+  await opened.user.clear(screen.getByRole("searchbox"));
   expect([opened.sent("relationships/orders").length, opened.sent("include_total=0").length]).toEqual([3, 2]);
 
   release();
@@ -247,6 +250,15 @@ test("a search that leaves one order opens it with Enter, and is still there aft
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   expect(screen.getByRole("searchbox")).toHaveProperty("value", `#${id}`);
   await screen.findByText("1 order");
+
+  // A scanner's next code ends with Enter before anything is drawn.
+  const next = salesOf(world, "101").orders.find(isPlain)!.id;
+  const field = screen.getByRole("searchbox");
+  act(() => {
+    fireEvent.change(field, { target: { value: next } });
+    fireEvent.keyDown(field, { key: "Enter" });
+  });
+  await screen.findByRole("dialog", { name: `Order #${next}` });
 });
 
 test("another event's order isn't shown", async () => {

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useDeferredValue, useMemo, useState } from "react";
+import { useCallback, useDeferredValue, useMemo, useState } from "react";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
@@ -38,7 +38,11 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
     () => sortRows(toOrderRows(orders), columns, { key, direction }),
     [orders, columns, key, direction],
   );
-  const rows = useMemo(() => applyOrderFilters(sorted, { tab, search, filters }), [sorted, tab, search, filters]);
+  const find = useCallback(
+    (search: string) => applyOrderFilters(sorted, { tab, search, filters }),
+    [sorted, tab, filters],
+  );
+  const rows = useMemo(() => find(search), [find, search]);
 
   const { pageSize } = request;
   const page = Math.max(1, Math.min(asked, Math.ceil(rows.length / pageSize)));
@@ -47,6 +51,8 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
     orders,
     /** Those of all pages. */
     rows,
+    /** What `rows` will be for this search, before they have followed it. */
+    find,
     tab,
     setTab: (status: string) => change({ status }),
     filters,
