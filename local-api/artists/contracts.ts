@@ -90,9 +90,11 @@ export function draftFor(world: World, eventId: string, party: Party, templateId
 export const contracts = workspaceTable(contractFields, (world) =>
   dealsOf(world)
     .filter(({ has }) => has("sent"))
-    .map((deal) => {
+    .flatMap((deal) => {
       const { eventId, actId: id } = deal;
-      const party = partiesAt(world, eventId).performer.find((one) => String(one.id) === id)!;
+      const party = partiesAt(world, eventId).performer.find((one) => String(one.id) === id);
+      // The act may have gone by the time that this is asked for.
+      if (!party) return [];
       const template = templatesAt(world, eventId).find(({ kind }) => kind === party.kind);
       const at = (days: number) => toApiTime(world.startedAt.getTime() - days * DAY);
       const organiser = nameOf(world.users.find("1")!);

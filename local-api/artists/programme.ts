@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from "node:util";
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
+import { clockAt, lastDayOf } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import {
@@ -36,6 +37,45 @@ export function datesOf(world: World, eventId: string): string[] {
   return daysOf(world.events.find(eventId) ?? {}).map(({ date }) => date);
 }
 
+/** The hours in which the event is open, of each show day. */
+function showsOf(world: World, eventId: string) {
+  const planned = eventDays(world).all((day) => day.eventId === eventId && day.day_kind === "show");
+  return new Map((planned.length ? planned : daysOf(world.events.find(eventId) ?? {})).map((day) => [day.date, day]));
+}
+
+const after = (date: string, days: number) => toApiDay(Date.parse(date) + days * DAY);
+
+/** When the night of a date is over: at five, or two hours after its show if that is later, but before the next show. */
+function nightEndOf(shows: ReturnType<typeof showsOf>, date: string): string {
+  const next = after(date, 1);
+  const [show, nextShow] = [shows.get(date), shows.get(next)];
+  const five = `${next} 05:00:00`;
+  const isLate = !!show && show.end_time <= show.start_time;
+  const late = isLate ? toApiTime(fromApiTime(`${next} ${show.end_time}:00`) + 2 * HOUR) : five;
+  const end = late > five ? late : five;
+  const opening = nextShow && `${next} ${nextShow.start_time}:00`;
+  return opening && opening < end ? opening : end;
+}
+
+/** The event's day that a time by its clocks belongs to: what goes on after midnight is of the day before. */
+export function eventDayOf(world: World, eventId: string, time: string): string {
+  const day = time.slice(0, 10);
+  const before = after(day, -1);
+  return time < nightEndOf(showsOf(world, eventId), before) ? before : day;
+}
+
+/** The event's day that it is now, or was at this moment. */
+export const eventDayAt = (world: World, event: EventRow, at: number | Date = world.now()): string =>
+  eventDayOf(world, event.id, clockAt(event, new Date(at)));
+
+/** When the clocks show this time, such as "01:30", on one of the event's days or in its night. */
+export function timeOnDay(world: World, eventId: string, day: string, clock: string): string {
+  const shows = showsOf(world, eventId);
+  const inNight = `${after(day, 1)} ${clock}:00`;
+  const isInNight = clock < (shows.get(day)?.start_time ?? "24") && inNight < nightEndOf(shows, day);
+  return isInNight ? inNight : `${day} ${clock}:00`;
+}
+
 export const programmingItemFields = {
   /** A set on a stage is a "stage_performance". */
   kind: "stage_performance",
@@ -59,6 +99,16 @@ export const programmingItemFields = {
 export const programmingItems = workspaceTable(programmingItemFields, seedProgrammingItems);
 export type ProgrammingItemRow = WorkspaceRow & typeof programmingItemFields;
 
+/** Whether people are on: in a set on a stage, or in anything else that has its speakers or performers. */
+export const isPerformed = ({ kind, status, participants }: ProgrammingItemRow): boolean =>
+  (kind === "stage_performance" || participants.length > 0) && status !== "cancelled";
+
+type Guard = (world: World, change: { before: ProgrammingItemRow; after?: ProgrammingItemRow }) => void;
+const guards: Guard[] = [];
+
+/** For what stands on the programme: the guard throws a `Refusal` to keep an item from a change, or from going. */
+export const guardProgramme = (guard: Guard): void => void guards.push(guard);
+
 const LIST = new Intl.ListFormat("en-GB");
 
 /** A set without a title is called after those who play it. */
@@ -66,11 +116,11 @@ export const nameOfSet = (world: World, { title, participants }: ProgrammingItem
   title ||
   LIST.format(participants.flatMap(({ talent_booking_id: id }) => artists(world).find(id)?.display_name ?? []));
 
-/** From when the first day starts until the last one ends; what goes on after midnight belongs to the evening before. */
-function daysOf({ startDate, endDate }: Partial<EventRow>) {
+/** From when the first day starts until the last one ends. */
+function daysOf(event: Partial<EventRow>) {
+  const { startDate, endDate } = event;
   if (!startDate || !endDate) return [];
-  const first = Date.parse(startDate.slice(0, 10));
-  const last = Date.parse(toApiDay(Math.max(fromApiTime(startDate), fromApiTime(endDate) - 6 * HOUR)));
+  const [first, last] = [startDate, lastDayOf(event)].map((day) => Date.parse(day.slice(0, 10))) as [number, number];
   return Array.from({ length: Math.min((last - first) / DAY + 1, 60) }, (_, place) => ({
     date: toApiDay(first + place * DAY),
     start_time: startDate.slice(11, 16),
@@ -117,7 +167,13 @@ export function addProgrammeRoutes(api: Api): void {
     fields: programmingItemFields,
     refersTo: { stage: ["venue_id"] },
     filters: ["kind", "vertical", "status"],
-    check: ({ start_at }) => ({ start_at: !start_at && "Required" }),
+    check(after, { before }) {
+      if (before) for (const guard of guards) guard(api.world, { before, after });
+      return { start_at: !after.start_at && "Required" };
+    },
+    onRemove(before) {
+      for (const guard of guards) guard(api.world, { before });
+    },
     arrange: (rows, { query: { from, to } }) =>
       rows.filter(({ start_at }) => (!from || start_at >= from) && (!to || start_at.slice(0, to.length) <= to)),
   });

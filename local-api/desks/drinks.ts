@@ -1,7 +1,7 @@
 // A performer's party has drinks each day, as their advance allows.
 import { advances } from "../artists/advances.ts";
+import { eventDayAt } from "../artists/programme.ts";
 import type { PassRow } from "../people/passes.ts";
-import { venueTimeOf } from "../sales/figures.ts";
 import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -23,6 +23,6 @@ export function drinksToday(world: World, event: EventRow, pass: PassRow) {
     .find(advanceId)
     ?.allowances.find(({ kind }) => kind === "drinks")?.quantity;
   if (!entitled) return null;
-  const given = drinksOn(world, pass, venueTimeOf(event, +world.now()).slice(0, 10)).length;
+  const given = drinksOn(world, pass, eventDayAt(world, event)).length;
   return { left: Math.max(0, entitled - given), entitled };
 }

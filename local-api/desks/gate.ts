@@ -1,7 +1,8 @@
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { eventDayAt } from "../artists/programme.ts";
+import { dayAt } from "../events/event-rules.ts";
 import { onceFor } from "../request-keys.ts";
-import { venueTimeOf } from "../sales/figures.ts";
 import { gateMovements } from "../site/gate-movements.ts";
 import { toIso } from "../times.ts";
 import { amend } from "../workspace/collection.ts";
@@ -24,10 +25,12 @@ function refusalsOf(world: World, { event }: Desk, pass: PassRow, { zone_id, dir
   const access = typeOf(world, pass)?.access;
   const zones = pass.zone_ids ?? access?.zone_ids ?? [];
   const days = pass.valid_dates ?? access?.valid_dates ?? [];
+  // After midnight a pass for this night is as good as one for the new day.
+  const today = [eventDayAt(world, event), dayAt(world, event.id)];
   return [
     pass.status !== "issued" && "not_issued",
     Number(zone_id) > 0 && !zones.includes(Number(zone_id)) && "wrong_zone",
-    days.length > 0 && !days.includes(venueTimeOf(event, +world.now()).slice(0, 10)) && "wrong_day",
+    days.length > 0 && !days.some((day) => today.includes(day)) && "wrong_day",
   ].filter((code) => code !== false);
 }
 

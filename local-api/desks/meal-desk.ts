@@ -1,6 +1,7 @@
 // What the meal desks do beside giving a meal to one person, and what the kitchen sees.
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { eventDayAt } from "../artists/programme.ts";
 import { passes, passGroups, type PassRow } from "../people/passes.ts";
 import { onceFor } from "../request-keys.ts";
 import { kitchenCount } from "../site/meals/meal-times.ts";
@@ -8,13 +9,13 @@ import { mealsGiven } from "../site/meals-given.ts";
 import { toIso } from "../times.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
 import { drinksGiven, drinksOn, drinksToday } from "./drinks.ts";
-import { mealsOn, passFor, showPassCard, typeOf, venueDay } from "./pass-card.ts";
+import { mealsOn, passFor, showPassCard, typeOf } from "./pass-card.ts";
 
 export function addMealDesk(api: Api): void {
   const { world } = api;
 
   function canEat({ event }: Desk, pass: PassRow): boolean {
-    const given = mealsOn(world, pass, venueDay(event, +world.now())).length;
+    const given = mealsOn(world, pass, eventDayAt(world, event)).length;
     return pass.status === "issued" && given < (typeOf(world, pass)?.access.meals_per_day ?? 0);
   }
   const peopleOf = (groupId: string) => passes(world).all(({ group_id }) => group_id === Number(groupId));
@@ -43,7 +44,7 @@ export function addMealDesk(api: Api): void {
       const chosen = peopleOf(group!.id).filter(({ id }) => sent.pass_ids?.map(String).includes(id));
       const eating = chosen.filter((pass) => canEat(desk, pass));
       const at = toIso(world.now());
-      const meal = { day: venueDay(desk.event, +world.now()), at, by: desk.who.name, overrideReason: null };
+      const meal = { day: eventDayAt(world, desk.event), at, by: desk.who.name, overrideReason: null };
       for (const { id: passId } of eating) mealsGiven(world).create({ ...meal, passId });
       return {
         given: eating.length,
@@ -57,7 +58,7 @@ export function addMealDesk(api: Api): void {
   addDeskRoute(api, ["POST", "passes/:passId/drinks"], ["meal_point"], async (desk, c) => {
     const sent = await readAttributes<{ undo?: boolean; override_reason?: string; request_key?: string }>(c);
     const pass = passFor(world, desk.event, { pass_id: c.req.param("passId") });
-    const day = venueDay(desk.event, +world.now());
+    const day = eventDayAt(world, desk.event);
     function act() {
       if (sent.undo) {
         const last = drinksOn(world, pass, day).at(-1);

@@ -1,9 +1,9 @@
 import { Refusal } from "../answers.ts";
+import { eventDayAt } from "../artists/programme.ts";
 import { foodNeedsOf } from "../people/food-needs.ts";
 import { lacksInduction } from "../people/inductions-done.ts";
 import type { PersonRef } from "../people/person-ref.ts";
 import { passes, passGroups, passTypes, zones } from "../people/passes.ts";
-import { venueTimeOf } from "../sales/figures.ts";
 import { mealsGiven } from "../site/meals-given.ts";
 import type { EventRow, World } from "../world.ts";
 import { drinksToday } from "./drinks.ts";
@@ -23,8 +23,6 @@ export function passFor(
   if (pass?.eventId !== event.id) throw new Refusal(404, "No pass for this event has that code");
   return pass;
 }
-
-export const venueDay = (event: EventRow, at: number): string => venueTimeOf(event, at).slice(0, 10);
 
 /** The person behind a pass; some have no record but the pass itself. */
 export const holderOf = ({ id, person_kind, person_id }: PassRow): PersonRef =>
@@ -64,7 +62,7 @@ export function showPassCard(world: World, event: EventRow, pass: PassRow) {
   const type = typeOf(world, pass);
   const collectedBy = handOversOf(world, pass).at(-1)?.collectedBy;
   const entitled = type?.access.meals_per_day ?? 0;
-  const given = mealsOn(world, pass, venueDay(event, +world.now())).length;
+  const given = mealsOn(world, pass, eventDayAt(world, event)).length;
   return {
     id: Number(pass.id),
     person_name: pass.person_name,

@@ -1,6 +1,7 @@
 // Handing out passes and meals. An action comes by itself, or with others that have waited for a connection.
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { eventDayAt } from "../artists/programme.ts";
 import { foodNeedsOf, recordFoodNeeds, type SaidNeeds } from "../people/food-needs.ts";
 import { searchIn } from "../paging.ts";
 import { recordInduction } from "../people/inductions-done.ts";
@@ -21,7 +22,6 @@ import {
   passFor,
   showPassCard,
   typeOf,
-  venueDay,
   type PassRow,
 } from "./pass-card.ts";
 
@@ -68,7 +68,7 @@ function undoHandOver(world: World, desk: Desk, pass: PassRow, reason: string | 
 function giveMeal(world: World, desk: Desk, pass: PassRow, sent: Action, at: string): void {
   if (pass.status !== "issued") throw refuse("not_issued");
   const { override_reason: overrideReason = null } = sent;
-  const day = venueDay(desk.event, Date.parse(at));
+  const day = eventDayAt(world, desk.event, Date.parse(at));
   const isBeyond = mealsOn(world, pass, day).length >= (typeOf(world, pass)?.access.meals_per_day ?? 0);
   if (isBeyond && !overrideReason) throw refuse("no_meals_left", 409);
   if (isBeyond && !desk.canOverride) throw refuse("override_not_allowed", 403);
@@ -76,7 +76,7 @@ function giveMeal(world: World, desk: Desk, pass: PassRow, sent: Action, at: str
 }
 
 function undoMeal(world: World, desk: Desk, pass: PassRow, { reason }: Action, at: string): void {
-  const meal = mealsOn(world, pass, venueDay(desk.event, Date.parse(at))).at(-1);
+  const meal = mealsOn(world, pass, eventDayAt(world, desk.event, Date.parse(at))).at(-1);
   if (!meal) throw refuse("nothing_to_undo", 409);
   meal.undone = { at, by: desk.who.name, reason: reason ?? null };
 }

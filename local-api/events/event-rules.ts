@@ -2,11 +2,11 @@ import { TZDate } from "@date-fns/tz";
 import type { AlternativeView } from "../../src/events/alternative-views/alternative-view.ts";
 import type { EventCurrency } from "../../src/kernel/events/event.ts";
 import { refuseFields } from "../answers.ts";
-import { DAY, HOUR } from "../clock.ts";
+import { DAY, HOUR, MINUTE } from "../clock.ts";
 import { slugOf } from "../names.ts";
 import { seededDay, seedEvents } from "../seed.ts";
 import { table } from "../table.ts";
-import { toApiTime } from "../times.ts";
+import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { savedPixels } from "./settings/meta-pixels.ts";
 
@@ -50,6 +50,16 @@ export const clockAt = (event: EventRow, now: Date): string =>
 export function momentAt(event: EventRow, date: string): Date {
   const [year = 0, month = 1, day = 1, hour = 0, minute = 0, second = 0] = date.split(/\D/).map(Number);
   return new Date(+new TZDate(year, month - 1, day, hour, minute, second, event.timezone || "UTC"));
+}
+
+/** How long it is from one of these dates to another, also in the night when the clocks change. */
+export const elapsedMinutes = (event: EventRow, from: string, to: string): number =>
+  (+momentAt(event, to) - +momentAt(event, from)) / MINUTE;
+
+/** What goes on after midnight belongs to the evening before; so does all of a night that is over within a day. */
+export function lastDayOf({ startDate = "", endDate = "" }: Partial<EventRow>): string {
+  const [start, end] = [fromApiTime(startDate), fromApiTime(endDate)];
+  return end - start >= DAY ? toApiDay(end - 6 * HOUR) : startDate.slice(0, 10);
 }
 
 /** When an event begins; NaN while it has no such date. */

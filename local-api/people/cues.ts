@@ -1,6 +1,6 @@
 import { stages } from "../artists/stages.ts";
-import { nameOfSet, programmingItems } from "../artists/programme.ts";
-import { HOUR, MINUTE } from "../clock.ts";
+import { eventDayOf, nameOfSet, programmingItems, type ProgrammingItemRow } from "../artists/programme.ts";
+import { MINUTE } from "../clock.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { enter, noNumber, noText, workspaceTable, type Seed, type WorkspaceRow } from "../workspace/collection.ts";
@@ -32,8 +32,31 @@ export const cueFields = {
 type CueFields = typeof cueFields;
 export type CueRow = WorkspaceRow & CueFields;
 
-/** What goes on after midnight belongs to the day before, until five as on the pages. */
-export const nightOf = (time: string): string => toApiDay(fromApiTime(time) - 5 * HOUR);
+export const laterBy = (time: string, minutes: number): string => toApiTime(fromApiTime(time) + minutes * MINUTE);
+
+/** Between two times as clocks show them, without seconds. */
+export const minutesBetween = (from: string, to: string): number =>
+  (fromApiTime(to.slice(0, 16)) - fromApiTime(from.slice(0, 16))) / MINUTE;
+
+/** What the schedule says of a set or a talk, as its cue has it. One with an open end counts as an hour long. */
+export const cueOfSet = (world: World, set: ProgrammingItemRow) => ({
+  kind: "set",
+  title: nameOfSet(world, set) || "Set",
+  day_date: eventDayOf(world, set.eventId, set.start_at),
+  stage_id: set.venue_id,
+  starts_at: set.start_at,
+  duration_minutes: set.end_at ? minutesBetween(set.start_at, set.end_at) : 60,
+  department_keys: ["stage", "sound"],
+  programming_item_id: Number(set.id),
+  talent_booking_id: set.participants[0]?.talent_booking_id ?? null,
+});
+
+/** Whom a cue concerns: all who play its set, not only the first of them, whom it names. */
+export function actsOf(world: World, { programming_item_id, talent_booking_id }: CueRow): number[] {
+  const players = programmingItems(world).find(programming_item_id ?? "")?.participants ?? [];
+  if (players.length) return players.map((each) => each.talent_booking_id);
+  return talent_booking_id ? [talent_booking_id] : [];
+}
 
 const LATE_MINUTES = [0, 2, 4, 1, 7];
 
@@ -77,32 +100,22 @@ const seedCues: Seed<CueFields> = (world) => [
   ...programmingItems(world)
     .all(({ title }) => !title)
     .map((set, index) => {
-      const { id, eventId, venue_id, start_at, end_at } = set;
-      const [start, end] = [start_at, end_at ?? ""].map(fromApiTime) as [number, number];
-      const late = LATE_MINUTES[index % LATE_MINUTES.length]! * MINUTE;
+      const { id, eventId, start_at, end_at } = set;
+      const late = LATE_MINUTES[index % LATE_MINUTES.length]!;
       return {
+        ...cueOfSet(world, set),
         id,
         eventId,
-        day_date: nightOf(start_at),
-        stage_id: venue_id,
-        starts_at: start_at,
-        duration_minutes: (end - start) / MINUTE,
-        title: nameOfSet(world, set),
-        department_keys: ["stage", "sound"],
-        programming_item_id: Number(id),
-        talent_booking_id: set.participants[0]?.talent_booking_id ?? null,
         ...(eventId === "108" && {
           status: "done",
-          actual_start: toApiTime(start + late),
-          actual_finish: toApiTime(end + late),
+          actual_start: laterBy(start_at, late),
+          actual_finish: laterBy(end_at!, late),
         }),
       };
     }),
 ];
 
 export const cues = workspaceTable(cueFields, seedCues);
-
-export const laterBy = (time: string, minutes: number): string => toApiTime(fromApiTime(time) + minutes * MINUTE);
 
 export const endOf = ({ starts_at, duration_minutes }: Pick<CueRow, "starts_at" | "duration_minutes">): string =>
   laterBy(starts_at, duration_minutes);

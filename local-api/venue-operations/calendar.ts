@@ -1,8 +1,7 @@
 import type { Api } from "../api.ts";
-import { HOUR } from "../clock.ts";
+import { lastDayOf } from "../events/event-rules.ts";
 import { brandFor } from "../rights.ts";
 import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
-import { fromApiTime, toApiDay } from "../times.ts";
 import type { EventRow } from "../world.ts";
 import { showHold } from "./hold-routes.ts";
 import { isCurrent, venueHolds } from "./holds.ts";
@@ -10,12 +9,12 @@ import { venueOffers, type OfferStatus } from "./offers.ts";
 
 const IN_PLAY = new Set<OfferStatus>(["draft", "sent", "accepted", "contracted"]);
 
-/** What goes on after midnight belongs to the evening before. */
-function daysOf({ id, displayName, startDate = "", endDate = "" }: EventRow) {
-  const start = fromApiTime(startDate);
-  const end = Math.max(start, fromApiTime(endDate) - 6 * HOUR);
-  return { id: Number(id), name: displayName, starts_on: toApiDay(start), ends_on: toApiDay(end || start) };
-}
+const daysOf = (event: EventRow) => ({
+  id: Number(event.id),
+  name: event.displayName,
+  starts_on: event.startDate?.slice(0, 10) ?? "",
+  ends_on: lastDayOf(event),
+});
 
 export function addCalendarRoutes({ app, world }: Api): void {
   app.get("/api/brand/:brandId/venue-ops/calendar", (c) => {

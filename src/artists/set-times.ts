@@ -71,6 +71,34 @@ export function dateInDay(day: Dated, time: string): string | undefined {
   return at + DAY - end < start - at ? undefined : day.date;
 }
 
+const FIVE = 5 * 60;
+const AFTER_SHOW = 2 * 60;
+
+/**
+ * When the night of a date is over, in minutes from its midnight: at five, or two hours after its show if that is later,
+ * but before the next show.
+ */
+function nightEndOf(shows: readonly Dated[], date: string): number {
+  const next = shiftClock(date, { days: 1 });
+  const [show, nextShow] = [date, next].map((each) => shows.find((day) => day.date === each && isClock(day.startTime)));
+  const end = Math.max(DAY + FIVE, (show && hoursOf(show).end + AFTER_SHOW) || 0);
+  return nextShow ? Math.min(end, DAY + minutesOf(nextShow.startTime)) : end;
+}
+
+/** The day that a time of the event's clock belongs to, such as "2027-06-13 01:30", by the days of its show. */
+export function dayWithNightOf(shows: readonly Dated[], time: string): string {
+  const date = time.slice(0, 10);
+  const before = shiftClock(date, { days: -1 });
+  return DAY + minutesOf(time.slice(11, 16)) < nightEndOf(shows, before) ? before : date;
+}
+
+/** The date that clocks show with this time on a day of the show or in its night. */
+export function dateInNight(shows: readonly Dated[], date: string, time: string): string {
+  const start = shows.find((day) => day.date === date)?.startTime || "24";
+  const isInNight = time < start && DAY + minutesOf(time) < nightEndOf(shows, date);
+  return isInNight ? shiftClock(date, { days: 1 }) : date;
+}
+
 /** When a set is on, in milliseconds of the event's clock; one that doesn't end after its start ends on the next day. */
 export function timeSlotInterval({ date, startTime, endTime }: Dated): { start: number; end: number } | undefined {
   const start = Date.parse(date) + minutesOf(startTime) * MINUTE_MS;

@@ -1,10 +1,8 @@
 // What acts ask for in their riders, as their advances have it.
-import { HOUR } from "../../clock.ts";
-import { fromApiTime, toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { fieldsOf, performanceOf, type AdvanceRow } from "../advances.ts";
 import { factsIn } from "../paper-reader.ts";
-import { programmingItems } from "../programme.ts";
+import { eventDayOf, programmingItems } from "../programme.ts";
 
 export interface RiderItem {
   advance_id: number;
@@ -25,14 +23,14 @@ const CATEGORIES: [RegExp, string][] = [
   [/water|meal|beer|drink|fruit|tea|coffee/i, "Food and drink"],
 ];
 
-/** Where and on which day an act needs its things. A set after midnight belongs to the evening before. */
+/** Where and on which day an act needs its things. */
 export function placeOf(world: World, act: Pick<AdvanceRow, "eventId" | "talent_booking_id">) {
   const { talent_booking_id } = act;
   const [set] = programmingItems(world).all(({ participants }) =>
     participants.some((each) => each.talent_booking_id === talent_booking_id),
   );
   const at = performanceOf(world, act);
-  const day = at.length > 10 ? toApiDay(fromApiTime(at) - 6 * HOUR) : at;
+  const day = at.length > 10 ? eventDayOf(world, act.eventId, at) : at;
   return { talent_booking_id, stage_id: set?.venue_id ?? null, days: day ? [day] : [] };
 }
 

@@ -1,10 +1,10 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { eventDayAt } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
-import { HOUR } from "../../clock.ts";
 import { addDeskRoute } from "../../desks/desks.ts";
-import { clockAt } from "../../events/event-rules.ts";
+import { clockAt, dayAt } from "../../events/event-rules.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { table } from "../../table.ts";
@@ -35,7 +35,7 @@ export const isLocked = (
   { eventId, day_date, stage_id }: Pick<CueRow, "eventId" | "day_date" | "stage_id">,
 ) => !!locks(world).find(lockId(eventId, day_date, stage_id));
 
-function refuseLocked(world: World, cue: CueRow): void {
+export function refuseLocked(world: World, cue: CueRow): void {
   if (isLocked(world, cue)) throw new Refusal(422, "This stage's day is locked", { code: "day_locked" });
 }
 
@@ -115,8 +115,7 @@ addTile("run_of_show", (world, eventId) => {
   };
 });
 addTile("show_day", (world, eventId) => {
-  const today = clockAt(world.events.find(eventId)!, world.now()).slice(0, 10);
-  const all = cuesOn(world, eventId, today);
+  const all = cuesOn(world, eventId, eventDayAt(world, world.events.find(eventId)!));
   const count = (status: string) => all.filter((cue) => cue.status === status).length;
   return { total: all.length, done: count("done"), needsAttention: count("live") };
 });
@@ -180,9 +179,9 @@ export function addCueRoutes(api: Api): void {
   });
 
   addDeskRoute(api, ["GET", "now-next"], ["backstage_screen"], ({ event, stageId }) => {
-    // A night lasts until five in the morning, where there was one.
-    const [night, today] = [5 * HOUR, 0].map((ago) => clockAt(event, new Date(+world.now() - ago)).slice(0, 10));
-    const day = cuesOn(world, event.id, night!).length ? night! : today!;
+    // The night goes on where there was one.
+    const night = eventDayAt(world, event);
+    const day = cuesOn(world, event.id, night).length ? night : dayAt(world, event.id);
     return liveDay(world, event, day, stageId ? String(stageId) : "all");
   });
 

@@ -14,7 +14,7 @@ import { toApiDay, toIso } from "../../times.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { addTile } from "../../workspace/tiles.ts";
 import type { EventRow, World } from "../../world.ts";
-import { cuesOn } from "../cues.ts";
+import { actsOf, cuesOn } from "../cues.ts";
 import { daySheetOf, departmentsOf, membersOf, type SheetScope } from "./day-sheet.ts";
 import { actStayOf, teamStayOf } from "./whole-stay.ts";
 
@@ -59,7 +59,7 @@ export function addDaySheetRoutes({ app, world }: Api): void {
 
   app.get(`${base}/day-sheets/options`, (c) => {
     const { id: eventId } = eventFor(c, "event.workspace");
-    const called = new Set(cuesOn(world, eventId, c.req.query("day") ?? "").map((cue) => cue.talent_booking_id));
+    const called = new Set(cuesOn(world, eventId, c.req.query("day") ?? "").flatMap((cue) => actsOf(world, cue)));
     const ofEvent = (row: { eventId: string }) => row.eventId === eventId;
     return c.json({
       data: {

@@ -1,9 +1,10 @@
 import { Refusal } from "../../answers.ts";
 import { artists } from "../../artists/artists.ts";
+import { eventDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import type { EventRow, World } from "../../world.ts";
 import { accommodations } from "../../travel/accommodations.ts";
-import { cuesOn, endOf, nightOf, showCue, type CueRow } from "../cues.ts";
+import { actsOf, cuesOn, endOf, showCue, type CueRow } from "../cues.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { personOf } from "../person.ts";
 import { dressingRooms, roomBookings, showRoomBooking } from "./dressing-rooms.ts";
@@ -42,7 +43,7 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
       ? cue.department_keys.includes(team.key)
       : kind === "stage"
         ? cue.stage_id === id || cue.stage_id === null
-        : cue.talent_booking_id === id || (cue.stage_id === null && COMMON.has(cue.kind));
+        : actsOf(world, cue).includes(id) || (cue.stage_id === null && COMMON.has(cue.kind));
   const ofDay = cuesOn(world, event.id, day).filter(isOfSheet);
   const stageIds = new Set(ofDay.map(({ stage_id }) => stage_id));
 
@@ -53,7 +54,8 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
         ? dressingRooms(world).find(room_id)?.stage_id === id
         : talent_booking_id === id;
   const rooms = roomBookings(world).all(
-    (booking) => booking.eventId === event.id && nightOf(booking.starts_at) === day && isForSheet(booking),
+    (booking) =>
+      booking.eventId === event.id && eventDayOf(world, event.id, booking.starts_at) === day && isForSheet(booking),
   );
   const leads = (keys: Set<string>) =>
     teams.filter(({ key }) => keys.has(key)).flatMap((each) => membersOf(world, each.id).filter((one) => one.is_lead));
@@ -85,7 +87,7 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
 
 function performerFacts(world: World, id: number, ofDay: CueRow[], withContacts: boolean) {
   const act = artists(world).find(id)!;
-  const set = ofDay.find((cue) => cue.kind === "set" && cue.talent_booking_id === id);
+  const set = ofDay.find((cue) => cue.kind === "set" && actsOf(world, cue).includes(id));
   const hotel = accommodations(world).find(act.accommodation_id ?? "");
   const [hospitality] = departmentsOf(world, act.eventId).filter(({ key }) => key === "hospitality");
   const contact = hospitality && membersOf(world, hospitality.id).find(({ is_lead }) => is_lead);

@@ -1,6 +1,7 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artists } from "../../artists/artists.ts";
+import { eventDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
@@ -15,7 +16,7 @@ import {
   type WorkspaceRow,
 } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
-import { cuesOn, endOf, laterBy, nightOf } from "../cues.ts";
+import { actsOf, cuesOn, endOf, laterBy } from "../cues.ts";
 
 const roomFields = {
   name: "",
@@ -150,15 +151,14 @@ function planOf(world: World, eventId: string, day: string) {
   const rooms = dressingRooms(world).all((room) => room.eventId === eventId);
   const bookings: PlannedRoom[] = [];
   const unplaced: { name: string }[] = [];
-  const sets = cuesOn(world, eventId, day).filter(({ kind, talent_booking_id }) => kind === "set" && talent_booking_id);
+  const sets = cuesOn(world, eventId, day).filter(({ kind }) => kind === "set");
   const isFree = (room_id: number, starts_at: string, ends_at: string) =>
     !clashesOf(world, { ...bookingFields, eventId, room_id, starts_at, ends_at } as BookingRow).length &&
     !bookings.some((other) => other.room_id === room_id && other.starts_at < ends_at && starts_at < other.ends_at);
   const seen = new Set<number>();
-  for (const set of sets) {
-    const actId = set.talent_booking_id!;
+  for (const { set, actId } of sets.flatMap((each) => actsOf(world, each).map((id) => ({ set: each, actId: id })))) {
     const hasRoom = roomBookings(world).all(
-      (booking) => booking.talent_booking_id === actId && nightOf(booking.starts_at) === day,
+      (booking) => booking.talent_booking_id === actId && eventDayOf(world, eventId, booking.starts_at) === day,
     ).length;
     if (hasRoom || seen.has(actId)) continue;
     seen.add(actId);

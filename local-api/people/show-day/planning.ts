@@ -1,17 +1,16 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { eventDayFields, eventDays, nameOfSet, programmingItems } from "../../artists/programme.ts";
+import { eventDayFields, eventDays, isPerformed, programmingItems } from "../../artists/programme.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { fromApiTime } from "../../times.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
-import { cueFields, cues, cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
+import { cueFields, cueOfSet, cues, cuesOn, endOf, laterBy, minutesBetween, type CueRow } from "../cues.ts";
 import { departments } from "../departments.ts";
 import { isLocked } from "./cue-routes.ts";
 import { changeoverOf } from "./running-order.ts";
-import { minutesBetween } from "./timing.ts";
 
 type Proposal = Pick<
   CueRow,
@@ -39,7 +38,7 @@ const USUAL_CUES: Record<string, [time: string, kind: string, title: string][]> 
 };
 
 /** A new event has no departments yet that could need a cue. */
-function addCue(world: World, eventId: string, values: Proposal, user: UserRow): void {
+export function addCue(world: World, eventId: string, values: Proposal, user?: UserRow): void {
   const known = departments(world).all((row) => row.eventId === eventId);
   const department_keys = values.department_keys.filter((key) => known.some((department) => department.key === key));
   enter(world, "cue", cues, { ...cueFields, ...values, department_keys, eventId }, user);
@@ -71,21 +70,10 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
     cue({ kind: "curfew", title: "Curfew", starts_at: closes, department_keys: ["production"] }),
   ];
   const sets = programmingItems(world)
-    .all((item) => item.eventId === event.id && item.kind === "stage_performance")
-    .filter(({ start_at }) => start_at >= opens && start_at < closes)
-    .toSorted((one, other) => one.start_at.localeCompare(other.start_at))
-    .map((item) =>
-      cue({
-        kind: "set",
-        title: nameOfSet(world, item) || "Set",
-        stage_id: item.venue_id,
-        starts_at: item.start_at,
-        duration_minutes: item.end_at ? minutesBetween(item.start_at, item.end_at) : 60,
-        department_keys: ["stage", "sound"],
-        programming_item_id: Number(item.id),
-        talent_booking_id: item.participants[0]?.talent_booking_id ?? null,
-      }),
-    );
+    .all((item) => item.eventId === event.id && isPerformed(item))
+    .map((item) => cueOfSet(world, item))
+    .filter(({ day_date }) => day_date === day)
+    .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
   const changeovers = [...groupBy(sets, ({ stage_id }) => stage_id).values()].flatMap((ofStage) =>
     ofStage.slice(1).flatMap((set, place) => {
       const starts_at = endOf(ofStage[place]!);
@@ -98,10 +86,10 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
   );
   const planned = cuesOn(world, event.id, day);
   const isNew = ({ kind, stage_id, starts_at, programming_item_id }: Proposal) =>
-    !planned.some(
-      (known) =>
-        (programming_item_id && known.programming_item_id === programming_item_id) ||
-        (known.kind === kind && known.stage_id === stage_id && (!stage_id || known.starts_at === starts_at)),
+    !planned.some((known) =>
+      programming_item_id
+        ? known.programming_item_id === programming_item_id
+        : known.kind === kind && known.stage_id === stage_id && (!stage_id || known.starts_at === starts_at),
     );
   return [...site, ...sets, ...changeovers]
     .filter(isNew)

@@ -1,15 +1,15 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artists } from "../../artists/artists.ts";
+import { timeOnDay } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { travelReservations } from "../../travel/reservations.ts";
 import type { World } from "../../world.ts";
-import { cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
+import { actsOf, cuesOn, endOf, laterBy, minutesBetween, type CueRow } from "../cues.ts";
 import { isLocked, shiftCue } from "./cue-routes.ts";
-import { minutesBetween } from "./timing.ts";
 
 interface SettingsRow {
   /** The event's. */
@@ -53,7 +53,8 @@ function issuesOf(world: World, eventId: string, day: string): Issue[] {
       locked: isLocked(world, cue),
     });
     return {
-      key: `${code}-${[cue, ...others].map(({ id }) => id).join("-")}`,
+      // Two who share a set can each come too late for it.
+      key: [code, ...[cue, ...others].map(({ id }) => id), params.act].filter(Boolean).join("-"),
       code,
       message: `Check the time of ${cue.title}`,
       params: { title: cue.title, ...params },
@@ -72,8 +73,9 @@ function issuesOf(world: World, eventId: string, day: string): Issue[] {
     const [first] = acts;
     if (first && stage.closed_days.includes(day))
       return [issue("closed_day", first, { stage: stage.name }, 0, acts.slice(1))];
-    const opens = stage.opens_at && `${day} ${stage.opens_at}:00`;
-    const closes = stage.closes_at && `${day} ${stage.closes_at}:00`;
+    const [opens, closes] = [stage.opens_at, stage.closes_at].map(
+      (time) => time && timeOnDay(world, eventId, day, time),
+    );
     const closing = closes && opens && closes <= opens ? laterBy(closes, 24 * 60) : closes;
     return acts.flatMap((cue, place) => {
       const before = acts[place - 1];
@@ -104,9 +106,10 @@ function issuesOf(world: World, eventId: string, day: string): Issue[] {
     });
   });
 
-  const ofActs = [...groupBy(open, ({ talent_booking_id }) => talent_booking_id)].flatMap(([actId, calls]) => {
-    const act = artists(world).find(actId ?? "");
+  const ofActs = [...new Set(open.flatMap((cue) => actsOf(world, cue)))].flatMap((actId) => {
+    const act = artists(world).find(actId);
     if (!act) return [];
+    const calls = open.filter((cue) => actsOf(world, cue).includes(actId));
     const elsewhere = calls.flatMap((cue, place) => {
       const before = calls[place - 1];
       if (!before || before.stage_id === cue.stage_id) return [];

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { artists } from "../../artists/artists.ts";
 import { programmingItems } from "../../artists/programme.ts";
+import { momentAt } from "../../events/event-rules.ts";
 import { signIn } from "../../test-client.ts";
 import { cues } from "../cues.ts";
 
@@ -30,23 +31,76 @@ it("keeps a set's open end when it moves, and names whoever plays it now", async
   expect(cue).toMatchObject({ starts_at: set.start_at, talent_booking_id: 6 });
 });
 
-it("is on time again once the rest of a late stage's day has moved by as much", async () => {
+it("is on time during a changeover, and again once the rest of a late stage's day has moved by as much", async () => {
   const { world, get, post } = signIn();
   const sets = cues(world).all(({ eventId, kind, stage_id }) => eventId === "101" && kind === "set" && stage_id === 1);
   const [first, second] = sets.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
   const day = first!.day_date;
   const latest = async () => (await get(`event/101/show-day/live?day=${day}&stage=1`)).data.timing;
-  const times = { actual_start: first!.starts_at, actual_finish: `${day} 20:25:00` };
+  const finish = (time: string) =>
+    post(`event/101/show-day/cues/${first!.id}/times`, {
+      actual_start: first!.starts_at,
+      actual_finish: `${day} ${time}:00`,
+    });
+  world.clock.moveTo(momentAt(world.events.find("101")!, `${day} 20:26:00`));
   await post(`event/101/show-day/cues/${first!.id}/status`, { status: "done" });
-  await post(`event/101/show-day/cues/${first!.id}/times`, times);
+  await finish("20:15");
+  expect((await latest()).stages).toMatchObject([{ lateness_minutes: 0 }]);
+  await finish("20:25");
   expect((await latest()).stages).toMatchObject([{ lateness_minutes: 10 }]);
 
-  const { next_cue_id } = (await latest()).stages[0];
-  await post(`event/101/show-day/cues/${next_cue_id}/shift`, { minutes: 10, reflow: true });
+  await post(`event/101/show-day/cues/${second!.id}/shift`, { minutes: 10, reflow: true });
   const { stages, cues: timings } = await latest();
   expect(stages).toMatchObject([{ lateness_minutes: 0 }]);
   const { projected_start } = timings.find(({ cue_id }: { cue_id: number }) => cue_id === Number(second!.id));
   expect(projected_start).toBe(second!.starts_at);
+});
+
+it("plans what is added to a planned day, with all who play it, and leaves out what was left out", async () => {
+  const { world, get, post, put } = signIn();
+  const show = "event/105/show-day";
+  const day = world.events.find("105")!.startDate!.slice(0, 10);
+  const item = (start: string, ...participants: number[]) => ({
+    title: `At ${start}`,
+    start_at: `${day} ${start}:00`,
+    end_at: `${day} 23:30:00`,
+    participants: participants.map((talent_booking_id) => ({ talent_booking_id })),
+  });
+  const planned = async () =>
+    (await get(`${show}/run-of-show?day=${day}`)).data.cues.flatMap((cue: { kind: string; title: string }) =>
+      cue.kind === "set" ? cue.title : [],
+    );
+  const acts = await Promise.all(
+    ["Una", "Duo"].map((display_name) => post("event/105/talent-bookings", { display_name })),
+  );
+  const [una, duo] = acts.map(({ data }) => data.id);
+  await post(`${show}/cues`, { day_date: day, starts_at: `${day} 23:40:00`, title: "Last tune" });
+  await post("event/105/programming-items", item("21:00", una));
+  const { data: leftOut } = await post("event/105/programming-items", item("21:30"));
+  expect(await planned()).toEqual(["Last tune"]);
+
+  const { data: draft } = await post(`${show}/run-of-show/draft`, { day });
+  const drafted = draft.cues.filter(({ kind }: { kind: string }) => kind === "set");
+  expect(drafted).toMatchObject([{ title: "At 21:00" }, { title: "At 21:30" }]);
+  await post(`${show}/run-of-show/draft/apply`, { cues: drafted.slice(0, 1) });
+
+  await post("event/105/programming-items", { ...item("22:00", una, duo), kind: "panel", vertical: "conference" });
+  await put(`event/105/programming-items/${leftOut.id}`, { ...leftOut, start_at: `${day} 21:40:00` });
+  expect(await planned()).toEqual(["At 21:00", "At 22:00", "Last tune"]);
+
+  const { performers } = (await get(`${show}/day-sheets/options?day=${day}`)).data;
+  expect(performers.map(({ name }: { name: string }) => name)).toEqual(expect.arrayContaining(["Una", "Duo"]));
+  const sheet = (await get(`${show}/day-sheet?kind=performer&id=${duo}&day=${day}`)).data;
+  expect(sheet).toMatchObject({ cues: [{ title: "At 22:00" }], set_starts_at: `${day} 22:00:00` });
+  expect((await get(`${show}/whole-stay/${duo}`)).data.items).toMatchObject([{ starts_at: `${day} 22:00:00` }]);
+});
+
+it("knows when a stage that closes after midnight closes", async () => {
+  const { world, get, patch } = signIn();
+  const day = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "curfew")[0]!.day_date;
+  await patch("event/101/stages/1", { closes_at: "02:00" });
+  const { issues } = (await get(`event/101/show-day/running-order/check?day=${day}`)).data;
+  expect(issues.map(({ code }: { code: string }) => code)).not.toContain("after_closing");
 });
 
 it("keeps one time for a set, on the schedule and in the run of show", async () => {
@@ -66,10 +120,14 @@ it("keeps one time for a set, on the schedule and in the run of show", async () 
   expect(cue).toMatchObject({ duration_minutes: 55, stage_id: 2 });
 
   await post("event/101/show-day/lock", { day, stage_id: 2 });
-  await put(`event/101/programming-items/${set.id}`, { ...moved, start_at: `${day} 19:00:00`, version: set.version });
-  expect(times()).toEqual(["19:20", "19:00", "20:15"]);
+  const path = `event/101/programming-items/${set.id}`;
+  const refused = { status: 422, body: { code: "day_locked" } };
+  expect(await put(path, { ...moved, start_at: `${day} 19:00:00`, version: set.version })).toMatchObject(refused);
+  expect(await remove(path)).toMatchObject(refused);
+  expect((await put(path, { ...moved, notes: "Bring the bells", version: set.version })).status).toBe(200);
+  expect(times()).toEqual(["19:20", "19:20", "20:15"]);
 
-  await post("event/101/show-day/unlock", { day, stage_id: 2 });
-  await remove(`event/101/programming-items/${set.id}`);
+  // An act that won't come isn't on, whatever is locked.
+  await remove(`event/101/talent-bookings/${cue!.talent_booking_id}`);
   expect(cues(world).find(cue!.id)).toBeUndefined();
 });

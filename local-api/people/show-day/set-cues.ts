@@ -1,22 +1,18 @@
 // A set is on at one time: its performance on the schedule and its cue in the run of show follow each other.
 import type { artistFields } from "../../artists/artists.ts";
-import { nameOfSet, programmingItems, type ProgrammingItemRow } from "../../artists/programme.ts";
+import {
+  eventDayOf,
+  guardProgramme,
+  isPerformed,
+  programmingItems,
+  type ProgrammingItemRow,
+} from "../../artists/programme.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
-import type { World } from "../../world.ts";
-import { cues, endOf, nightOf, type CueRow } from "../cues.ts";
-import { isLocked } from "./cue-routes.ts";
-import { minutesBetween } from "./timing.ts";
-
-/** What the schedule says of a set, as its cue has it. */
-const cueOf = (world: World, set: ProgrammingItemRow): Partial<CueRow> => ({
-  title: nameOfSet(world, set),
-  day_date: nightOf(set.start_at),
-  stage_id: set.venue_id,
-  starts_at: set.start_at,
-  talent_booking_id: set.participants[0]?.talent_booking_id ?? null,
-  ...(set.end_at && { duration_minutes: minutesBetween(set.start_at, set.end_at) }),
-});
+import type { UserRow, World } from "../../world.ts";
+import { cueOfSet, cues, cuesOn, endOf, type CueRow } from "../cues.ts";
+import { isLocked, refuseLocked } from "./cue-routes.ts";
+import { addCue } from "./planning.ts";
 
 const setOf = (cue: CueRow): Partial<ProgrammingItemRow> => ({
   venue_id: cue.stage_id,
@@ -29,17 +25,53 @@ function without<Row extends object>(row: Row, known: Row): Partial<Row> {
   return Object.fromEntries(fields) as Partial<Row>;
 }
 
+const cuesOfSet = (world: World, id: string) => cues(world).all((cue) => cue.programming_item_id === Number(id));
+
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
-  const changes = before && after && without(cueOf(world, after), cueOf(world, before));
-  // Whoever has left it can't be named any more.
-  if (changes && before.participants.length !== after.participants.length) changes.title = nameOfSet(world, after);
-  for (const cue of cues(world).all((each) => each.programming_item_id === Number(before?.id))) {
-    // The plan of a locked day stays.
-    if (isLocked(world, cue)) continue;
-    if (!changes) {
+  const was = before && isPerformed(before) ? cueOfSet(world, before) : undefined;
+  const is = after && isPerformed(after) ? cueOfSet(world, after) : undefined;
+  const known = cuesOfSet(world, (after ?? before)!.id);
+  if (is && !known.length && is.day_date !== was?.day_date) addTo(world, after!.eventId, is, user);
+  for (const cue of known) {
+    if (!is) {
       cues(world).remove(cue.id);
       announce(world, "cue", { before: cue }, user);
-    } else if (Object.keys(without(changes, cue)).length) amend(world, "cue", cue, changes, user);
+      continue;
+    }
+    const changes: Partial<CueRow> = was ? without(is, was) : is;
+    if (!after!.end_at) delete changes.duration_minutes;
+    // Whoever has left it can't be named any more.
+    if (before!.participants.length !== after!.participants.length) changes.title = is.title;
+    if (Object.keys(without(changes, cue)).length) amend(world, "cue", cue, changes, user);
+  }
+});
+
+/** A day whose sets are planned gets the new ones too. What was left out of its first plan stays out. */
+function addTo(world: World, eventId: string, cue: ReturnType<typeof cueOfSet>, user?: UserRow): void {
+  const isPlanned = cuesOn(world, eventId, cue.day_date).some(({ programming_item_id }) => programming_item_id);
+  if (isPlanned && !isLocked(world, { ...cue, eventId })) addCue(world, eventId, cue, user);
+}
+
+/** The plan of a locked day stays, and with it the times of its sets on the schedule. */
+guardProgramme((world, { before, after }) => {
+  const isSame =
+    !!after &&
+    isPerformed(after) &&
+    after.start_at === before.start_at &&
+    after.end_at === before.end_at &&
+    after.venue_id === before.venue_id;
+  if (isSame) return;
+  for (const cue of cuesOfSet(world, before.id)) {
+    refuseLocked(world, cue);
+    if (after) refuseLocked(world, { ...cue, ...cueOfSet(world, after) });
+  }
+});
+
+/** A night that lasts longer, or not so long, has other sets. */
+whenChanged("event_day", (world, { before, after }, user) => {
+  for (const cue of cues(world).all(({ eventId }) => eventId === (after ?? before)!.eventId)) {
+    const day_date = cue.programming_item_id ? eventDayOf(world, cue.eventId, cue.starts_at) : cue.day_date;
+    if (day_date !== cue.day_date) amend(world, "cue", cue, { day_date }, user);
   }
 });
 

@@ -1,13 +1,7 @@
-import { MINUTE } from "../../clock.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { fromApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
-import { cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
-
-/** Between two times as clocks show them, without seconds. */
-export const minutesBetween = (from: string, to: string): number =>
-  (fromApiTime(to.slice(0, 16)) - fromApiTime(from.slice(0, 16))) / MINUTE;
+import { cuesOn, endOf, laterBy, minutesBetween, type CueRow } from "../cues.ts";
 
 const later = (one: string, other: string) => (one > other ? one : other);
 
@@ -20,7 +14,7 @@ function delayOf({ duration_minutes, ...cue }: CueRow, now: string): number {
   return minutesBetween(laterBy(cue.starts_at, duration_minutes), end);
 }
 
-/** How far a stage is behind what is planned next. */
+/** How far a stage is behind what is planned next on it. */
 function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number {
   const delay = delayOf(last, now);
   if (!next) return delay;
@@ -34,7 +28,10 @@ function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number
 function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
   const timed = cues.filter(({ actual_start }) => actual_start);
   const last = timed.toSorted((one, other) => one.actual_start!.localeCompare(other.actual_start!)).at(-1);
-  const next = cues.find((cue) => isToCome(cue) && (!last || cue.starts_at >= last.starts_at));
+  const toCome = cues.filter((cue) => isToCome(cue) && (!last || cue.starts_at >= last.starts_at));
+  const [next] = toCome;
+  // Nobody calls a changeover: a stage is late once the act after it is.
+  const nextAct = toCome.find(({ kind }) => kind !== "changeover");
   const current = cues.findLast(({ status }) => status === "live");
   const variances = timed.map((cue) => ({
     cue_id: Number(cue.id),
@@ -45,7 +42,7 @@ function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
     state: !last ? "not_tracking" : current || next ? "running" : "finished",
     current_cue_id: current ? Number(current.id) : null,
     next_cue_id: next ? Number(next.id) : null,
-    lateness_minutes: last ? latenessOf(last, next, now) : 0,
+    lateness_minutes: last ? latenessOf(last, nextAct, now) : 0,
     report: {
       tracked: timed.length,
       started_late: variances.filter(({ minutes }) => minutes > 0).length,

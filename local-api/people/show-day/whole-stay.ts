@@ -5,7 +5,7 @@ import { toIso } from "../../times.ts";
 import { accommodations } from "../../travel/accommodations.ts";
 import { travelReservations } from "../../travel/reservations.ts";
 import type { World } from "../../world.ts";
-import { cues, endOf } from "../cues.ts";
+import { actsOf, cues, endOf } from "../cues.ts";
 
 interface StayItem {
   /** "flight", "pickup", "hotel" or "call". */
@@ -67,7 +67,7 @@ function stayOf(world: World, bookingId: number): StayItem[] {
       ]
     : [];
   const calls = cues(world)
-    .all(({ talent_booking_id }) => talent_booking_id === bookingId)
+    .all((cue) => actsOf(world, cue).includes(bookingId))
     .map((cue) => ({
       key: `call-${cue.id}`,
       kind: "call",

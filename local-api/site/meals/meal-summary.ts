@@ -2,6 +2,7 @@
 import type { Api } from "../../api.ts";
 import { advances } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
+import { eventDayAt } from "../../artists/programme.ts";
 import { holderOf, typeOf } from "../../desks/pass-card.ts";
 import { foodNeedsOf } from "../../people/food-needs.ts";
 import { paged, pageOf } from "../../paging.ts";
@@ -9,7 +10,6 @@ import { passes, passGroups, type PassRow } from "../../people/passes.ts";
 import { shifts } from "../../people/shifts.ts";
 import { eventFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { venueTimeOf } from "../../sales/figures.ts";
 import { offerRows } from "../../workspace/exports.ts";
 import type { EventRow, World } from "../../world.ts";
 import { mealsGiven, type MealGiven } from "../meals-given.ts";
@@ -44,7 +44,7 @@ function showMeal(world: World, meal: MealGiven) {
 function summaryOf(world: World, event: EventRow, wanted?: string) {
   const meals = mealsAt(world, event.id);
   const holders = passes(world).all(({ eventId, status }) => eventId === event.id && status === "issued");
-  const today = venueTimeOf(event, +world.now()).slice(0, 10);
+  const today = eventDayAt(world, event);
   const shiftDays = shifts(world)
     .all(({ eventId }) => eventId === event.id)
     .map(({ starts_at }) => starts_at.slice(0, 10));

@@ -1,6 +1,7 @@
 // When the kitchen serves. Its counts follow the rota.
 import { Refusal, readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { eventDayAt } from "../../artists/programme.ts";
 import { DAY } from "../../clock.ts";
 import { foodNeedsOf } from "../../people/food-needs.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
@@ -8,7 +9,6 @@ import { shifts } from "../../people/shifts.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { seededDay } from "../../seed.ts";
-import { dayAt } from "../../events/event-rules.ts";
 import { fromApiTime, toApiDay } from "../../times.ts";
 import { addCollection, enter, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -93,7 +93,7 @@ function suggestionsFor(world: World, eventId: string) {
 export function kitchenCount(world: World, eventId: string, wanted?: string) {
   const times = mealTimes(world).all((time) => time.eventId === eventId);
   const days = [...new Set(times.map(({ event_day }) => event_day))].toSorted();
-  const today = dayAt(world, eventId);
+  const today = eventDayAt(world, world.events.find(eventId)!);
   const day = wanted ?? days.find((each) => each >= today) ?? days.at(-1) ?? null;
   const meals = times
     .filter(({ event_day }) => event_day === day)

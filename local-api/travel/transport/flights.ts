@@ -1,7 +1,6 @@
 import { HOUR, SECOND } from "../../clock.ts";
 import { clockAt } from "../../events/event-rules.ts";
-import { laterBy } from "../../people/cues.ts";
-import { minutesBetween } from "../../people/show-day/timing.ts";
+import { laterBy, minutesBetween } from "../../people/cues.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";

@@ -1,7 +1,6 @@
-import { laterBy } from "../../people/cues.ts";
+import { laterBy, minutesBetween } from "../../people/cues.ts";
 import { LONGEST_DAY, SHORTEST_REST } from "../../people/rota/candidates.ts";
 import { personOf } from "../../people/person.ts";
-import { minutesBetween } from "../../people/show-day/timing.ts";
 import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { openProposals } from "../../workspace/proposals.ts";

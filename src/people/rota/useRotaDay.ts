@@ -1,9 +1,9 @@
-import { useEventNow } from "@/artists/useEventNow";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useCollection } from "@/workspace/useCollection";
 import { shifts as shiftList } from "../shifts";
+import { useShowDays } from "../show-day/show-days";
 
 /** An exhibition may be open for a season; its later days are there once they have shifts. */
 const MOST_DAYS = 31;
@@ -21,7 +21,8 @@ function daysFrom(first: string, last: string): string[] {
  */
 export function useRotaDay() {
   const { startDate, endDate } = useOpenEvent();
-  const today = useEventNow().slice(0, 10);
+  // The doors of a night are staffed until it is over.
+  const { today } = useShowDays();
   const shifts = useCollection(shiftList);
   const { filters, setFilters } = useListAddress({ filters: { day: "", team: "", show: "" } }).controls;
   const staffed = [...new Set(shifts.rows.map(({ startsAt }) => startsAt.slice(0, 10)))].toSorted();

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { stages } from "@/artists/stages";
 import { parse } from "@/kernel/api/record";
-import { nightOf } from "../../../local-api/people/cues.ts";
+import { eventDayOf, eventDays, timeOnDay } from "../../../local-api/artists/programme.ts";
+import { World } from "../../../local-api/world.ts";
 import { nearestTime } from "./live/cue-times";
 import { isMove } from "./MoveCueDialog";
 import { defaultDay } from "./plan/production-days";
@@ -28,7 +29,7 @@ test.each([
 ])("a set from %s to %j has its room from %s to %s", (start, end, from, until, startsAt, endsAt) => {
   const set = { startsAt: `${DAY} ${start}:00`, endsAt: end && `${DAY} ${end}:00` };
   expect(defaultWindow(set, DAY)).toEqual({ from, until });
-  expect(datedWindow({ from, until }, DAY, set.startsAt)).toEqual({ startsAt, endsAt });
+  expect(datedWindow(nearestTime(from, set.startsAt), until)).toEqual({ startsAt, endsAt });
   expect(defaultWindow(set, "2027-07-09")).toEqual({ from: "", until: "" });
 });
 
@@ -42,7 +43,7 @@ test.each([
 });
 
 test("an event without show days has those of its own dates, and opens at the next one", () => {
-  const days = showDaysOf([], "2027-07-02", "2027-07-04");
+  const days = showDaysOf([], { startDate: "2027-07-02 12:00:00", endDate: "2027-07-05 02:00:00" });
   expect(days.map(({ date }) => date)).toEqual(["2027-07-02", DAY, "2027-07-04"]);
   expect([startDay(days, DAY), startDay(days, "2027-01-01"), startDay(days, "2028-01-01")]).toEqual([
     DAY,
@@ -51,18 +52,41 @@ test("an event without show days has those of its own dates, and opens at the ne
   ]);
 });
 
-test("what is after midnight belongs to the night of a show", () => {
-  expect(timeOn({ date: DAY, kind: "show" }, "01:30")).toBe("2027-07-04 01:30:00");
-  expect(timeOn({ date: DAY, kind: "build" }, "04:30")).toBe("2027-07-03 04:30:00");
-  expect(nearestTime("00:10", "2027-07-03 23:50:00")).toBe("2027-07-04 00:10:00");
+test("a night that is over within a day has one date, however late it ends", () => {
+  const days = showDaysOf([], { startDate: `${DAY} 23:00:00`, endDate: "2027-07-04 07:00:00" });
+  expect(days.map(({ date }) => date)).toEqual([DAY]);
 });
 
+test("a time that is entered is the nearest one", () =>
+  expect(nearestTime("00:10", "2027-07-03 23:50:00")).toBe("2027-07-04 00:10:00"));
+
+// On the pages and at the desks alike: a night until six, and the next show from seven on.
 test.each([
-  ["04:59", "2027-07-02"],
-  ["05:00", DAY],
-])("what starts at %s is of the same day on its page and on the day sheets", (time, day) => {
-  const startsAt = `${DAY} ${time}:00`;
-  expect([dayOf(startsAt), nightOf(startsAt)]).toEqual([day, day]);
+  ["04:59", "2027-07-02", "2027-07-02"],
+  ["05:00", DAY, "2027-07-02"],
+  ["06:59", DAY, "2027-07-02"],
+  ["07:00", DAY, DAY],
+])("%s is of %s after an evening, and of %s after a night until six", (time, afterEvening, afterNight) => {
+  for (const [endTime, day] of [
+    ["23:30", afterEvening],
+    ["06:00", afterNight],
+  ] as const) {
+    const world = new World();
+    for (const { id } of eventDays(world).all()) eventDays(world).remove(id);
+    const days = [
+      { date: "2027-07-02", startTime: "22:00", endTime, kind: "show" },
+      { date: DAY, startTime: "07:00", endTime: "12:00", kind: "show" },
+    ];
+    const row = { eventId: "101", day_kind: "show", version: 1, created_at: "", updated_at: "" };
+    for (const { date, startTime, endTime: end_time } of days)
+      eventDays(world).create({ ...row, date, start_time: startTime, end_time });
+
+    const at = `${DAY} ${time}:00`;
+    expect([dayOf(days, at), eventDayOf(world, "101", at)]).toEqual([day, day]);
+    const entered = day === DAY ? `2027-07-02 ${time}:00` : at;
+    expect([timeOn(days, days[0]!, time), timeOnDay(world, "101", "2027-07-02", time)]).toEqual([entered, entered]);
+  }
+  expect(timeOn([], { date: DAY, kind: "build" }, "04:30")).toBe(`${DAY} 04:30:00`);
 });
 
 test("a stay is in runs of the same day, with what has no date apart", () => {

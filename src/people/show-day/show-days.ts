@@ -1,40 +1,60 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo } from "react";
 import { eventDays, type EventDayRecord } from "@/artists/event-days";
+import { dateInNight, dayWithNightOf } from "@/artists/set-times";
 import { useEventNow } from "@/artists/useEventNow";
+import type { Event } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { useMay } from "@/kernel/roles/useMay";
 import { collectionQuery } from "@/workspace/collection-rows";
-
-/** A night lasts until five in the morning. */
-const NIGHT_ENDS = 5 * 60;
-
-/** The day that a time belongs to, with its night. */
-export const dayOf = (time: string): string => shiftClock(time, { minutes: -NIGHT_ENDS }).slice(0, 10);
+import { runOfShowQuery } from "./run-of-show";
 
 export interface ShowDay {
   date: string;
-  /** "show", "build" or "break"; "other" where nobody may tell. */
+  /** "show", "build" or "break". For who may not read that: "calls" where there is something to call, else "other". */
   kind: string;
+  startTime: string;
+  endTime: string;
   /** Nothing for a day of the event's own dates, which nobody has set up yet. */
   record?: EventDayRecord;
 }
 
 const MOST_DAYS = 31;
 const byDate = (one: ShowDay, other: ShowDay) => one.date.localeCompare(other.date);
+const showsOf = (days: readonly ShowDay[]) => days.filter(({ kind }) => kind === "show");
 
-/** The event's days with those on which it is built and taken down. Without any show day, the event's own dates are. */
-export function showDaysOf(records: readonly EventDayRecord[], first = "", last = first): ShowDay[] {
-  const known = records.map((record) => ({ date: record.date, kind: record.dayKind, record }));
-  const hasShow = known.some(({ kind }) => kind === "show");
-  const own: ShowDay[] = [];
+/** The day that a time belongs to, with its night. */
+export const dayOf = (days: readonly ShowDay[], time: string): string => dayWithNightOf(showsOf(days), time);
+
+/** When an entered time is on a day: what is after midnight belongs to the night of a show. */
+export function timeOn(days: readonly ShowDay[], { date, kind }: Pick<ShowDay, "date" | "kind">, time: string): string {
+  return `${kind === "show" ? dateInNight(showsOf(days), date, time) : date} ${time}:00`;
+}
+
+type Dates = Pick<Event, "startDate" | "endDate">;
+
+/** The dates from an event's start to its end. A night has no other day for its morning. */
+function ownDaysOf({ startDate, endDate }: Dates): ShowDay[] {
+  const start = startDate?.slice(0, 16) ?? "";
+  const end = endDate?.slice(0, 16) || start;
+  const last = end < shiftClock(start, { days: 1 }) ? start : shiftClock(end, { minutes: -5 * 60 });
+  const days: ShowDay[] = [];
   for (
-    let date = first;
-    !hasShow && date && date <= last && own.length < MOST_DAYS;
+    let date = start.slice(0, 10);
+    date && date <= last.slice(0, 10) && days.length < MOST_DAYS;
     date = shiftClock(date, { days: 1 })
   )
-    if (!known.some((day) => day.date === date)) own.push({ date, kind: "show" });
+    days.push({ date, kind: "show", startTime: start.slice(11), endTime: end.slice(11) });
+  return days;
+}
+
+/** The event's days with those on which it is built and taken down. Without any show day, the event's own dates are. */
+export function showDaysOf(records: readonly EventDayRecord[], event: Dates): ShowDay[] {
+  const known = records.map((record): ShowDay => ({ ...record, kind: record.dayKind, record }));
+  const own = showsOf(known).length
+    ? []
+    : ownDaysOf(event).filter(({ date }) => !known.some((day) => day.date === date));
   return [...known, ...own].toSorted(byDate);
 }
 
@@ -44,26 +64,24 @@ export function startDay(days: readonly ShowDay[], today: string, kind?: string)
   return (ofKind.find(({ date }) => date >= today) ?? ofKind.at(-1) ?? days[0])?.date ?? today;
 }
 
-/** When an entered time is on a day: what is after midnight belongs to the night of a show. */
-export function timeOn({ date, kind }: Pick<ShowDay, "date" | "kind">, time: string): string {
-  const isAfterMidnight = kind === "show" && time < "05:00";
-  return `${isAfterMidnight ? shiftClock(date, { days: 1 }) : date} ${time}:00`;
-}
-
 /** The days that can be opened, and which of them it is now by the event's clock. */
 export function useShowDays() {
   const { id, startDate, endDate } = useOpenEvent();
   const now = useEventNow();
-  // Show callers may not read the event's days. They can always open today.
   const isMember = useMay("event.workspace");
   const records = useQuery({ ...collectionQuery(eventDays, id), enabled: isMember });
-  // A show that ends at two in the morning has no other day for it.
-  const last = dayOf((endDate || startDate || "").slice(0, 16));
-  const today = dayOf(now);
-  const days = useMemo(() => {
-    const known = showDaysOf(records.data ?? [], startDate?.slice(0, 10), last || undefined);
-    const isKnown = isMember || known.some(({ date }) => date === today);
-    return isKnown ? known : [{ date: today, kind: "other" }, ...known].toSorted(byDate);
-  }, [records.data, startDate, last, today, isMember]);
-  return { days, today, isLoading: isMember && records.isPending };
+  const known = useMemo(
+    () => showDaysOf(records.data ?? [], { startDate, endDate }),
+    [records.data, startDate, endDate],
+  );
+  const today = dayOf(known, now);
+  // Show callers may not read the event's days. They can always open today.
+  const isUnknown = !isMember && !known.some(({ date }) => date === today);
+  const run = useQuery({ ...runOfShowQuery(id, today), enabled: isUnknown });
+  const kind = run.data?.cues.length ? "calls" : "other";
+  const days = useMemo(
+    () => (isUnknown ? [{ date: today, kind, startTime: "", endTime: "" }, ...known].toSorted(byDate) : known),
+    [known, isUnknown, today, kind],
+  );
+  return { days, today, isLoading: isMember ? records.isPending : isUnknown && run.isPending };
 }

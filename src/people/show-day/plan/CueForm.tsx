@@ -27,6 +27,7 @@ interface CueFormProps {
   /** None for a new one. */
   cue?: Cue;
   day: ShowDay;
+  days: ShowDay[];
   stageId: string;
   stages: { value: string; label: string }[];
   departments: Department[];
@@ -36,7 +37,7 @@ interface CueFormProps {
 
 const valuesOf = (cue: Cue) => ({ ...cue, stageId: cue.stageId ?? "", time: cue.startsAt.slice(11, 16) });
 
-export function CueForm({ cue, day, stageId, stages, departments, onSave, onClose }: CueFormProps) {
+export function CueForm({ cue, day, days, stageId, stages, departments, onSave, onClose }: CueFormProps) {
   const { t, kindLabel, departmentName } = useShowDayLabels();
   const fresh = {
     ...valuesOf(parse(Cue, { id: "new" })),
@@ -49,7 +50,11 @@ export function CueForm({ cue, day, stageId, stages, departments, onSave, onClos
 
   function save({ time, ...values }: Values) {
     const isKept = cue?.startsAt.slice(11, 16) === time;
-    const draft = { ...values, startsAt: isKept ? cue.startsAt : timeOn(day, time), stageId: values.stageId || null };
+    const draft = {
+      ...values,
+      startsAt: isKept ? cue.startsAt : timeOn(days, day, time),
+      stageId: values.stageId || null,
+    };
     return onSave(draft, cue && { ...cue, version: values.version });
   }
 

@@ -45,6 +45,7 @@ export function RunOfShowSection() {
   const { days, today, isLoading } = useShowDays();
   const address = useListAddress({ filters: { day: "", stage: "" } }).controls;
   const day = address.filters.day || startDay(days, today, "show");
+  const shownDay = days.find(({ date }) => date === day) ?? { date: day, kind: "show", startTime: "", endTime: "" };
   const run = useQuery({ ...runOfShowQuery(eventId, day), enabled: !isLoading });
   const stages = useCollection(stageList);
   const departments = useCollection(departmentList);
@@ -166,7 +167,7 @@ export function RunOfShowSection() {
             canManage={canManage}
             onChoose={(next) => address.setFilters({ day: next })}
           />
-          <DressingRoomsPanel day={day} cues={cues} stages={stages.rows} canManage={canManage} />
+          <DressingRoomsPanel day={shownDay} days={days} cues={cues} stages={stages.rows} canManage={canManage} />
           <LoadInPanel slots={run.data?.loadInSlots ?? []} />
         </div>
       </div>
@@ -174,7 +175,8 @@ export function RunOfShowSection() {
       {open?.what === "cue" && (
         <CueForm
           cue={opened}
-          day={days.find(({ date }) => date === day) ?? { date: day, kind: "show" }}
+          day={shownDay}
+          days={days}
           stageId={shown.length === 1 ? shown[0]!.id : ""}
           stages={stageOptions}
           departments={departments.rows}

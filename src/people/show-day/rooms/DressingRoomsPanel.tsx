@@ -14,10 +14,11 @@ import { DressingRoomRow } from "./DressingRoomRow";
 import { RoomBookingForm } from "./RoomBookingForm";
 import { RoomForm } from "./RoomForm";
 import { RoomPlanDialog } from "./RoomPlanDialog";
-import { dayOf } from "../show-days";
+import { dayOf, type ShowDay } from "../show-days";
 
 interface DressingRoomsPanelProps {
-  day: string;
+  day: ShowDay;
+  days: ShowDay[];
   /** Those of the day, by which an act's room is planned. */
   cues: Cue[];
   stages: StageRecord[];
@@ -30,14 +31,14 @@ type Open =
   | { what: "plan" };
 
 /** Who has which room on a day. */
-export function DressingRoomsPanel({ day, cues, stages, canManage }: DressingRoomsPanelProps) {
+export function DressingRoomsPanel({ day, days, cues, stages, canManage }: DressingRoomsPanelProps) {
   const { t, dayLabel } = useShowDayLabels();
   const rooms = useCollection(dressingRooms);
   const bookings = useCollection(roomBookings);
   const [open, setOpen] = useState<Open>();
   const question = useConfirm();
   const close = () => setOpen(undefined);
-  const ofDay = bookings.rows.filter(({ startsAt }) => dayOf(startsAt) === day);
+  const ofDay = bookings.rows.filter(({ startsAt }) => dayOf(days, startsAt) === day.date);
 
   const ask = (title: string, message: string, confirmLabel: string) =>
     question.confirm({ title, message, confirmLabel, cancelLabel: t("actions.keep"), tone: "danger" });
@@ -65,7 +66,7 @@ export function DressingRoomsPanel({ day, cues, stages, canManage }: DressingRoo
     <Card
       icon="building"
       title={t("dressingRooms.title")}
-      subtitle={dayLabel(day)}
+      subtitle={dayLabel(day.date)}
       data-walkthrough={runOfShowWalkthrough.anchors.dressingRooms}
       rightAction={
         canManage && (
@@ -110,9 +111,9 @@ export function DressingRoomsPanel({ day, cues, stages, canManage }: DressingRoo
       </LoadState>
       {open?.what === "room" && <RoomForm room={open.room} stages={stages} onClose={close} />}
       {open?.what === "booking" && (
-        <RoomBookingForm room={open.room} booking={open.booking} day={day} cues={cues} onClose={close} />
+        <RoomBookingForm room={open.room} booking={open.booking} {...{ day, days, cues }} onClose={close} />
       )}
-      {open?.what === "plan" && <RoomPlanDialog day={day} onClose={close} />}
+      {open?.what === "plan" && <RoomPlanDialog day={day.date} onClose={close} />}
       {question.dialog}
     </Card>
   );

@@ -1,5 +1,6 @@
 import { labelled } from "@/kit/values/labelled";
 import { artists as artistList } from "@/artists/artists";
+import { programmingItems } from "@/artists/programming-items";
 import { conflictCopyOf, failureCode } from "@/kernel/api/failures";
 import { list, parse, record, text } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -13,13 +14,16 @@ import { useState } from "react";
 import type { Cue } from "../../cues";
 import { roomBookings, type DressingRoom, type RoomBooking } from "./dressing-rooms";
 import { useShowDayLabels } from "../useShowDayLabels";
+import { nearestTime } from "../live/cue-times";
+import { timeOn, type ShowDay } from "../show-days";
 import { datedWindow, defaultWindow } from "./room-window";
 
 interface RoomBookingFormProps {
   room: DressingRoom;
   /** None for a new one. */
   booking?: RoomBooking;
-  day: string;
+  day: ShowDay;
+  days: ShowDay[];
   cues: Cue[];
   onClose: () => void;
 }
@@ -27,13 +31,19 @@ interface RoomBookingFormProps {
 const Clashes = record({ clashes: list(record({ occupant: text, startsAt: text, endsAt: text })) });
 
 /** Gives a room to an act, around its set, or to anybody else. */
-export function RoomBookingForm({ room, booking, day, cues, onClose }: RoomBookingFormProps) {
+export function RoomBookingForm({ room, booking, day, days, cues, onClose }: RoomBookingFormProps) {
   const { t, clocks } = useShowDayLabels();
   const artists = useCollection(artistList);
   const form = useCollection(roomBookings).formOf(booking, { roomId: room.id });
   const [clashes, setClashes] = useState<{ occupant: string; startsAt: string; endsAt: string }[]>([]);
+  const programme = useCollection(programmingItems).rows;
+  /** A cue names the first of those who play together. */
+  const actsOf = ({ programmingItemId, talentBookingId }: Cue) => [
+    talentBookingId,
+    ...(programme.find(({ id }) => id === programmingItemId)?.participants ?? []).map((each) => each.talentBookingId),
+  ];
   const setOf = (artistId: string | null) =>
-    cues.find(({ kind, talentBookingId }) => kind === "set" && talentBookingId === artistId && !!artistId);
+    cues.find((cue) => cue.kind === "set" && !!artistId && actsOf(cue).includes(artistId));
 
   const withClocks = (row: RoomBooking) => ({
     ...row,
@@ -45,7 +55,10 @@ export function RoomBookingForm({ room, booking, day, cues, onClose }: RoomBooki
   async function save({ from, until, ...values }: Values, submission: { changes: Partial<Values> }) {
     const { from: _from, until: _until, ...changes } = submission.changes;
     const hasMoved = _from !== undefined || _until !== undefined || !booking;
-    const times = hasMoved ? datedWindow({ from, until }, day, setOf(values.talentBookingId)?.startsAt) : {};
+    const set = setOf(values.talentBookingId);
+    // Next to the set: 23:00 is the evening before for who plays at one in the morning.
+    const startsAt = set ? nearestTime(from, set.startsAt) : timeOn(days, day, from);
+    const times = hasMoved ? datedWindow(startsAt, until) : {};
     setClashes([]);
     try {
       await form.onSubmit({ ...values, ...times }, { changes: { ...changes, ...times } });
@@ -81,7 +94,7 @@ export function RoomBookingForm({ room, booking, day, cues, onClose }: RoomBooki
             onChange={(artistId) => {
               const artist = artists.rows.find(({ id }) => id === artistId);
               const set = setOf(artistId);
-              const around = defaultWindow(set, set?.startsAt.slice(0, 10) ?? day);
+              const around = defaultWindow(set, set?.startsAt.slice(0, 10) ?? day.date);
               if (artist) patch({ occupant: artist.name, ...(around.from && around) });
             }}
           />

@@ -1,4 +1,3 @@
-import { minutesOf } from "@/artists/set-times";
 import { shiftClock } from "@/kernel/format/wall-clock";
 
 interface Set {
@@ -23,20 +22,9 @@ export function defaultWindow(set: Set | undefined, day: string): RoomWindow {
   };
 }
 
-const HALF_A_DAY = 12 * 60;
-const NIGHT = "05:00";
-
-/**
- * The dates of a window: those next to the set, so that 23:00 is the evening before for who plays at one in the morning.
- * Without a set, what is before five belongs to the night of the day.
- */
-export function datedWindow({ from, until }: RoomWindow, day: string, setStartsAt?: string) {
-  let startDate = from < NIGHT ? shiftClock(day, { days: 1 }) : day;
-  if (setStartsAt) {
-    const ahead = minutesOf(from) - minutesOf(setStartsAt.slice(11, 16));
-    const days = ahead > HALF_A_DAY ? -1 : ahead < -HALF_A_DAY ? 1 : 0;
-    startDate = shiftClock(setStartsAt.slice(0, 10), { days });
-  }
-  const endDate = until > from ? startDate : shiftClock(startDate, { days: 1 });
-  return { startsAt: `${startDate} ${from}:00`, endsAt: `${endDate} ${until}:00` };
+/** A booking's times, from when it starts until the clocks next show its end. */
+export function datedWindow(startsAt: string, until: string) {
+  const date = startsAt.slice(0, 10);
+  const endDate = until > startsAt.slice(11, 16) ? date : shiftClock(date, { days: 1 });
+  return { startsAt, endsAt: `${endDate} ${until}:00` };
 }
