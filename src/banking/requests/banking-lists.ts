@@ -1,7 +1,7 @@
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import type { QueryParams } from "@/kernel/api/address";
-import type { PagedQuery, PageRequest } from "@/kernel/cache/queries";
+import { sizeOf, type PagedQuery, type PageRequest } from "@/kernel/cache/queries";
 import type { OptionSource, SearchOption } from "@/kernel/pickers/SearchSelect";
 import { bankingGet, type BankingRead } from "./banking-reads";
 
@@ -47,7 +47,8 @@ export function bankingPagedQuery<Row>(read: BankingPagedRead<Row>): PagedQuery<
       const seen = (request.page - 1) * pageSize + page.rows.length;
       const hasMore = isByCursor ? !!nextCursor && page.hasMore !== false : (page.hasMore ?? seen < (page.total ?? 0));
       const isTotalUsable = !page.rows.length || (page.total ?? 0) >= seen + Number(hasMore);
-      return { ...page, nextCursor, hasMore, total: isTotalUsable ? page.total : null };
+      const total = isTotalUsable ? page.total : null;
+      return { ...page, nextCursor, hasMore, total, cutTo: sizeOf({ ...page, total }, request).cutTo };
     },
   };
 }

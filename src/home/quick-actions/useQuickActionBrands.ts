@@ -26,11 +26,13 @@ class PartialBrands extends Error {
 
 async function fetchRemaining({ offset, limit, total }: ListPagination): Promise<Brand[]> {
   const from = offset + limit;
-  const pages: (Brand[] | undefined)[] = Array.from({ length: Math.ceil((total - from) / PAGE_SIZE) });
+  // The server may give fewer at a time than it is asked for.
+  const size = limit || PAGE_SIZE;
+  const pages: (Brand[] | undefined)[] = Array.from({ length: Math.ceil((total - from) / size) });
   const waiting = pages.keys();
   async function work() {
     for (const place of waiting)
-      pages[place] = (await fetchPage(from + place * PAGE_SIZE).catch(() => undefined))?.data;
+      pages[place] = (await fetchPage(from + place * size).catch(() => undefined))?.data;
   }
   await Promise.all(Array.from({ length: MOST_AT_ONCE }, work));
   const brands = pages.flatMap((page) => page ?? []);

@@ -1,6 +1,7 @@
 import { queryOptions, type QueryKey, type QueryOptions } from "@tanstack/react-query";
 import type { QueryParams } from "../api/address";
 import { apiClient, linkClient } from "../api/api-client";
+import { toNumberOr } from "../api/loose-values";
 import { readPage, type Page } from "../api/page";
 import { readAnswer, type Schema } from "../api/record";
 import { keyOfPath } from "./refresh";
@@ -72,6 +73,12 @@ export interface PagedRead<Row> extends ListRead<Row> {
   meta?: QueryOptions["meta"];
 }
 
+interface ServedPage<Row> extends Page<Row> {
+  hasMore: boolean;
+  /** The size of page that the server gives, where it is smaller than was asked for and rows would be skipped. */
+  cutTo?: number;
+}
+
 export interface PagedQuery<Row> {
   key: QueryKey;
   /** A page can only be asked for with the cursor of the one before. */
@@ -79,7 +86,18 @@ export interface PagedQuery<Row> {
   /** Whether a failed read is tried again, where the usual rule doesn't fit. */
   retry?: QueryOptions["retry"];
   meta?: QueryOptions["meta"];
-  fetchPage: (request: PageRequest, signal: AbortSignal) => Promise<Page<Row> & { hasMore: boolean }>;
+  fetchPage: (request: PageRequest, signal: AbortSignal) => Promise<ServedPage<Row>>;
+}
+
+/** A server may give smaller pages than it is asked for. */
+export function sizeOf({ rows, total, meta }: Page<unknown>, { page, pageSize }: PageRequest) {
+  const given = toNumberOr(meta.per_page ?? meta.perPage ?? meta.limit);
+  const size = given > 0 && given === rows.length ? Math.min(given, pageSize) : pageSize;
+  const skipsSome = size < pageSize && (page - 1) * pageSize + size < (total ?? 0);
+  return {
+    cutTo: skipsSome ? size : undefined,
+    mayGoOn: total === null ? rows.length >= size : page * size < total,
+  };
 }
 
 /** A list that the server pages, for `usePagedList` or `useShowMore`. */
@@ -96,9 +114,10 @@ export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
       const named = Object.fromEntries(given.map(([name, value]) => [names[name] ?? name, value]));
       const answer = await ask({ ...read, params: toParams({ ...read.params, ...named }) }, signal);
       const page = readPage(read.of, answer.data, read.at);
-      const mayGoOn = page.total === null ? page.rows.length >= pageSize : request.page * pageSize < page.total;
+      const { cutTo, mayGoOn } = sizeOf(page, request);
       return {
         ...page,
+        cutTo,
         hasMore: paging === "cursor" ? !!page.nextCursor && page.hasMore !== false : (page.hasMore ?? mayGoOn),
       };
     },

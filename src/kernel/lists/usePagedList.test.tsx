@@ -18,22 +18,25 @@ const stalls = (more: Partial<PagedRead<{ id: string; name: string }>> = {}) =>
 
 let stored: number[];
 let asked: string[];
+/** The rows that the server gives at most. */
+let most: number;
 let nextAnswer: Response | Promise<Response> | undefined;
 
 /** Pages the stored ids in whichever way it is asked; only numbered pages come with a total. */
 function serve({ searchParams: query }: URL): Response {
-  const size = Number(query.get("per_page") ?? query.get("limit") ?? 100);
+  const size = Math.min(Number(query.get("per_page") ?? query.get("limit") ?? 100), most);
   const from = Number(query.get("offset") ?? query.get("cursor") ?? (Number(query.get("page") ?? 1) - 1) * size);
   const found = stored.filter((each) => String(each).includes(query.get("search") ?? ""));
   const data = found.slice(from, from + size).map((each) => ({ id: each }));
   const next_cursor = from + size < found.length ? from + size : null;
-  return Response.json({ data, meta: query.has("page") ? { total: found.length } : { next_cursor } });
+  const counted = { total: found.length, limit: size };
+  return Response.json({ data, meta: query.has("page") || most < 100 ? counted : { next_cursor } });
 }
 
 beforeEach(async () => {
   await loadTexts();
   queryClient.clear();
-  [stored, asked, nextAnswer] = [[1, 2, 3, 4, 5], [], undefined];
+  [stored, asked, most, nextAnswer] = [[1, 2, 3, 4, 5], [], 100, undefined];
   vi.stubGlobal("fetch", async (path: string) => {
     const address = new URL(path, "http://api.example");
     const answer = nextAnswer ?? serve(address);
@@ -99,6 +102,21 @@ describe.each([
     await expectRows(result, "1,2,3,4,5");
     expect(result.current.hasMore).toBe(false);
   });
+});
+
+test.each(["page", "offset"] as const)("smaller pages than were asked for skip no rows, by %s", async (paging) => {
+  most = 2;
+  const { result } = open(() => ({
+    pages: usePagedList(stalls({ paging })),
+    more: useShowMore(stalls({ paging }), { prefix: "more_" }),
+  }));
+  const { pages, more } = { pages: () => result.current.pages, more: () => result.current.more };
+  await waitFor(() => expect([pages().table.serverMode.pageSize, more().table.serverMode.pageSize]).toEqual([2, 2]));
+  await waitFor(() => expect(more().hasMore).toBe(true));
+  act(() => pages().table.serverMode.onPageChange(3));
+  act(() => more().showMore());
+  await waitFor(() => expect(pages().data?.map((row) => row.id)).toEqual(["5"]));
+  await waitFor(() => expect(more().data?.map((row) => row.id)).toEqual(["1", "2", "3", "4"]));
 });
 
 test("filters and sort go to the server under its names, from the first page, and leave the address tidy", async () => {

@@ -31,6 +31,14 @@ function useSelection(...list: unknown[]) {
   return { selectedIds: chosen.ids, onChange: (ids: ReadonlySet<string>) => setChosen({ of, ids }) };
 }
 
+/** Goes on in pages of the size that the server gives. */
+function useServedSize(size: number | undefined, change: (values: Record<string, string>) => void): void {
+  const take = useEffectEvent((served: number) => change({ size: String(served) }));
+  useEffect(() => {
+    if (size) take(size);
+  }, [size]);
+}
+
 interface PagedListOptions<Row, Filter extends string> extends ListOptions<Filter> {
   staleTime?: number;
   /** What is searched for in place of the typed text; "" for a text that is too short. */
@@ -85,6 +93,8 @@ export function usePagedList<Row extends object, Filter extends string = never>(
   useEffect(() => {
     if (isPastEnd) pullBack(page);
   }, [isPastEnd, page]);
+
+  useServedSize(isPlaceholderData ? undefined : data?.cutTo, change);
 
   const isLoading = !data || isPlaceholderData || isPastEnd;
   return {
@@ -154,6 +164,7 @@ export function useShowMore<Row extends object, Filter extends string = never>(
     }),
   });
   const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
+  useServedSize(isPlaceholderData ? undefined : data?.cutTo, change);
   const isLoading = !data || isPlaceholderData;
   const rows = data?.rows ?? NO_ROWS;
   return {

@@ -42,6 +42,21 @@ test("pages load at once, at most so many, and arrive in order", async () => {
   expect(pages).toEqual(["0", "100", new Error("lost"), "500", "700", "900 done"]);
 });
 
+test("a server that gives fewer rows at a time than it is asked for leaves no gaps", async () => {
+  const asked: string[] = [];
+  const pages: unknown[] = [];
+  const pager = new ParallelPager<ListPagination>(
+    async (offset, limit) => {
+      asked.push(`${offset}+${limit}`);
+      return { offset, limit: Math.min(limit, 100), total: 520 };
+    },
+    (answer) => answer,
+  );
+  await pager.run(100, 250, (_failure, _answer, page) => pages.push(page?.offset));
+  expect(pages).toEqual([0, 100, 200, 300, 350, 450]);
+  expect(asked).toContain("300+50");
+});
+
 test.each([0, 80])("a list of %s rows takes one page", async (total) => {
   const { calls, pager, pages, onPage } = slowList(total);
   const run = pager.run(100, 200, onPage);

@@ -29,10 +29,10 @@ export class ParallelPager<Answer> {
   ) {}
 
   async run(firstSize: number, pageSize: number, onPage: OnPage<Answer>): Promise<void> {
-    const settled: (() => void)[] = [];
+    const settled: { deliver: () => void }[][] = [];
     let delivered = 0;
-    const load = async (number: number, offset: number, limit: number, total?: number) => {
-      const page = await this.fetchPage(offset, limit, total).then(
+    const fetchPage = (offset: number, limit: number, total?: number) =>
+      this.fetchPage(offset, limit, total).then(
         (answer) => {
           const place = this.paginationOf(answer);
           const info = { ...place, done: place.offset + place.limit >= place.total };
@@ -40,23 +40,36 @@ export class ParallelPager<Answer> {
         },
         (failure: unknown) => ({ info: undefined, deliver: () => onPage(failure) }),
       );
-      settled[number] = page.deliver;
+    const settle = (number: number, pages: { deliver: () => void }[]) => {
+      settled[number] = pages;
       for (let next = settled[delivered]; next && !this.#aborted; next = settled[delivered]) {
         delivered += 1;
-        next();
+        for (const page of next) if (!this.#aborted) page.deliver();
       }
-      return page.info;
+    };
+    /** A server may give fewer rows at a time than it is asked for: then the rest of the range is fetched after them. */
+    const loadRange = async (number: number, offset: number, total: number) => {
+      const pages = [];
+      for (let from = offset, end = offset + pageSize; from < end && !this.#aborted; ) {
+        const page = await fetchPage(from, end - from, total);
+        pages.push(page);
+        const given = page.info?.done ? 0 : (page.info?.limit ?? 0);
+        from = given > 0 ? from + given : end;
+      }
+      settle(number, pages);
     };
 
-    const first = await load(0, 0, firstSize);
-    if (!first) return;
+    const first = await fetchPage(0, firstSize);
+    settle(0, [first]);
+    if (!first.info) return;
+    const { total } = first.info;
     let number = 1;
-    let offset = first.offset + first.limit;
+    let offset = first.info.offset + first.info.limit;
     const loadOthers = async () => {
-      while (!this.#aborted && offset < first.total) {
+      while (!this.#aborted && offset < total) {
         const from = offset;
         offset += pageSize;
-        await load(number++, from, pageSize, first.total);
+        await loadRange(number++, from, total);
       }
     };
     await Promise.all(Array.from({ length: this.mostAtOnce }, loadOthers));
