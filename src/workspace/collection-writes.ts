@@ -7,6 +7,7 @@ import {
   isAbortError,
   isPassingFailure,
   isVersionConflict,
+  unclearOutcome,
 } from "@/kernel/api/failures";
 import { optional, parse, readAnswer } from "@/kernel/api/record";
 import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
@@ -88,7 +89,9 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
   async function giveUp(failure: unknown, id: string, reapply?: (current: Row) => unknown): Promise<void> {
     if (isAbortError(failure)) return;
     const { errors } = collection;
-    const words = errors ? describeSectionFailure(errors, failure) : describeEventManagementFailure(failure);
+    const words =
+      unclearOutcome(failure) ??
+      (errors ? describeSectionFailure(errors, failure) : describeEventManagementFailure(failure));
     if (!isVersionConflict(failure)) {
       if (failureStatus(failure) === 404 || isPassingFailure(failure)) void refresh({ path });
       return tellUnlessClaimed(failure, words);

@@ -121,7 +121,7 @@ test("the funnel comes after 'preparing'; a rate limit can be tried again, a ref
   await choose("Period", "Last 90 days");
   await screen.findByRole("heading", { name: "Bought tickets" });
 
-  failNext("traffic-funnel", { status: 429, times: 2 });
+  failNext("traffic-funnel", { status: 429, times: 3 });
   await choose("Period", "Last 7 days");
   await screen.findByText(/Wait a minute, then try again/);
   failNext("traffic-funnel", { status: 403 });

@@ -1,4 +1,5 @@
 import type { Event, EventResource } from "@/kernel/events/event";
+import { changesOf } from "@/kernel/form/form-values";
 import { artworkAttributes, artworkOf } from "../form/artwork";
 import { toAdditionalCurrencies } from "../form/event-currency";
 import { chosenKeys } from "../form/field-rules";
@@ -172,21 +173,30 @@ interface SaveOptions {
   notifyTicketHolders?: boolean;
 }
 
-/** The save of the form's values over `event`, the record that they were edited from. */
+/**
+ * The save of the form's values over `event`, the record that they were edited from. What the server left out of that
+ * stays out of the save, unless the user has changed it: the form only has a fallback there.
+ */
 export function toDetailsSave(values: DetailsValues, event: Event, options: SaveOptions = {}): EventResource {
+  const known: Record<string, unknown> = { ...event, metadata: event.vlEventMetadataObj };
+  const attributes = attributesOf(values, event, options);
+  const changes = changesOf(attributesOf(toDetailsValues(event), event, { isVlDomain: options.isVlDomain }), attributes);
+  const isMeant = (name: string) => known[name] !== undefined || name in changes;
+  return { attributes: Object.fromEntries(Object.entries(attributes).filter(([name]) => isMeant(name))) };
+}
+
+function attributesOf(values: DetailsValues, event: Event, options: SaveOptions): Record<string, unknown> {
   const { asDraft = false, isVlDomain = false, notifyTicketHolders = false } = options;
   const { country, ...venue } = splitVenue(values).venue;
   const { eventGenres, eventCategory } = values;
   return {
-    attributes: {
-      ...sharedAttributes(values),
-      ...(isPayoutEdited(values, toPayoutValues(event)) && toPayoutAttributes(values)),
-      owner: values.owner,
-      ...(event.isOnlineEvent ? onlineAttributes(values) : inPersonAttributes(values, event)),
-      ...(isVlDomain && { metadata: buildVlEventMetadata({ eventGenres, eventCategory }, event) }),
-      venue: { ...venue, ...(!event.isOnlineEvent && { country }), notifyTicketHolders },
-      flagDraft: asDraft,
-      version: event.version,
-    },
+    ...sharedAttributes(values),
+    ...(isPayoutEdited(values, toPayoutValues(event)) && toPayoutAttributes(values)),
+    owner: values.owner,
+    ...(event.isOnlineEvent ? onlineAttributes(values) : inPersonAttributes(values, event)),
+    ...(isVlDomain && { metadata: buildVlEventMetadata({ eventGenres, eventCategory }, event) }),
+    venue: { ...venue, ...(!event.isOnlineEvent && { country }), notifyTicketHolders },
+    flagDraft: asDraft,
+    version: event.version,
   };
 }

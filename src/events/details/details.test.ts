@@ -66,6 +66,12 @@ describe("a save", () => {
     expect(attributes).not.toHaveProperty("venueName");
   });
 
+  test("leaves out what the server didn't send and nobody has changed", () => {
+    const { attributes } = toDetailsSave(edited({ displayName: "Gala night", tags: ["late"] }), event);
+    expect(attributes).toMatchObject({ displayName: "Gala night", tags: ["late"], eventType: { concert: true } });
+    for (const name of ["minimumAge", "buttonColour", "nftLists"]) expect(attributes).not.toHaveProperty(name);
+  });
+
   test("names another brand among its attributes", () => {
     expect(toDetailsSave(edited({ owner: "11" }), event).attributes?.owner).toBe("11");
   });

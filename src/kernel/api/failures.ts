@@ -1,6 +1,7 @@
 // Readers for a failure of any transport: `jsonApiRequest`, `apiFetch` and `apiClient`.
 import { getI18n } from "react-i18next";
 import { isObject, readRecord, toFiniteNumber } from "./loose-values";
+import { UnreadableAnswer } from "./record";
 
 export interface ApiErrorItem {
   code?: string;
@@ -51,7 +52,8 @@ const isCode = (text: string): boolean => /^[a-z\d]+([_.][a-z\d]+)+$|^[a-z]+$|^[
 const codeOf = (value: unknown) => [textOf(value)].find((text) => text && isCode(text));
 
 /** The names of HTTP statuses tell a user nothing. */
-const STATUS_NAME = /^(Unauthorized|Forbidden|Bad Request|Not Found|Conflict|Unprocessable (Entity|Content))$/;
+const STATUS_NAME =
+  /^(Unauthorized|Forbidden|Bad Request|Not Found|Conflict|Too Many Requests|Unprocessable (Entity|Content))$/i;
 const wordsOf = (value: unknown) => [textOf(value)].find((text) => text && !isCode(text) && !STATUS_NAME.test(text));
 
 /** What the server wrote: the HTTP client keeps it under `response`, the others on the failure itself. */
@@ -135,9 +137,11 @@ export const isNetworkFailure = (failure: unknown): boolean =>
 export const isOutcomeUnknown = (failure: unknown): boolean =>
   isNetworkFailure(failure) || [502, 504].includes(failureStatus(failure) ?? 0);
 
-/** What to tell the user of such a write. */
+/** What to tell the user of such a write, or of one that was answered with something else than its record. */
 export const unclearOutcome = (failure: unknown): string | undefined =>
-  isOutcomeUnknown(failure) && navigator.onLine ? say("failures.mayBeSaved") : undefined;
+  (isOutcomeUnknown(failure) && navigator.onLine) || failure instanceof UnreadableAnswer
+    ? say("failures.mayBeSaved")
+    : undefined;
 
 /** A failure that may be gone on the next try: no answer, too many requests, a fault of the server. */
 export function isPassingFailure(failure: unknown): boolean {

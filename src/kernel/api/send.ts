@@ -2,6 +2,7 @@ import { isAppScheme } from "../config";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
 import { DEADLINE_MS, takeEarlyAnswer } from "./early-answers";
 import { transportErrorDetails, wordsForFailures } from "./failures";
+import { toNumberOr } from "./loose-values";
 
 /** A request that got no answer from the API. */
 export class NetworkError extends Error {
@@ -21,6 +22,17 @@ export async function sendToApi(address: string, request: RequestInit): Promise<
   return answer;
 }
 
+const MOST_PATIENCE_MS = 10_000;
+
+/** A server under load says when to ask again. Pages do so by themselves: whoever reads one can't know that. */
+async function askPatiently(address: string, request: RequestInit): Promise<Response> {
+  const answer = await sendToApi(address, request);
+  const wait = toNumberOr(answer.headers.get("Retry-After")) * 1000;
+  if (answer.status !== 429 || wait <= 0 || (request.method ?? "GET") !== "GET") return answer;
+  await new Promise((resolve) => setTimeout(resolve, Math.min(wait, MOST_PATIENCE_MS)));
+  return sendToApi(address, request);
+}
+
 export interface Question extends RequestInit {
   /** Milliseconds, for work that is known to take long; false for no limit. */
   deadline?: number | false;
@@ -36,7 +48,7 @@ export async function askApi(address: string, { deadline, read = "json", signal,
   const timer = limit ? setTimeout(() => clock.abort(), limit) : undefined;
   try {
     const either = signal ? AbortSignal.any([signal, clock.signal]) : clock.signal;
-    const answer = await sendToApi(address, { ...request, signal: either });
+    const answer = await askPatiently(address, { ...request, signal: either });
     if (!answer.ok) await wordsForFailures();
     return { answer, body: await readBody(answer, answer.ok ? read : "json") };
   } catch (cause) {

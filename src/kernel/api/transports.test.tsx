@@ -67,6 +67,14 @@ describe.each<[string, () => Promise<unknown>]>([
     expect(failureMessage(await failureOf(request()), "Fallback")).toBe(message);
   });
 
+  test("a read that came too soon is asked again when the server says", async () => {
+    const headers = { "Retry-After": "0.01" };
+    answerWith({});
+    server.mockImplementationOnce(async () => new Response("Too Many Requests", { status: 429, headers }));
+    await request();
+    expect(server).toHaveBeenCalledTimes(2);
+  });
+
   test("an expired session is dropped, but not the one that has replaced it", async () => {
     answerWith(expired, 401);
     setCookie(SESSION_COOKIE, "old");

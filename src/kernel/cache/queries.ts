@@ -108,7 +108,7 @@ export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
     isByCursor: paging === "cursor",
     meta: read.meta,
     async fetchPage(request, signal) {
-      const { search, sort, filters, pageSize } = request;
+      const { search, sort, filters } = request;
       const usual = { ...PLACES[paging](request), search, sort: sort?.key, direction: sort?.direction, ...filters };
       const given = Object.entries(usual).filter(([, value]) => value !== undefined && value !== "");
       const named = Object.fromEntries(given.map(([name, value]) => [names[name] ?? name, value]));

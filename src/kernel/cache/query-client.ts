@@ -6,7 +6,7 @@ import {
   type Query,
   type QueryKey,
 } from "@tanstack/react-query";
-import { isPassingFailure } from "../api/failures";
+import { failureStatus, isPassingFailure } from "../api/failures";
 import { askForAssistant, isDesktop } from "../desktop";
 
 /** While somebody holds a list back, nothing below its key is read again just because they return to the page. */
@@ -23,7 +23,7 @@ export const queryClient = new QueryClient({
       networkMode: "always",
       refetchOnWindowFocus: isFollowed,
       refetchOnReconnect: isFollowed,
-      retry: (failures, failure) => failures < 1 && isPassingFailure(failure),
+      retry: (failures, failure) => failures < (failureStatus(failure) === 429 ? 2 : 1) && isPassingFailure(failure),
     },
     mutations: { networkMode: "always" },
   },
