@@ -1,4 +1,5 @@
 import { queryOptions } from "@tanstack/react-query";
+import { textOr } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { flag, id, list, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
@@ -33,7 +34,7 @@ const Invitation = record({
   firstName: text,
   lastName: text,
   role: text,
-  status: oneOf("pending", "accepted", "disabled"),
+  status: textOr("pending"),
   type: oneOf("individual", "generic"),
 });
 export type Invitation = Infer<typeof Invitation>;

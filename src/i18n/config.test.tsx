@@ -1,8 +1,9 @@
 import i18next from "i18next";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { comma, noted, sentences, titled } from "@/kit/values/sentences";
 import { changeLanguage, loadTexts, startTranslations } from "./config";
 import { storeLanguage } from "./languages";
+import { missingTexts } from "./missing-texts";
 
 test("the document speaks the chosen language after a reload", async () => {
   onTestFinished(() => changeLanguage("en-GB"));
@@ -25,6 +26,13 @@ test.each(["states.", "states.undefined", "states.null", ""])(
   "the text of a state that the server leaves out is a missing value (%j)",
   (key) => expect(i18next.t(key)).toBe("—"),
 );
+
+test("a state that is new to the catalogues is shown in words, and reported", () => {
+  onTestFinished(() => missingTexts.clear());
+  vi.spyOn(console, "error").mockImplementationOnce(() => {});
+  expect(i18next.t("states.newly_invented")).toBe("Newly invented");
+  expect([...missingTexts]).toEqual(["states.newly_invented"]);
+});
 
 test("a value that the server leaves out of its own choice of words is shown as missing", async () => {
   await loadTexts(["eventOps"]);

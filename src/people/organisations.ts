@@ -1,5 +1,5 @@
-import { anything, textOr } from "@/kernel/api/fallback-fields";
-import { dictionary, flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { textOr, textValues } from "@/kernel/api/fallback-fields";
+import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { collection } from "@/workspace/collection";
 
 /** Passes that an organisation may name. They are a pass group, whose version this is. */
@@ -21,7 +21,7 @@ export const StillNeededItem = record({
   key: text,
   /** In the catalogue of the organisations, with its `params`. */
   labelKey: text,
-  params: dictionary(anything),
+  params: textValues,
   done: flag,
   dueAt: optional(text),
 });

@@ -10,15 +10,15 @@ export function RecentEventViewTracker() {
   const { pathname } = useLocation();
   const id = /^\/event\/(\d+)(\/|$)/.exec(pathname)?.[1];
   const card = useFrameNavigation().viewer.event ?? undefined;
-  const recordedAt = useRef(new Map<string, number>());
+  const last = useRef({ view: "", at: 0 });
 
   useEffect(() => {
     if (!id) return;
     const section = recentEventSection(pathname);
     rememberRecentEvent(id, card, { lastSection: section });
     const view = `${id}/${section}`;
-    if (Date.now() - (recordedAt.current.get(view) ?? 0) < SAME_VIEW_MS) return;
-    recordedAt.current.set(view, Date.now());
+    if (last.current.view === view && Date.now() - last.current.at < SAME_VIEW_MS) return;
+    last.current = { view, at: Date.now() };
     void recordRecentEventView(id, { skipCacheUpdate: true, section });
   }, [pathname, id, card]);
   return null;

@@ -1,4 +1,4 @@
-import { isObject, readRecord } from "@/kernel/api/loose-values";
+import { isObject, readRecord, toFiniteNumber } from "@/kernel/api/loose-values";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { getFormat, type Format } from "@/kernel/format/useFormat";
 import { capitalised } from "@/kit/values/capitalised";
@@ -11,8 +11,9 @@ export const readableKey = (key: string): string => capitalised(key.replaceAll(/
 
 /** In whole units, unless the digits matter. Nothing for what is no amount of a currency. */
 export function formatCurrencyFieldValue(value: unknown, { isExact = false } = {}): string {
-  const { amount, currency } = readRecord(value);
-  if (typeof amount !== "number" || typeof currency !== "string" || !currency.trim()) return "";
+  const { currency, ...sent } = readRecord(value);
+  const amount = toFiniteNumber(sent.amount);
+  if (amount === null || typeof currency !== "string" || !currency.trim()) return "";
   const minor = /^[a-z]{3}$/i.test(currency) ? decimalToMinor(amount, currency) : null;
   if (minor === null) return `${currency} ${getFormat().number(amount)}`.trim();
   return getFormat("en-GB").money(minor, currency, isExact ? {} : { maximumFractionDigits: 0 });
@@ -56,8 +57,9 @@ const LABELS = ["name", "label", "title", "item", "term", "description", "summar
 /** What a document says of something that no field is there for. */
 export function formatExtractedValue(value: object): string {
   const { amount, currency, context, quantity, ...others } = readRecord(value);
-  if (typeof amount === "number") {
-    const money = formatCurrencyFieldValue({ amount, currency }, { isExact: true }) || getFormat().number(amount);
+  if (toFiniteNumber(amount) !== null) {
+    const money =
+      formatCurrencyFieldValue({ amount, currency }, { isExact: true }) || getFormat().number(toFiniteNumber(amount));
     return typeof context === "string" && context ? `${money} — ${context}` : money;
   }
   const label = LABELS.map((name) => others[name]).find((each) => typeof each === "string" && each);

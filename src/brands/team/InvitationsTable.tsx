@@ -63,7 +63,7 @@ export function InvitationsTable({ team, invitations }: { team: Team; invitation
 
   const rows = team.scope === "tour" ? invitations.toSorted(byFirstNameDescending) : invitations;
   const hasActions = ({ id, status }: Invitation) =>
-    !!id && status !== "accepted" && !(team.scope === "brand" && isSupportStaff);
+    !!id && (status === "pending" || status === "disabled") && !(team.scope === "brand" && isSupportStaff);
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       <FilterBar search={{ ...search, placeholder: say("searchInvitations", { count: rows.length }) }} />

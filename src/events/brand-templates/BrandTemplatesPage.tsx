@@ -42,7 +42,7 @@ export function BrandTemplatesPage() {
       key: "status",
       title: t("common:status"),
       isMobileSummary: true,
-      render: ({ status }) => <StatusBadge status={status} text={t(`status.${status}`)} />,
+      render: ({ status }) => <StatusBadge status={status} texts="eventTemplates:status" />,
     },
   ];
 

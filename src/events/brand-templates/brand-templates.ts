@@ -1,3 +1,4 @@
+import { textOr } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { field, id, list, moment, number, oneOf, optional, record, text, toSnakeCase } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
@@ -16,7 +17,7 @@ const Tier = record({
 export const SharedTemplate = record({
   id,
   title: text,
-  status: oneOf("draft", "in_review", "published", "deprecated"),
+  status: textOr("draft"),
   availableTransitions: list(text),
   publicPath: text,
   summary: text,

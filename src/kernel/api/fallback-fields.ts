@@ -17,3 +17,12 @@ export const texts = field((value) => readList(value).filter((each) => typeof ea
 /** Read where it is used. */
 export const anything = field((value) => value);
 export const anyRecord = field(readRecord);
+
+/** What a text that the server names is filled with. As a text, its `count` would find no plural. */
+export const textValues = field((value): Record<string, string | number> => {
+  const { count, ...others } = readRecord(value);
+  const shown = Object.entries({ ...others, count: toFiniteNumber(count) ?? count });
+  return Object.fromEntries(
+    shown.filter((each): each is [string, string | number] => ["string", "number"].includes(typeof each[1])),
+  );
+});

@@ -1,6 +1,6 @@
-import { anything } from "@/kernel/api/fallback-fields";
+import { anything, numberOrNull } from "@/kernel/api/fallback-fields";
 import { appConfig } from "../config";
-import { isObject, readText, toNumberOr } from "../api/loose-values";
+import { isObject, readText } from "../api/loose-values";
 import {
   amount,
   dictionary,
@@ -17,19 +17,24 @@ import {
   whereSent,
   type Infer,
 } from "../api/record";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import { MetaPixel, TrackingCodes } from "../brands/brand";
 import { getWhiteLabelConfig } from "../frame/white-label";
 import { appStore } from "../store/store";
 
-export const EventCurrency = record(
+const SentCurrency = record(
   {
     /** ISO code. */
     currency: text,
-    decimal_places: field((value) => toNumberOr(value, 2)),
+    decimal_places: numberOrNull,
     symbol: text,
   },
   { keepsOthers: true },
 );
+export const EventCurrency = field((value) => {
+  const { decimal_places: digits, ...currency } = parse(SentCurrency, value);
+  return { ...currency, decimal_places: digits ?? currencyFractionDigits(currency.currency) };
+});
 export type EventCurrency = Infer<typeof EventCurrency>;
 
 export const EventVenue = record(

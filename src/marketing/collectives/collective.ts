@@ -1,3 +1,4 @@
+import { textOr } from "@/kernel/api/fallback-fields";
 import { amount, id, list, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 
@@ -29,7 +30,7 @@ const CollectiveMember = record({
   firstName: text,
   lastName: text,
   email: text,
-  status: oneOf("active", "invited"),
+  status: textOr("active"),
 });
 export type CollectiveMember = Infer<typeof CollectiveMember>;
 
@@ -49,7 +50,7 @@ const sales = { ticketsSold: number, grossRevenue: amount, commissionOwed: amoun
 
 const Engagement = record({
   id,
-  status: oneOf("pending", "active", "ended", "declined"),
+  status: textOr("pending"),
   initiatedBy: oneOf("collective", "host"),
   collectiveName: text,
   hostName: text,

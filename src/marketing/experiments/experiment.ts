@@ -1,4 +1,4 @@
-import { anyRecord } from "@/kernel/api/fallback-fields";
+import { anyRecord, textOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, number, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
 
@@ -44,7 +44,7 @@ export const Experiment = record({
   id,
   name: text,
   revision: number,
-  status: oneOf("draft", "running", "paused", "completed"),
+  status: textOr("draft"),
   surface: oneOf(...SURFACES),
   trafficAllocation: number,
   variants: list(Variant),

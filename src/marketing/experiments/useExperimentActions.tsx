@@ -51,6 +51,10 @@ function useExperimentMutations(eventId: string, onRemoved?: () => unknown) {
   };
 }
 
+/** In a state that is new to the page, nothing is offered. */
+const NEXT_STEPS: Partial<Record<string, ExperimentAction>> = { draft: "start", running: "pause", paused: "resume" };
+const DELETABLE = ["draft", "paused", "completed"];
+
 /** What can be done with an experiment as it stands, for the list's menu and the editor's buttons. */
 export function useExperimentActions(eventId: string, onRemoved?: () => unknown) {
   const { t } = useTranslation("experiments");
@@ -77,12 +81,12 @@ export function useExperimentActions(eventId: string, onRemoved?: () => unknown)
       disabled: isMutating,
       onClick: () => void run()?.catch((failure) => catchUp(id, failure)),
     });
-    const step = ({ draft: "start", running: "pause", paused: "resume", completed: undefined } as const)[status];
+    const step = NEXT_STEPS[status];
     return {
       next: step && offer(step, () => transition(experiment, step)),
       others: [
         (status === "running" || status === "paused") && offer("complete", () => setEnding(experiment)),
-        status !== "running" && { ...offer("delete", () => remove(experiment)), variant: "danger" as const },
+        DELETABLE.includes(status) && { ...offer("delete", () => remove(experiment)), variant: "danger" as const },
       ],
     };
   }

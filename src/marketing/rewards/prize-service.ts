@@ -1,5 +1,6 @@
 import type { TFunction } from "i18next";
 import { getI18n } from "react-i18next";
+import { textOr } from "@/kernel/api/fallback-fields";
 import { failureCode, failureMessage, fieldErrorsOf } from "@/kernel/api/failures";
 import {
   dictionary,
@@ -9,7 +10,6 @@ import {
   mainList,
   moment,
   number,
-  oneOf,
   optional,
   record,
   text,
@@ -82,7 +82,7 @@ const PrizeAward = record({
   prizeName: text,
   subjectType: text,
   customer: record(person),
-  status: oneOf(...AWARD_STATUSES),
+  status: textOr("pending_details"),
   details: dictionary(text),
   context: record({ source: text, value: optional(number), rank: optional(number) }),
   belowTargetNow: flag,

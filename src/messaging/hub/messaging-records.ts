@@ -35,7 +35,7 @@ export const MessagingCampaign = record({
   channel,
   purpose,
   name: text,
-  status: oneOf("draft", "scheduled", "sending", "sent", "failed"),
+  status: textOr("draft"),
   ...content,
   designDocument,
   designId: text,

@@ -13,7 +13,8 @@ import { LoadState } from "@/kit/status/LoadState";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { orderAddress } from "../order-service";
 import { BookingStatusBadge, priceText } from "./booking-display";
-import { cancelGroupBooking, decideGroupBookingApproval, groupBookingQuery, touchedByBooking } from "./group-booking";
+import { canChange, cancelGroupBooking, decideGroupBookingApproval } from "./group-booking";
+import { groupBookingQuery, touchedByBooking } from "./group-booking";
 import type { ApprovalDecision, GroupBooking } from "./group-booking";
 import { GroupBookingDialog } from "./GroupBookingDialog";
 import { RaiseInvoiceDialog } from "./RaiseInvoiceDialog";
@@ -37,7 +38,7 @@ export function GroupBookingDrawer({
       open
       title={booking?.companyName || t("detail.title")}
       headerActions={booking && <BookingStatusBadge status={booking.status} />}
-      footer={booking && booking.status !== "cancelled" && <BookingActions booking={booking} />}
+      footer={booking && canChange(booking) && <BookingActions booking={booking} />}
       panelClassName="tw:w-[560px]"
       className="tw:flex tw:flex-col tw:gap-4 tw:*:shrink-0"
       onClose={onClose}
@@ -115,7 +116,7 @@ function Approvals({ booking }: Props) {
           <li key={approvalId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
             <span className="tw:grow">{t(`states.${status}`, { name: decidedBy })}</span>
             {decidedAt && <span className="tw:text-sm tw:text-ink-soft">{format.moment(decidedAt)}</span>}
-            {status === "pending" && booking.status !== "cancelled" && (
+            {status === "pending" && canChange(booking) && (
               <>
                 <Button variant="tertiary" size="sm" onClick={() => decide.start({ approvalId, decision: "rejected" })}>
                   {t("reject")}

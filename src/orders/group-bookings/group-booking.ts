@@ -1,4 +1,5 @@
 // Prices are decimal texts, as the API writes them.
+import { textOr } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, id, list, moment, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
 import { toSnakeCase, type Infer } from "@/kernel/api/record";
@@ -23,7 +24,7 @@ export const GroupBooking = record({
   eventId: text,
   brandId: text,
   version: optional(number),
-  status: oneOf(...BOOKING_STATUSES),
+  status: textOr("draft"),
   companyName: text,
   customerId: text,
   purchaserVersion: text,
@@ -56,6 +57,10 @@ export const GroupBooking = record({
   consentsTruncated: flag,
 });
 export type GroupBooking = Infer<typeof GroupBooking>;
+
+/** A booking in a state that is new to the page is only shown. */
+export const canChange = ({ status }: GroupBooking): boolean =>
+  status !== "cancelled" && BOOKING_STATUSES.some((known) => known === status);
 
 export const addOnCountOf = ({ itemsSummary, lineItems }: GroupBooking): number =>
   itemsSummary?.addonQuantity ??

@@ -1,15 +1,12 @@
-import { dictionary, field, flag, list, optional, number, record, text, type Infer } from "@/kernel/api/record";
+import { textValues } from "@/kernel/api/fallback-fields";
+import { flag, list, optional, number, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { showDayPath } from "../cues";
-
-const params = dictionary(
-  field((value) => (typeof value === "number" ? value : typeof value === "string" ? value : "")),
-);
 
 const OrderFix = record({
   /** "shift" moves one cue, "shift_with_later" also those after it. */
   kind: text,
-  params,
+  params: textValues,
   /** The server's sentence, where there is no text of ours. */
   message: text,
   /** It would change a day that is locked. */
@@ -21,7 +18,7 @@ const OrderIssue = record({
   key: text,
   code: text,
   message: text,
-  params,
+  params: textValues,
   /** "clash", or "check" for what may be intended. */
   severity: text,
   stageId: optional(text),

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import type { TFunction } from "i18next";
 import { anyRecord } from "@/kernel/api/fallback-fields";
 import { isObject, readRecord } from "@/kernel/api/loose-values";
-import { field, flag, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, number, oneOf, optional, parse, record, text, UnreadableAnswer, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import type { BadgeVariant } from "@/kit/badges/Badge";
 import { statusColors } from "@/kit/badges/StatusDot";
@@ -118,11 +118,14 @@ export function readSocialAccount(value: unknown): SocialAccount | null {
 
 export const accountsPath = (brandId: string) => `brand/${brandId}/social/accounts`;
 
-/** What isn't a whole account is left out. */
-export const socialAccountsQuery = (brandId: string) => ({
-  ...listQuery({ path: accountsPath(brandId), of: field(readSocialAccount) }),
-  select: (accounts: (SocialAccount | null)[]) => accounts.filter((account) => account !== null),
+const Account = field((value) => {
+  const account = readSocialAccount(value);
+  if (!account) throw new UnreadableAnswer("This isn't a whole account.");
+  return account;
 });
+
+/** What isn't a whole account is left out. */
+export const socialAccountsQuery = (brandId: string) => listQuery({ path: accountsPath(brandId), of: Account });
 
 export const useSocialAccounts = (brandId: string) => useQuery(socialAccountsQuery(brandId));
 

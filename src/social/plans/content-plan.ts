@@ -100,11 +100,16 @@ export const ContentPlanItem = record({
 });
 export type ContentPlanItem = Infer<typeof ContentPlanItem>;
 
+const ItemsPagination = record({ page: numberOr(1), perPage: numberOr(30), total: number });
+
 /** A plan with one page of its ideas, and what is known of all of them. */
 export const ContentPlanDetail = record({
   ...ContentPlan.fields,
   items: listOrNone(ContentPlanItem),
-  itemsPagination: record({ page: numberOr(1), perPage: numberOr(30), total: number, totalPages: number }),
+  itemsPagination: field((sent) => {
+    const pagination = parse(ItemsPagination, readRecord(sent));
+    return { ...pagination, totalPages: Math.ceil(pagination.total / pagination.perPage) };
+  }),
   itemsDateRange: optional(record({ earliestPlannedOn: optional(text), latestPlannedOn: optional(text) })),
   itemMediaKinds: optional(listOrNone(text)),
   itemAssetIds: optional(ids),

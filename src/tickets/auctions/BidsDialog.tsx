@@ -71,7 +71,7 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
         <StatusBadge
           status={status}
           exceptions={{ placed: "orin", winner: "success" }}
-          text={t(`bids.statuses.${status}`)}
+          texts="eventAuctions:bids.statuses"
         />
       ),
     },

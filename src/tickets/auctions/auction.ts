@@ -1,5 +1,5 @@
-import { numberOr } from "@/kernel/api/fallback-fields";
-import { field, flag, id, list, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { numberOr, textOr } from "@/kernel/api/fallback-fields";
+import { field, flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { readDate } from "@/kernel/format/dates";
 import { formatZonedDateTime } from "@/kernel/format/zoned-time";
@@ -34,7 +34,7 @@ export const AuctionBid = record({
   customer: optional(record({ id: text, name: text, email: text })),
   company: text,
   amount: number,
-  status: oneOf("placed", "winner", "pending", "cancelled"),
+  status: textOr("placed"),
 });
 export type AuctionBid = Infer<typeof AuctionBid>;
 

@@ -22,12 +22,12 @@ async function listLinks(brandId: string, eventId: string | undefined, signal: A
   const links: QuickBuyLink[] = [];
   for (let page = 0; page < MOST_PAGES; page += 1) {
     const params = { limit: PAGE_SIZE, offset: links.length, event_id: eventId };
-    const { rows, hasMore } = readPage(
+    const { rows, hasMore, total } = readPage(
       QuickBuyLink,
       (await apiClient.get(linksPath(brandId), { params, signal })).data,
     );
     links.push(...rows);
-    if (!hasMore || !rows.length) break;
+    if (!(hasMore ?? links.length < (total ?? 0)) || !rows.length) break;
   }
   return links.filter((link) => !eventId || link.eventId === eventId);
 }

@@ -45,7 +45,7 @@ export function useHoldActions() {
 
   function actionsOf(hold: VenueHold): Action[] {
     const { status, rank, respondBy, challengerName: challenger } = hold;
-    if (!canEdit || status === "released" || status === "expired") return [];
+    if (!canEdit || !["hold", "challenged", "confirmed"].includes(status)) return [];
     const open = (dialog: keyof typeof DIALOGS) => () => setOpened({ dialog, hold });
     // Whoever lets the time run out can't confirm any more.
     const isOverdue = status === "challenged" && !!respondBy && Date.parse(respondBy) <= Date.now();

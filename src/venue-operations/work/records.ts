@@ -1,4 +1,4 @@
-import { anyRecord } from "@/kernel/api/fallback-fields";
+import { anyRecord, textOr } from "@/kernel/api/fallback-fields";
 import {
   amount,
   dictionary,
@@ -7,7 +7,6 @@ import {
   list,
   moment,
   number,
-  oneOf,
   optional,
   record,
   text,
@@ -38,7 +37,7 @@ export const VenueHold = record({
   spaceName: text,
   /** 1 for the first hold on its dates, 2 and 3 for those behind it. */
   rank: number,
-  status: oneOf(...HOLD_STATUSES),
+  status: textOr("hold"),
   holdFor: text,
   startsOn: text,
   endsOn: text,

@@ -22,9 +22,7 @@ interface EditorHeaderProps extends Pick<PanelProps, "brandId" | "site" | "goTo"
   hasUnsaved: () => boolean;
 }
 
-const BADGES = { draft: "draft", live: "live", liveWithChanges: "pending", offline: "offline", archived: "archived" };
-
-function publishStateOf({ status, hasUnpublishedChanges }: Site): keyof typeof BADGES {
+function publishStateOf({ status, hasUnpublishedChanges }: Site): string {
   if (status === "published") return hasUnpublishedChanges ? "liveWithChanges" : "live";
   return status === "unpublished" ? "offline" : status;
 }
@@ -54,7 +52,7 @@ export function EditorHeader({ brandId, site, goTo, device, onDevice, hasUnsaved
       <div className="tw:flex tw:min-w-0 tw:grow tw:items-center tw:gap-x-3">
         <h1 className="tw:truncate tw:text-lg tw:font-semibold">{site.name}</h1>
         <span className="tw:max-md:hidden">
-          <StatusBadge status={BADGES[state]} text={t(`publish.state.${state}`)} />
+          <StatusBadge status={state} texts="websiteBuilder:publish.state" exceptions={{ liveWithChanges: "pending" }} />
         </span>
         <SaveStatusIndicator siteId={site.id} />
       </div>

@@ -13,7 +13,7 @@ const lockVersion = optional(number);
 export const Site = record({
   id,
   name: text,
-  status: oneOf("draft", "published", "unpublished", "archived"),
+  status: textOr("draft"),
   homePageId: optional(id),
   primaryUrl: optional(text),
   settings: anyRecord,

@@ -1,11 +1,11 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { getI18n } from "react-i18next";
 import { expect, onTestFinished, test } from "vitest";
+import { mapBudgetItem } from "./budget-item";
 import type { BudgetSection } from "./budget-tree";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
 import { cellNamed, nextPosition } from "./sheet";
-import { mapBudgetItem } from "./sheet-actions";
 
 const SHEET = "/event/101/budget";
 const total = async () => within(await screen.findByRole("region", { name: "Total Budget" }));

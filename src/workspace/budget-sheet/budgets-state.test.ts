@@ -16,11 +16,13 @@ test("sections and items are added, changed and removed at any depth", () => {
   store.dispatch(BUDGET_LOADED({ eid: "5", sections: [] }));
   for (const action of [section("1"), section("2", 1), section("3", 2), section("4")]) store.dispatch(action);
 
-  store.dispatch(succeeded("CREATE_ITEM", "9", { sectionId: 3, name: "Lights", type: true, description: "Rig" }));
+  store.dispatch(succeeded("CREATE_ITEM", "9", { sectionId: 3, name: "Lights", type: true, costCurrency: "GBP" }));
   expect(deepest()).toMatchObject({ sectionName: "Section 3", items: [{ name: "Lights", type: "expense" }] });
 
-  store.dispatch(succeeded("UPDATE_ITEM", "9", { sectionId: 3, name: "Bar", type: false }));
-  expect(deepest()?.items).toMatchObject([{ name: "Bar", type: "revenue", description: "Rig" }]);
+  store.dispatch(succeeded("UPDATE_ITEM", "9", { sectionId: 3, name: "Bar", responsibleUsers: "21,1" }));
+  expect(deepest()?.items).toMatchObject([
+    { name: "Bar", type: "revenue", responsibleUsers: ["21", "1"], costCurrency: "GBP" },
+  ]);
 
   store.dispatch(BUDGET_CHANGED({ eid: 5, sectionId: 3, change: { removeItem: 9 } }));
   expect(deepest()?.items).toEqual([]);

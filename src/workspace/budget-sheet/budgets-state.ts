@@ -1,7 +1,8 @@
 import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 import type { JsonApiRecord } from "@/kernel/api/json-api";
 import { rootReducer, type RootState } from "@/kernel/store/store";
-import { updateBudgetTree, type BudgetChange, type BudgetItem, type BudgetSection } from "./budget-tree";
+import { mapBudgetItem } from "./budget-item";
+import { updateBudgetTree, type BudgetChange, type BudgetSection } from "./budget-tree";
 
 /** The top-level sections of each event whose budget sheet has been loaded. */
 type Budgets = Record<string, BudgetSection[] | undefined>;
@@ -13,8 +14,7 @@ declare module "@/kernel/store/store" {
 }
 
 type SectionRecord = Omit<BudgetSection, "sectionName" | "items" | "subsections"> & { name: string };
-type ItemRecord = Omit<BudgetItem, "sectionName" | "type"> & Pick<JsonApiRecord, "$original">;
-type ItemAnswer = { data: ItemRecord; eid: string | number };
+type ItemAnswer = { data: JsonApiRecord; eid: string | number };
 
 export const BUDGET_LOADED = createAction<{ eid: string | number; sections: BudgetSection[] }>("BUDGET_LOADED");
 /** For the changes that no answer describes: renaming and removing. */
@@ -26,12 +26,6 @@ export const BUDGET_CHANGED = createAction<{ eid: string | number; sectionId: st
 const sectionCreated = createAction<{ data: SectionRecord }>("CREATE_SECTION_SUCCESS");
 const itemCreated = createAction<ItemAnswer>("CREATE_ITEM_SUCCESS");
 const itemUpdated = createAction<ItemAnswer>("UPDATE_ITEM_SUCCESS");
-
-function toItem({ $original, ...item }: ItemRecord): BudgetItem {
-  // On the record itself, `type` is the resource's.
-  const { type } = $original.attributes;
-  return { ...item, sectionName: item.name, type: type === true || type === "expense" ? "expense" : "revenue" };
-}
 
 function reducer(budgets: Budgets = {}, action: UnknownAction): Budgets {
   const withSections = (eid: string | number, change: (sections: BudgetSection[]) => BudgetSection[]): Budgets => {
@@ -53,13 +47,11 @@ function reducer(budgets: Budgets = {}, action: UnknownAction): Budgets {
     if (parentId) return withChange(eventId, parentId, { addSection: section });
     return withSections(eventId, (sections) => [...sections, section]);
   }
-  if (itemCreated.match(action)) {
+  if (itemCreated.match(action) || itemUpdated.match(action)) {
     const { data, eid } = action.payload;
-    return withChange(eid, data.sectionId, { addItem: toItem(data) });
-  }
-  if (itemUpdated.match(action)) {
-    const { data, eid } = action.payload;
-    return withChange(eid, data.sectionId, { changeItem: toItem(data) });
+    // On the record itself, `type` is the resource's.
+    const [item] = mapBudgetItem({ ...data.$original.attributes, id: data.id });
+    if (item) return withChange(eid, item.sectionId, itemCreated.match(action) ? { addItem: item } : { changeItem: item });
   }
   return budgets;
 }

@@ -3,38 +3,13 @@ import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
 import { deserializeJsonApi, type JsonApiRecord } from "@/kernel/api/json-api";
 import { isObject, readList, readRecord, readText } from "@/kernel/api/loose-values";
+import { mapBudgetItem } from "./budget-item";
 import type { BudgetItem, BudgetSection } from "./budget-tree";
 import { BUDGET_CHANGED, BUDGET_LOADED } from "./budgets-state";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { createAsyncAction } from "@/kernel/store/async-action";
 
 export type ItemValues = Pick<BudgetItem, "name" | "cost" | "type" | "category" | "costCurrency" | "responsibleUsers">;
-
-const textOf = (value: unknown) => readText(value) ?? "";
-
-/** A line of the sheet as the API gives it; nothing for one without an id. */
-export function mapBudgetItem(sent: unknown, sectionId: string): BudgetItem[] {
-  const item = readRecord(sent);
-  const id = readText(item.id);
-  if (!id) return [];
-  const { responsibleUsers: users } = item;
-  const name = textOf(item.name);
-  return [
-    {
-      id,
-      sectionId: readText(item.sectionId) ?? sectionId,
-      name,
-      sectionName: name,
-      cost: textOf(item.cost),
-      costCurrency: readText(item.costCurrency) ?? null,
-      type: item.type === true || item.type === "expense" ? "expense" : "revenue",
-      category: textOf(item.category),
-      responsibleUsers: (typeof users === "string" ? users.split(",") : readList(users))
-        .map((user) => textOf(user).trim())
-        .filter(Boolean),
-    },
-  ];
-}
 
 function mapBudgetSection(sent: unknown, eventId: string): BudgetSection[] {
   const section = readRecord(sent);
@@ -45,7 +20,7 @@ function mapBudgetSection(sent: unknown, eventId: string): BudgetSection[] {
       id,
       eventId,
       parentId: readText(section.parentId) ?? null,
-      sectionName: textOf(section.name),
+      sectionName: readText(section.name) ?? "",
       items: readList(section.items).flatMap((item) => mapBudgetItem(item, id)),
       subsections: readList(section.subsections).flatMap((each) => mapBudgetSection(each, eventId)),
     },

@@ -1,4 +1,4 @@
-import { listOrNone, onlyTrue, textOr } from "@/kernel/api/fallback-fields";
+import { listOrNone, onlyTrue, textOr, textValues } from "@/kernel/api/fallback-fields";
 import { dictionary, field, flag, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -6,13 +6,6 @@ import { PROFILE_ROLES } from "../section-groups";
 
 const texts = listOrNone(text);
 const profileRole = field((role) => PROFILE_ROLES.find((known) => known === role) ?? null);
-const wordsAndFigures = field((params) =>
-  Object.fromEntries(
-    Object.entries(params ?? {}).filter((entry): entry is [string, string | number] =>
-      ["string", "number"].includes(typeof entry[1]),
-    ),
-  ),
-);
 
 /** How one section stands. Its headline names a text of `eventOps`. */
 const SectionTile = record({
@@ -20,7 +13,7 @@ const SectionTile = record({
   total: optional(number),
   done: optional(number),
   needsAttention: number,
-  headline: record({ key: textOr("tiles.generic.empty"), params: wordsAndFigures }),
+  headline: record({ key: textOr("tiles.generic.empty"), params: textValues }),
   suggestionId: optional(text),
   suggestionCount: number,
 });

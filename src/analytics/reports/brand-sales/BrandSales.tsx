@@ -108,7 +108,8 @@ function BrandSalesReport({ brand }: { brand: Brand }) {
     const { totals, truncated, eventLimit } = summary;
     const moneyHidden = isMoneyHidden(summary);
     const isNarrowed = scope.scope !== "all" || filters.status !== "all";
-    const hasSales = totals.events && (isNarrowed || filters.period !== "all" || totals.tickets || totals.orders);
+    const mayHaveSales = totals.events && (isNarrowed || filters.period !== "all");
+    const hasSales = totals.tickets || totals.orders || mayHaveSales;
     // Some platforms' totals follow the search, whose field has to stay.
     if (!hasSales && !search) return <NoSales isNarrowed={isNarrowed} brand={brand} />;
     return (

@@ -118,7 +118,7 @@ export function WinnersPanel({ scope }: { scope: PrizeScope }) {
       title: t("awards.status"),
       width: "minmax(150px, 1fr)",
       render: ({ status }) => (
-        <StatusBadge status={status} text={t(`status.${status}`)} exceptions={{ cancelled: "danger" }} />
+        <StatusBadge status={status} texts="prizes:status" exceptions={{ cancelled: "danger" }} />
       ),
     },
   ];

@@ -6,6 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timeline";
 import { Card } from "@/kit/layout/Card";
+import type { IconName } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
@@ -18,7 +19,7 @@ interface CampaignProps {
   campaign: MessagingCampaign;
 }
 
-const ICONS = { scheduled: "info", sending: "info", sent: "tick-circle", failed: "error-circle" } as const;
+const ICONS: Partial<Record<string, IconName>> = { sent: "tick-circle", failed: "error-circle" };
 const TONES: Record<string, TimelineTone> = { scheduled: "accent", sent: "success", failed: "danger" };
 
 /** What has become of a message that is no draft any more, and the way back where there is one. */
@@ -33,7 +34,7 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
   if (status === "draft") return null;
   const wayBack = allowedActions.find((action) => action === "cancel" || action === "reopen");
   const who = campaign.approvedBy?.name || t("history.system");
-  const news = {
+  const news: Partial<Record<string, string>> = {
     scheduled: t("editor.scheduledBanner", { time: format.moment(campaign.scheduledAt) }),
     sending: t("editor.sendingBanner"),
     sent: t("editor.sentBanner", { who, time: format.moment(campaign.sentAt) }),
@@ -41,21 +42,23 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
   };
   return (
     <>
-      <Callout iconName={ICONS[status]}>
-        <p>{news[status]}</p>
-        {wayBack && (
-          <Button
-            data-confirms
-            variant="tertiary"
-            size="sm"
-            fitContent
-            isLoading={toDraft.isPending}
-            onClick={() => toDraft.start(wayBack)}
-          >
-            {t(wayBack === "cancel" ? "editor.cancelSchedule" : "editor.backToDraft")}
-          </Button>
-        )}
-      </Callout>
+      {(news[status] || wayBack) && (
+        <Callout iconName={ICONS[status] ?? "info"}>
+          {news[status] && <p>{news[status]}</p>}
+          {wayBack && (
+            <Button
+              data-confirms
+              variant="tertiary"
+              size="sm"
+              fitContent
+              isLoading={toDraft.isPending}
+              onClick={() => toDraft.start(wayBack)}
+            >
+              {t(wayBack === "cancel" ? "editor.cancelSchedule" : "editor.backToDraft")}
+            </Button>
+          )}
+        </Callout>
+      )}
       {stats && (
         <StatStrip
           ariaLabel={t("results.title")}
