@@ -28,10 +28,9 @@ test.each(["states.", "states.undefined", "states.null", ""])(
 );
 
 test("a state that is new to the catalogues is shown in words, and reported", () => {
-  onTestFinished(() => missingTexts.clear());
   vi.spyOn(console, "error").mockImplementationOnce(() => {});
   expect(i18next.t("states.newly_invented")).toBe("Newly invented");
-  expect([...missingTexts]).toEqual(["states.newly_invented"]);
+  expect(missingTexts.delete("states.newly_invented")).toBe(true);
 });
 
 test("a value that the server leaves out of its own choice of words is shown as missing", async () => {

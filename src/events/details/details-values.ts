@@ -180,7 +180,10 @@ interface SaveOptions {
 export function toDetailsSave(values: DetailsValues, event: Event, options: SaveOptions = {}): EventResource {
   const known: Record<string, unknown> = { ...event, metadata: event.vlEventMetadataObj };
   const attributes = attributesOf(values, event, options);
-  const changes = changesOf(attributesOf(toDetailsValues(event), event, { isVlDomain: options.isVlDomain }), attributes);
+  const changes = changesOf(
+    attributesOf(toDetailsValues(event), event, { isVlDomain: options.isVlDomain }),
+    attributes,
+  );
   const isMeant = (name: string) => known[name] !== undefined || name in changes;
   return { attributes: Object.fromEntries(Object.entries(attributes).filter(([name]) => isMeant(name))) };
 }

@@ -31,8 +31,7 @@ async function fetchRemaining({ offset, limit, total }: ListPagination): Promise
   const pages: (Brand[] | undefined)[] = Array.from({ length: Math.ceil((total - from) / size) });
   const waiting = pages.keys();
   async function work() {
-    for (const place of waiting)
-      pages[place] = (await fetchPage(from + place * size).catch(() => undefined))?.data;
+    for (const place of waiting) pages[place] = (await fetchPage(from + place * size).catch(() => undefined))?.data;
   }
   await Promise.all(Array.from({ length: MOST_AT_ONCE }, work));
   const brands = pages.flatMap((page) => page ?? []);

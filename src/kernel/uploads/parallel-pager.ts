@@ -50,7 +50,7 @@ export class ParallelPager<Answer> {
     /** A server may give fewer rows at a time than it is asked for: then the rest of the range is fetched after them. */
     const loadRange = async (number: number, offset: number, total: number) => {
       const pages = [];
-      for (let from = offset, end = offset + pageSize; from < end && !this.#aborted; ) {
+      for (let from = offset, end = offset + pageSize; from < end && !this.#aborted;) {
         const page = await fetchPage(from, end - from, total);
         pages.push(page);
         const given = page.info?.done ? 0 : (page.info?.limit ?? 0);

@@ -2,7 +2,18 @@ import { useQuery } from "@tanstack/react-query";
 import type { TFunction } from "i18next";
 import { anyRecord } from "@/kernel/api/fallback-fields";
 import { isObject, readRecord } from "@/kernel/api/loose-values";
-import { field, flag, number, oneOf, optional, parse, record, text, UnreadableAnswer, type Infer } from "@/kernel/api/record";
+import {
+  field,
+  flag,
+  number,
+  oneOf,
+  optional,
+  parse,
+  record,
+  text,
+  UnreadableAnswer,
+  type Infer,
+} from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import type { BadgeVariant } from "@/kit/badges/Badge";
 import { statusColors } from "@/kit/badges/StatusDot";

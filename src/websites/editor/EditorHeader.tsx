@@ -52,7 +52,11 @@ export function EditorHeader({ brandId, site, goTo, device, onDevice, hasUnsaved
       <div className="tw:flex tw:min-w-0 tw:grow tw:items-center tw:gap-x-3">
         <h1 className="tw:truncate tw:text-lg tw:font-semibold">{site.name}</h1>
         <span className="tw:max-md:hidden">
-          <StatusBadge status={state} texts="websiteBuilder:publish.state" exceptions={{ liveWithChanges: "pending" }} />
+          <StatusBadge
+            status={state}
+            texts="websiteBuilder:publish.state"
+            exceptions={{ liveWithChanges: "pending" }}
+          />
         </span>
         <SaveStatusIndicator siteId={site.id} />
       </div>

@@ -51,7 +51,8 @@ function reducer(budgets: Budgets = {}, action: UnknownAction): Budgets {
     const { data, eid } = action.payload;
     // On the record itself, `type` is the resource's.
     const [item] = mapBudgetItem({ ...data.$original.attributes, id: data.id });
-    if (item) return withChange(eid, item.sectionId, itemCreated.match(action) ? { addItem: item } : { changeItem: item });
+    if (item)
+      return withChange(eid, item.sectionId, itemCreated.match(action) ? { addItem: item } : { changeItem: item });
   }
   return budgets;
 }
