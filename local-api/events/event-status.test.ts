@@ -98,3 +98,18 @@ test("webhooks hear of it when an event is postponed, cancelled or reinstated", 
   await api.post("events/102/cancel");
   expect(deliveries(api.world).all()).toHaveLength(2);
 });
+
+test("ticket holders get the new address, once each, where the organiser wants it", async () => {
+  const { venue } = await attributesOf("102");
+  const letters = () => messagesOf(api.world).all(({ subject }) => subject === "Where to find The Velvet Foxes");
+  const move = (street: string, notifyTicketHolders: boolean) =>
+    save("102", { venue: { ...venue, displayName: "The Tram Depot", street, notifyTicketHolders } });
+  await move("Depot Lane", false);
+  expect(letters()).toEqual([]);
+  await move("Tram Street", true);
+  expect(letters()[0]?.text).toMatch(/The Tram Depot\n.*Tram Street/);
+  const count = letters().length;
+  expect(new Set(letters().map(({ to }) => to)).size).toBe(count);
+  await api.post("events/102/venue/notify");
+  expect(letters()).toHaveLength(2 * count);
+});

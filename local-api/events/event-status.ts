@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import type { PostponePayload } from "../../src/events/status/postponement.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { clockAt, readApiTime } from "./event-rules.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
@@ -12,6 +13,7 @@ import { moveCampaign } from "../messaging/outbox.ts";
 import { campaigns } from "../messaging/records.ts";
 import { pauseCampaignsFor } from "../social/campaigns/campaigns.ts";
 import { promotional } from "../social/updates/event-updates.ts";
+import { emailVenue } from "./venue-email.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 
 export function checkPublishable(event: EventRow, user: UserRow): void {
@@ -123,7 +125,9 @@ export function addEventStatusRoutes({ app, world }: Api): void {
   });
 
   app.post("/api/events/:id/venue/notify", (c) => {
-    if (!editable(c).venue?.displayName) throw new Refusal(422, "This event has no venue yet");
+    const event = editable(c);
+    if (!event.venue?.displayName) throw new Refusal(422, "This event has no venue yet");
+    oncePerRequestKey(c, world, () => emailVenue(world, event));
     return c.body(null, 204);
   });
 

@@ -22,6 +22,7 @@ import {
   type EventInput,
 } from "./event-rules.ts";
 import type { BrandRow, EventRow, UserRow, World } from "../world.ts";
+import { emailVenue } from "./venue-email.ts";
 import { DEFAULT_LADDER } from "../marketing/rewards/default-ladder.ts";
 
 /** The events that the platform itself offers as experiences. */
@@ -197,6 +198,7 @@ export function addEventRoutes({ app, world }: Api): void {
     const values = { ...changed, ...postponedTo(before, changed), ownerId, version: event.version + 1 };
     publishWhenDue(world, world.events.change(event.id, values));
     tellOfChange(world, event, before, user);
+    if (input.venue?.notifyTicketHolders) emailVenue(world, event);
     return answer(c, event);
   });
 

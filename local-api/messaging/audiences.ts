@@ -54,8 +54,19 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
         .filter(test)
         .map(({ customerId }) => customerId),
     );
-  const holders = (test: (ticket: Item, order: Order) => boolean = () => true) =>
-    buyers((order) => order.tickets.some((ticket) => isLive(ticket) && test(ticket, order)));
+  type Test = (ticket: Item) => boolean;
+  const ticketsOf = ({ tickets }: Order, test: Test = () => true) =>
+    tickets.filter((each) => isLive(each) && test(each));
+  /** Whose name is on the tickets. A guest who was named later takes the buyer's place. */
+  const holders = (test?: Test): Person[] =>
+    orders().flatMap((order) =>
+      ticketsOf(order, test).map(({ holder }) => {
+        const account = holder.email === order.billing.email && customers(world).find(order.customerId);
+        return account || holder;
+      }),
+    );
+  /** The holders, and whoever paid for them. */
+  const withTicket = (test?: Test) => [...holders(test), ...buyers((order) => ticketsOf(order, test).length > 0)];
   const without = (these: Person[], those: Person[]) => {
     const known = new Set(those.map(({ email }) => email));
     return these.filter(({ email }) => !known.has(email));
@@ -69,29 +80,30 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
   const team = (scope: Scope, id: string): Person[] =>
     teamOf(world, scope, id).flatMap(({ userId, enabled }) => (enabled && world.users.find(userId)) || []);
   const named = () => {
-    const known = new Map(holders().map((person) => [person.email, person]));
+    const known = new Map(withTicket().map((person) => [person.email, person]));
     const emails = (audience.emails ?? []).map((email) => email.trim().toLowerCase());
     return emails.map((email) => known.get(email) ?? { firstName: "", lastName: "", email });
   };
   return {
-    event_all: () => holders(),
-    event_ticket_types: () =>
-      holders(
-        ({ typeId, checkIn }) =>
-          !!audience.ticket_type_ids?.map(String).includes(typeId) && (!audience.checked_in_only || !!checkIn),
-      ),
+    event_all: () => withTicket(),
+    event_ticket_types() {
+      const isChosen = ({ typeId }: Item) => !!audience.ticket_type_ids?.map(String).includes(typeId);
+      if (!audience.checked_in_only) return withTicket(isChosen);
+      return holders((ticket) => isChosen(ticket) && !!ticket.checkIn);
+    },
     event_checked_in: came,
     event_not_checked_in: () => without(holders(), came()),
-    event_orders_no_checked_in: () => holders((_, { tickets }) => !tickets.some(({ checkIn }) => checkIn)),
-    event_waiting_list: () => without(waiting(), holders()),
+    event_orders_no_checked_in: () =>
+      buyers((order) => ticketsOf(order).length > 0 && !order.tickets.some(({ checkIn }) => checkIn)),
+    event_waiting_list: () => without(waiting(), withTicket()),
     event_waiting_list_all: waiting,
-    event_preregistered: () => without(registered(), holders()),
+    event_preregistered: () => without(registered(), withTicket()),
     event_preregistered_all: registered,
     event_abandoned_carts: () =>
-      without(people(visitsOf(world, eventId).map((visit) => visit.abandoned?.customerId)), holders()),
+      without(people(visitsOf(world, eventId).map((visit) => visit.abandoned?.customerId)), withTicket()),
     event_refunded: () => buyers(({ refunds }) => refunds.length > 0),
-    event_opted_in: () => holders(),
-    event_sms_opted_in: () => holders(),
+    event_opted_in: () => withTicket(),
+    event_sms_opted_in: () => withTicket(),
     event_addon_holders: () =>
       buyers(({ addOns }) =>
         addOns.some((item) => isLive(item) && audience.add_on_ids?.map(String).includes(item.typeId)),
@@ -101,7 +113,7 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
     event_team: () => team("event", eventId),
     brand_subscribers: () => subscribersOf(world, brandId, "email"),
     brand_sms_subscribers: () => subscribersOf(world, brandId, "sms"),
-    brand_fans_not_attending: () => without(subscribersOf(world, brandId, "email"), holders()),
+    brand_fans_not_attending: () => without(subscribersOf(world, brandId, "email"), withTicket()),
     brand_team: () => team("brand", brandId),
   };
 }

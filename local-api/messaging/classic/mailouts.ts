@@ -3,6 +3,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { clockAt, momentAt, readApiTime } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -78,7 +79,7 @@ function audienceOf(sent: SentEmail, types: Record<string, string>): Audience {
 function openEvent(c: Context, id?: string): EventRow {
   const { world } = c.var;
   const event = eventFor(c, "event.manage", id);
-  const isOpen = event.endDate && +momentAt(event, event.endDate) + 120 * DAY > +world.now();
+  const isOpen = event.endDate && !hasEnded(world, event, +world.now() - 120 * DAY);
   if (!isOpen && !userOf(c, world).ksStaff) throw new Refusal(422, "Messaging is unavailable for this event.");
   return event;
 }

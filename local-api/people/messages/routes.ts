@@ -5,7 +5,7 @@ import { nameOf } from "../../names.ts";
 import { pageOf } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
-import { endOf } from "../../events/event-rules.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { fromApiTime } from "../../times.ts";
 import { addTile } from "../../workspace/tiles.ts";
 import type { EventRow } from "../../world.ts";
@@ -23,7 +23,7 @@ export function addMessageRoutes(api: Api): void {
   const { app, world } = api;
   const path = "/api/event/:eventId/messages";
   const ofEvent = (event: EventRow) => messages(world).all(({ eventId }) => eventId === event.id);
-  const isOver = (event: EventRow) => +world.now() - endOf(event) > 90 * DAY;
+  const isOver = (event: EventRow) => hasEnded(world, event, +world.now() - 90 * DAY);
 
   for (const row of messages(world).all(({ status }) => status === "scheduled")) schedule(world, row);
 

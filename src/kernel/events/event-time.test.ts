@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { hasPassed } from "./event-time";
+import { hasPassed, isEventPast } from "./event-time";
 
 const now = Date.parse("2026-07-01T20:30:00Z");
 
@@ -13,4 +13,14 @@ test.each([
   [undefined, "Europe/London", false],
 ])("at 20:30 UTC, %s in %s has passed: %s", (date, zone, passed) => {
   expect(hasPassed(date, zone, now)).toBe(passed);
+});
+
+test.each([
+  [{}, true],
+  [{ flagPostponed: true }, false],
+  [{ flagPostponed: true, postponedStart: "2020-01-01 19:00:00" }, true],
+  [{ flagPostponed: true, postponedStart: "2020-01-01 19:00:00", flagPostponedDateHidden: true }, false],
+])("an event of 2020 with %o is over: %s", (postponement, isOver) => {
+  const dates = { startDate: "2020-01-01 19:00:00", endDate: "2020-01-01 22:00:00", timezone: "Europe/London" };
+  expect(isEventPast({ ...dates, ...postponement })).toBe(isOver);
 });

@@ -4,7 +4,8 @@ import type { Event } from "./event";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { momentInZone } from "../format/zoned-time";
 
-type Dated = Pick<Event, "startDate" | "endDate" | "timezone">;
+type Postponed = Partial<Pick<Event, "flagPostponed" | "postponedStart" | "flagPostponedDateHidden">>;
+export type Dated = Pick<Event, "startDate" | "endDate" | "timezone"> & Postponed;
 
 const TWO_DAYS = 48 * 3_600_000;
 
@@ -17,7 +18,12 @@ export function hasPassed(date: string | undefined, timezone: string | undefined
   return (Number.isNaN(moment) ? clock : moment) <= now;
 }
 
-export const isEventPast = (event: Dated): boolean => hasPassed(event.endDate || event.startDate, event.timezone);
+/** Postponed without a new date, or to one that buyers may not know yet: the event still carries its old dates. */
+export const isDayUnknown = (event: Postponed): boolean =>
+  !!event.flagPostponed && (!event.postponedStart || !!event.flagPostponedDateHidden);
+
+export const isEventPast = (event: Dated): boolean =>
+  hasPassed(event.endDate || event.startDate, event.timezone) && !isDayUnknown(event);
 
 export const isEventOver = isEventPast;
 
@@ -28,10 +34,3 @@ export const hasEventEnded = (event: Dated): boolean => !!event.endDate && isEve
 
 export const isEventCancelled = (event: { flagCancelled?: boolean; status?: string }): boolean =>
   !!event.flagCancelled || ["cancelled", "canceled"].includes(event.status?.toLowerCase() ?? "");
-
-/** Postponed without a new date, or to one that buyers may not know yet: the event still carries its old dates. */
-export const isDayUnknown = (event: {
-  flagPostponed?: boolean;
-  postponedStart?: string;
-  flagPostponedDateHidden?: boolean;
-}): boolean => !!event.flagPostponed && (!event.postponedStart || !!event.flagPostponedDateHidden);

@@ -79,7 +79,8 @@ test("a recipe goes to its own group, also after another channel was tried", asy
   await user.click(screen.getByRole("radio", { name: "Email" }));
   expect(group()).toBe(ofRecipe);
   await press("Switch on");
-  await press("Switch on", (await screen.findByText(/every event/)).closest<HTMLElement>("[role$=dialog], dialog")!);
+  const question = await screen.findByText(/every event.* it goes out straight away\./);
+  await press("Switch on", question.closest<HTMLElement>("[role$=dialog], dialog")!);
   await screen.findByText("“Nearly sold out” is switched on.");
   expect(sent(`POST ${PATH}`)).toMatchObject([{ channel: "email", audience: { type: "brand_fans_not_attending" } }]);
 });

@@ -67,6 +67,17 @@ test("a message that a colleague sends meanwhile isn't offered to be saved", asy
   await screen.findByText("Copy made. You're now editing the copy.");
 });
 
+test("a message that a colleague has deleted can't be sent, and what was typed stays", async () => {
+  const { world } = await openScreen(DRAFT);
+  await screen.findByText("Ready to go out");
+  await fill({ Name: "Mine" });
+  campaigns(world).remove("1");
+  await press("Save changes");
+  await screen.findByText("We can't find this message");
+  expect(screen.queryByRole("button", { name: "Send now" })).toBeNull();
+  expect(screen.getByLabelText<HTMLInputElement>("Name").value).toBe("Mine");
+});
+
 test("a send whose answer is lost goes out once, and isn't offered again", async () => {
   const { world, failNext } = await openScreen(DRAFT);
   const send = "POST /api/brands/10/messaging/campaigns/1/send";
@@ -208,7 +219,7 @@ test.each([
     /bringing in the emails/,
     /Everything you need/,
   ],
-  ["/audience-estimate", { data: { count: null } }, "/1", "Counting people…", "About 187 people right now"],
+  ["/audience-estimate", { data: { count: null } }, "/1", "Counting people…", "About 188 people right now"],
 ])("the page asks %s again while the server is at work", async (path, busy, page, meanwhile, then) => {
   let isAtWork = true;
   const answer = (address: string | URL, init?: RequestInit) =>

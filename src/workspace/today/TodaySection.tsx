@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { isDayUnknown } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Card } from "@/kit/layout/Card";
@@ -112,7 +113,7 @@ export function TodaySection() {
               <EventWeatherCard
                 key={eventId}
                 eventId={eventId}
-                eventStartDate={event.startDate}
+                eventStartDate={isDayUnknown(event) ? undefined : event.startDate}
                 eventEndDate={event.endDate}
                 eventTimeZone={event.timezone}
                 eventCountry={event.venue?.country}

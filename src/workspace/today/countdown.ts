@@ -1,13 +1,10 @@
 import { differenceInCalendarDays } from "date-fns";
-import type { Event } from "@/kernel/events/event";
-import { hasPassed } from "@/kernel/events/event-time";
+import { hasPassed, isDayUnknown, type Dated } from "@/kernel/events/event-time";
 
 /** How long is left until an event, in days at its venue: a text of `eventOps:header`, with its values. */
-export function countdown(
-  { startDate, endDate, timezone }: Pick<Event, "startDate" | "endDate" | "timezone">,
-  now = new Date(),
-): [key: string, values?: { count: number }] {
-  if (!startDate) return ["noDate"];
+export function countdown(event: Dated, now = new Date()): [key: string, values?: { count: number }] {
+  const { startDate, endDate, timezone } = event;
+  if (!startDate || isDayUnknown(event)) return ["noDate"];
   if (hasPassed(endDate || startDate, timezone, +now)) return ["over"];
   if (hasPassed(startDate, timezone, +now)) return ["onNow"];
   const today = now.toLocaleDateString("sv-SE", { timeZone: timezone || "UTC" });

@@ -1,0 +1,33 @@
+import { expect, test } from "vitest";
+import { isLive } from "../sales/figures.ts";
+import { salesOf } from "../sales/ledger.ts";
+import { changeTickets } from "../sales/writes.ts";
+import { World } from "../world.ts";
+import { recipientsOf } from "./audiences.ts";
+
+test("guests who were named later are written to, and thanked in place of the buyer who wasn't there", () => {
+  const world = new World();
+  const order = salesOf(world, "101").orders.find(({ tickets }) => tickets.filter(isLive).length > 1)!;
+  const [handedOn, kept] = order.tickets.filter(isLive);
+  const guest = { firstName: "Ada", lastName: "Guest", email: "ada.guest@friends.example" };
+  changeTickets(world, [handedOn!], { holder: guest });
+  handedOn!.checkIn = { at: +world.now(), staff: "", zone: "" };
+  const isReached = (type: string) => {
+    const message = {
+      brandId: "10",
+      event_id: "101",
+      channel: "email",
+      purpose: "service",
+      audience: { type },
+    } as const;
+    const addresses = recipientsOf(world, message).map(({ to }) => to);
+    return [guest, order.billing].map(({ email }) => addresses.includes(email.toLowerCase()));
+  };
+  expect(isReached("event_all")).toEqual([true, true]);
+  expect(isReached("event_checked_in")).toEqual([true, false]);
+  expect(isReached("event_not_checked_in")).toEqual([false, true]);
+
+  changeTickets(world, [kept!], { holder: guest });
+  expect(isReached("event_not_checked_in")).toEqual([false, order.tickets.filter(isLive).length > 2]);
+  expect(isReached("event_all")).toEqual([true, true]);
+});
