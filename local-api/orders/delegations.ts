@@ -12,7 +12,7 @@ import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { isLive } from "../sales/figures.ts";
 import { findOrder, salesOf, soldOf } from "../sales/ledger.ts";
-import type { Order, Person } from "../sales/records.ts";
+import type { Item, Order, Person } from "../sales/records.ts";
 import { changeTickets, issueGuestTickets, sendTickets } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { countProblem, isCount } from "../tickets/checks.ts";
@@ -68,11 +68,12 @@ export function delegateOrder(world: World, { id: orderId, eventId, billing, tic
   if (!row.access.some(({ email }) => email === billing.email)) row.access = [accessFor(billing)];
 }
 
-/** The passes that still bear the purchaser's name. */
-const sparePassesOf = ({ tickets, billing }: Order, { ticketTypeId }: AllocationRow) =>
-  tickets
-    .filter((ticket) => isLive(ticket) && ticket.typeId === ticketTypeId)
-    .filter(({ holder }) => holder.email === billing.email && nameOf(holder) === nameOf(billing));
+/** A booking's good passes: those that still bear the purchaser's name, and those that were handed on. */
+function passesOf({ tickets, billing }: Order, { ticketTypeId }: AllocationRow) {
+  const isSpare = ({ holder }: Item) => holder.email === billing.email && nameOf(holder) === nameOf(billing);
+  const passes = tickets.filter((ticket) => isLive(ticket) && ticket.typeId === ticketTypeId);
+  return { spare: passes.filter(isSpare), handedOn: passes.filter((pass) => !isSpare(pass)) };
+}
 
 const holdIdOf = ({ id }: AllocationRow) => `delegation-${id}`;
 
@@ -99,13 +100,19 @@ function setAside(world: World, { name }: DelegationRow, allocation: AllocationR
 
 function issuedOf(world: World, { id, eventId, orderId }: DelegationRow, allocation: AllocationRow): number {
   const booked = findOrder(world, orderId);
-  if (booked) return allocation.maxQuantity - sparePassesOf(booked, allocation).length;
+  if (booked) return passesOf(booked, allocation).handedOn.length;
   if (!allocation.isGuestTicket) {
     const own = invitations(world).all((row) => row.allocationId === allocation.id && row.status !== "withdrawn");
     return sum(own, ({ maxQuantity }) => maxQuantity);
   }
   const tickets = salesOf(world, eventId).orders.flatMap((order) => (order.delegationId === id ? order.tickets : []));
   return tickets.filter((ticket) => isLive(ticket) && ticket.typeId === allocation.ticketTypeId).length;
+}
+
+/** How many the delegate can still issue. */
+function leftOf(world: World, row: DelegationRow, allocation: AllocationRow): number {
+  const booked = findOrder(world, row.orderId);
+  return booked ? passesOf(booked, allocation).spare.length : allocation.maxQuantity - issuedOf(world, row, allocation);
 }
 
 function show(c: Context, row: DelegationRow) {
@@ -130,13 +137,13 @@ function issue(world: World, row: DelegationRow, invitedBy: Person, typed: Recor
   const [guest, quantity] = [{ firstName, lastName, email }, Number(typed.quantity)];
   const allocation = row.types.find(({ id }) => id === typed.allocation);
   if (!allocation || emailProblem(email) || !isCount(quantity, 1)) throw new Refusal(422, "Fill in every field");
-  const left = allocation.maxQuantity - issuedOf(world, row, allocation);
+  const left = leftOf(world, row, allocation);
   if (quantity > left) throw new Refusal(422, `You have ${left} of these left`);
   const { ticketTypeId: typeId, invitationTemplateId } = allocation;
   const booked = findOrder(world, row.orderId);
   if (booked) {
     if (booked.status === "Pending") throw new Refusal(422, "The passes can be handed on once the booking is paid");
-    const tickets = sparePassesOf(booked, allocation).slice(0, quantity);
+    const tickets = passesOf(booked, allocation).spare.slice(0, quantity);
     changeTickets(world, tickets, { holder: guest });
     return sendTickets(world, { ...booked, tickets }, email);
   }
@@ -157,7 +164,7 @@ function delegatePage(world: World, row: DelegationRow, outcome?: unknown) {
   const option = (each: AllocationRow) =>
     html`<option value="${each.id}">
       ${typeNameOf(world, each.ticketTypeId)}, ${each.isGuestTicket ? "guest ticket" : "invitation"}
-      (${each.maxQuantity - issuedOf(world, row, each)} left)
+      (${leftOf(world, row, each)} left)
     </option>`;
   return outsidePage(
     row.name,

@@ -1,8 +1,11 @@
+import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import type { RefreshTarget } from "@/kernel/cache/refresh";
+import { keyOfPath, type RefreshTarget } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { OrderDetail } from "./detail/order";
+import { OrderDetail, type OrderListItem } from "./detail/order";
+import type { EventOrders } from "./list/orders-query";
 
 /** Names one order. With its brand, the brand's figures and customers follow a change too. */
 export interface OrderRef {
@@ -20,7 +23,26 @@ export const orderAddress = ({ eventId, orderId }: OrderRef) =>
 /** The state of an order's address that was opened from its list, with the list's search. */
 export const openedFrom = (search: string) => ({ list: search });
 
-export const orderQuery = (order: OrderRef) => recordQuery({ path: orderPath(order), of: OrderDetail });
+/** Where the cache keeps all of an event's orders. */
+export const ordersPath = (eventId: string) => `events/${eventId}/relationships/orders/`;
+
+/** Its list takes over what was read: a colleague may have changed the order since. */
+export const orderQuery = (order: OrderRef) =>
+  queryOptions({
+    queryKey: recordQuery({ path: orderPath(order), of: OrderDetail }).queryKey,
+    async queryFn({ client, signal }) {
+      const read = readAnswer(OrderDetail, await apiClient.get<unknown>(orderPath(order), { signal }));
+      const list = keyOfPath(ordersPath(order.eventId));
+      const { status, dataUpdatedAt: updatedAt } = client.getQueryState(list) ?? {};
+      const renew = (item: OrderListItem) => (item.order.id === read.order.id ? read : item);
+      // One that failed to load must go on saying so.
+      if (status === "success")
+        client.setQueryData<EventOrders>(list, (all) => all && { ...all, orders: all.orders.map(renew) }, {
+          updatedAt,
+        });
+      return read;
+    },
+  });
 
 /** All that a change of this order touches. */
 export const touchedBy = ({ eventId, brandId }: OrderRef): RefreshTarget => ({ eventId, brandId, path: "crm" });

@@ -13,6 +13,7 @@ import { useOrderRights } from "./order-rights";
 import { changeTicketType, touchedBy } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 import { bulkUpdateNotice } from "./order-rules";
+import { PriceStays } from "./PriceStays";
 
 /** Moves all of an order's valid tickets to another type or time slot. */
 export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; tickets: OrderTicket[] }) {
@@ -60,6 +61,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
           value={choice.ticketTypeId}
           onChange={(ticketTypeId) => setChoice({ ticketTypeId, flagOverrideStock: false })}
         />
+        <PriceStays eventId={event.id} from={eligible.map(typeIdOf)} to={choice.ticketTypeId} />
         {type?.active === false && <Callout>{t("ticketTypeDisabled")}</Callout>}
         {isBlocked && (
           <Callout role="alert" iconName="error-circle">

@@ -11,6 +11,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { refundableTotal, type OrderListItem } from "./order";
+import { useOrderNow } from "./useOrderNow";
 import { cancelOrder, resendOrderEmail, touchedBy, type OrderRef } from "../order-service";
 
 export interface OrderDialogProps {
@@ -58,8 +59,7 @@ interface CancelOrderModalProps extends OrderDialogProps {
 export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrderModalProps) {
   const { t } = useTranslation("orders");
   const format = useFormat();
-  // The list is read again once the order is cancelled.
-  const [kept] = useState(() => refundableTotal(item));
+  const kept = refundableTotal(useOrderNow(order, item));
   const { orderId } = order;
   const [isCancelled, setCancelled] = useState(false);
   const cancel = useWrite({

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { failureMessage } from "@/kernel/api/failures";
+import { failureMessage, ShownFailure } from "@/kernel/api/failures";
+import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { claimFailure } from "@/kernel/form/untold-failures";
@@ -13,8 +14,9 @@ import { CheckboxGroupField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
-import { fullName, refundablesOf, type OrderListItem } from "./order";
-import { refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
+import { fullName, refundablesOf, refundableTotal, type OrderListItem } from "./order";
+import { orderQuery, refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
+import { useOrderNow } from "./useOrderNow";
 import type { OrderDialogProps } from "./OrderDialogs";
 
 const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"]) =>
@@ -33,22 +35,35 @@ interface RefundOrderModalProps extends OrderDialogProps {
 }
 
 export function RefundOrderModal(props: RefundOrderModalProps) {
-  const { order, item, ticketId, isCancelled = item.order.status === "Cancelled", onClose } = props;
+  const { order, ticketId, isCancelled = props.item.order.status === "Cancelled", onClose } = props;
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const format = useFormat();
+  const item = useOrderNow(order, props.item);
   const { currency, refundHash, amountPaid } = item.order;
-  const items = refundablesOf(item).map(({ one, left }) => ({ id: one.id, name: nameOf(one), left }));
-  const itemIds = ticketId ? [ticketId] : items.map(({ id }) => id);
-  const initialValues = { itemIds, amount: null as number | null, reason: "", authCode: "" };
+  const items = refundablesOf(item);
+  const [initialValues] = useState({
+    itemIds: ticketId ? [ticketId] : items.map(({ one }) => one.id),
+    amount: null as number | null,
+    reason: "",
+    authCode: "",
+  });
   type Values = typeof initialValues;
-  const wholeOf = ({ itemIds }: Values) =>
-    Math.round(items.reduce((sum, { id, left }) => sum + (itemIds.includes(id) ? left : 0), 0));
-  const money = (values: Values) => format.money(values.amount ?? wholeOf(values), currency);
+  const wholeOf = ({ itemIds }: Values) => refundableTotal(item, itemIds);
+  const money = (amount: number) => format.money(amount, currency);
   const refund = useWrite({
-    write: ({ amount, authCode, ...values }: Values, attempt) =>
-      refundOrder(order, { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined }, attempt),
+    async write({ amount, authCode, ...values }: Values, attempt) {
+      const now = await queryClient
+        .fetchQuery({ ...orderQuery(order), staleTime: 0 })
+        .catch((cause: unknown) => Promise.reject(new ShownFailure(failureMessage(cause), { cause })));
+      const whole = refundableTotal(now, values.itemIds);
+      if (whole !== refundableTotal(item, values.itemIds))
+        throw new ShownFailure(t("changed", { amount: money(whole) }));
+      const sent = { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined };
+      await refundOrder(order, sent, attempt);
+      return amount ?? whole;
+    },
     refreshes: touchedBy(order),
-    success: (_, values) => t("refunded", { amount: money(values) }),
+    success: (amount) => t("refunded", { amount: money(amount) }),
     unclear: t("unclear"),
   });
 
@@ -56,12 +71,12 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
     <FormDialog
       title={t("orderTitle", { orderId: order.orderId })}
       tone="danger"
-      submitLabel={(values) => t("confirm", { amount: money(values) })}
+      submitLabel={(values) => t("confirm", { amount: money(values.amount ?? wholeOf(values)) })}
       initialValues={initialValues}
       draftName={false}
       validate={(values) => {
         const isOff = values.amount !== null && (values.amount <= 0 || values.amount > wholeOf(values));
-        return { amount: isOff ? t("amountRange", { most: format.money(wholeOf(values), currency) }) : undefined };
+        return { amount: isOff ? t("amountRange", { most: money(wholeOf(values)) }) : undefined };
       }}
       onSubmit={refund}
       onClose={onClose}
@@ -83,7 +98,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         name="itemIds"
         label={t("items")}
         required={t("itemsRequired")}
-        options={items.map(({ id, name, left }) => ({ value: id, label: `${name} · ${format.money(left, currency)}` }))}
+        options={items.map(({ one, left }) => ({ value: one.id, label: `${nameOf(one)} · ${money(left)}` }))}
       />
       <MoneyField
         name="amount"

@@ -1,3 +1,4 @@
+import type { ComponentProps } from "react";
 import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
@@ -10,11 +11,13 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { FieldRow } from "@/kit/form/Field";
 import { PhoneField, TagsField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
 import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
 import { typeIdOf, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
+import { PriceStays } from "./PriceStays";
 import { orderQuery, touchedBy, updateTicket, type OrderRef, type TicketChange } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 
@@ -91,6 +94,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
         required
         disabled={!rights.change || event.isPlxEvent}
       />
+      <ChosenPriceStays eventId={event.id} from={[typeIdOf(ticket)]} />
       <TagsField name="tags" label={t("common:tags")} />
       <TextAreaField name="notes" label={t("ticketCard.notes")} rows={2} />
       <DefinitionList>
@@ -101,6 +105,10 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
     </FormDialog>
   );
 }
+
+const ChosenPriceStays = (props: Omit<ComponentProps<typeof PriceStays>, "to">) => (
+  <PriceStays {...props} to={useForm<{ ticketTypeID: string }>().values.ticketTypeID} />
+);
 
 export function SeatEditModal({ order, ticket, onClose }: TicketDialogProps) {
   const { t } = useTranslation("orders", { keyPrefix: "ticketCard" });

@@ -204,8 +204,9 @@ export function refundablesOf({ order, tickets, addOns, charges }: OrderListItem
   return [...items, ...others];
 }
 
-export const refundableTotal = (item: OrderListItem): number =>
-  Math.round(refundablesOf(item).reduce((sum, { left }) => sum + left, 0));
+/** What can go back in all, or of those with these ids. */
+export const refundableTotal = (item: OrderListItem, ids?: string[]): number =>
+  Math.round(refundablesOf(item).reduce((sum, { one, left }) => sum + (!ids || ids.includes(one.id) ? left : 0), 0));
 
 /** A ticket that lets its holder in. */
 export const isGood = (ticket: OrderTicket): boolean => ["valid", "checked in"].includes(statusOf(ticket));

@@ -3,11 +3,11 @@ import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
-import { toMoneyText } from "../../../local-api/sales/figures.ts";
+import { returnableOf, toMoneyText } from "../../../local-api/sales/figures.ts";
 import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
 import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import type { Order } from "../../../local-api/sales/records.ts";
-import { placeOrder } from "../../../local-api/sales/writes.ts";
+import { cancelOrder, placeOrder, refundOrder } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
@@ -206,6 +206,25 @@ test("cancelling says that the buyer's money stays, and it can still be paid bac
   await screen.findByText(`${money} refunded`);
   expect(order).toMatchObject({ status: "Refunded", refunds: [{ amount: cost }] });
   expect(lastMessageTo(world, order.billing.email)!.subject).toMatch(/^Your refund/);
+});
+
+test("what a colleague has paid back meanwhile isn't promised again, and the list learns of it", async () => {
+  const { order, panel, world, sent } = await openOrder((one) => isPlain(one) && !one.charges.length);
+  const cost = returnableOf(order, order.tickets);
+  await press("Refund", panel);
+  const confirm = `Refund ${toMoneyText(cost, order.currency)}`;
+  await screen.findByRole("button", { name: confirm });
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+
+  refundOrder(world, order, { amount: 1000 });
+  const left = toMoneyText(cost - 1000, order.currency);
+  await press(confirm);
+  await screen.findByText(`The order has changed meanwhile: ${left} can still be paid back.`);
+  expect(sent("/refund")).toEqual([]);
+  await within(screen.getByRole("row", { name: new RegExp(order.id), hidden: true })).findByText(left);
+  cancelOrder(world, order);
+  await press(`Refund ${left}`);
+  await screen.findByText(`${left} refunded`);
 });
 
 test("of a table only the deposit is refunded", async () => {

@@ -6,6 +6,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { ParallelPager } from "@/kernel/uploads/parallel-pager";
 import { OrderListItem } from "../detail/order";
+import { ordersPath } from "../order-service";
 
 const FIRST_PAGE = 100;
 const LATER_PAGES = 200;
@@ -20,11 +21,9 @@ export interface EventOrders {
 
 const byId = (orders: OrderListItem[]) => new Map(orders.map((item) => [item.order.id, item]));
 
-const pathOf = (eventId: string) => `events/${eventId}/relationships/orders/`;
-
 async function fetchOrders(eventId: string, signal: AbortSignal, offset: number, limit: number, known?: number) {
   const params = { offset, limit, include_total: known === undefined ? undefined : "0" };
-  const { data } = await apiClient.get<unknown>(pathOf(eventId), { params, signal });
+  const { data } = await apiClient.get<unknown>(ordersPath(eventId), { params, signal });
   const { rows, total, meta } = readPage(OrderListItem, data, "orders");
   return { rows, pagination: { offset, limit: toNumberOr(meta.limit, limit), total: total ?? known ?? 0 } };
 }
@@ -32,7 +31,7 @@ async function fetchOrders(eventId: string, signal: AbortSignal, offset: number,
 /** Kept just long enough to be asked ahead of the list. The later pages would hold up the first drawing. */
 const firstOrdersQuery = (eventId: string) =>
   queryOptions({
-    queryKey: [...keyOfPath(pathOf(eventId)), "first"],
+    queryKey: [...keyOfPath(ordersPath(eventId)), "first"],
     queryFn: ({ signal }) => fetchOrders(eventId, signal, 0, FIRST_PAGE),
     staleTime: 2000,
     gcTime: 2000,
@@ -41,7 +40,10 @@ const firstOrdersQuery = (eventId: string) =>
 
 export const prefetchOrders = (eventId: string) => queryClient.prefetchQuery(firstOrdersQuery(eventId));
 
-/** How many orders there are by now. When that differs from the time before, the list is read again. */
+/** Colleagues refund, cancel and rename orders while the list is open. */
+const LIST_AGE_MS = 5 * 60_000;
+
+/** How many orders there are by now. When that differs from the time before, or the list is old, it is read again. */
 export function ordersCountQuery(eventId: string) {
   const list = eventOrdersQuery(eventId).queryKey;
   return queryOptions({
@@ -52,7 +54,8 @@ export function ordersCountQuery(eventId: string) {
     async queryFn({ client, queryKey, signal }): Promise<number> {
       const before = client.getQueryData<number>(queryKey) ?? client.getQueryData(list)?.total;
       const { total } = (await fetchOrders(eventId, signal, 0, 1)).pagination;
-      if (total !== before) void client.invalidateQueries({ queryKey: list, exact: true });
+      const isOld = Date.now() - (client.getQueryState(list)?.dataUpdatedAt ?? 0) > LIST_AGE_MS;
+      if (total !== before || isOld) void client.invalidateQueries({ queryKey: list, exact: true });
       return total;
     },
   });
@@ -61,7 +64,7 @@ export function ordersCountQuery(eventId: string) {
 /** All of an event's orders. The list grows page by page; a reload renews it in place, and a failure keeps what came. */
 export function eventOrdersQuery(eventId: string) {
   return queryOptions({
-    queryKey: keyOfPath(pathOf(eventId)),
+    queryKey: keyOfPath(ordersPath(eventId)),
     meta: { isLongLoad: true },
     staleTime: 0,
     retry: false,
