@@ -1,6 +1,10 @@
 import { expect, test } from "vitest";
+import { DAY } from "../clock.ts";
+import { momentAt } from "../events/event-rules.ts";
+import { passes } from "../people/passes.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { signIn } from "../test-client.ts";
+import { fromApiTime, toApiDay } from "../times.ts";
 
 /** The same desk behind its two doors. */
 function doorsOf(kind: string) {
@@ -55,4 +59,30 @@ test("a calendar's link gives what happens on its stage, to calendar apps only",
   expect(calendar).toContain("SUMMARY:Dress rehearsal");
   expect(calendar).toMatch(/DTSTART;TZID=Europe\/London:\d{8}T140000/);
   expect((await api.app.request("/api/links/desk/demo-kitchen/calendar.ics")).status).toBe(404);
+});
+
+test("after midnight a pass is still for its night, and no new meals come", async () => {
+  const { api, world } = doorsOf("staff-gate");
+  const event = world.events.find("101")!;
+  const [pass] = passes(world).all(({ qr_code }) => qr_code === "PASS-101-31");
+  const path = "event/101/desk";
+  const scanAt = async (time: string) => {
+    world.clock.moveTo(momentAt(event, time));
+    const scan = { code: pass!.qr_code, zone_id: "0", direction: "in", request_key: time };
+    return (await api.post(`${path}/gate/scans`, scan)).data.refusals;
+  };
+  const mealsLeft = async () => (await api.get(`${path}/passes?search=${pass!.qr_code}`)).data.matches[0].meals_today;
+
+  const night = event.startDate!.slice(0, 10);
+  const morning = toApiDay(fromApiTime(`${night} 12:00:00`) + DAY);
+  pass!.valid_dates = [night];
+  expect(await scanAt(`${night} 23:30:00`)).toEqual([]);
+  const { left } = await mealsLeft();
+  await api.post(`${path}/actions`, { action: "give_meal", pass_id: pass!.id, request_key: "meal" });
+  expect(await scanAt(`${morning} 02:11:00`)).toEqual([]);
+  expect(await mealsLeft()).toMatchObject({ left: left - 1 });
+  expect(await scanAt(`${morning} 05:00:00`)).toEqual(["wrong_day"]);
+  expect(await mealsLeft()).toMatchObject({ left });
+  pass!.valid_dates = [morning];
+  expect(await scanAt(`${morning} 05:01:00`)).toEqual([]);
 });

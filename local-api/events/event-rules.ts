@@ -47,14 +47,16 @@ export const clockAt = (event: EventRow, now: Date): string =>
   now.toLocaleString("sv-SE", { timeZone: event.timezone || "UTC" });
 
 /** The moment at which the venue's clocks show this date. */
-export function momentAt(event: EventRow, date: string): Date {
+export function momentAt(event: Pick<EventRow, "timezone">, date: string): Date {
   const [year = 0, month = 1, day = 1, hour = 0, minute = 0, second = 0] = date.split(/\D/).map(Number);
   return new Date(+new TZDate(year, month - 1, day, hour, minute, second, event.timezone || "UTC"));
 }
 
-/** How long it is from one of these dates to another, also in the night when the clocks change. */
-export const elapsedMinutes = (event: EventRow, from: string, to: string): number =>
-  (+momentAt(event, to) - +momentAt(event, from)) / MINUTE;
+/** How long it is from one time of an event's clocks to another, also in the night when they change. */
+export function elapsedMinutes(world: World, eventId: string, from: string, to: string): number {
+  const event = world.events.find(eventId) ?? {};
+  return (+momentAt(event, to) - +momentAt(event, from)) / MINUTE;
+}
 
 /** What goes on after midnight belongs to the evening before; so does all of a night that is over within a day. */
 export function lastDayOf({ startDate = "", endDate = "" }: Partial<EventRow>): string {

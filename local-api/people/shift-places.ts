@@ -1,4 +1,5 @@
-import { noText, workspaceTable } from "../workspace/collection.ts";
+import { elapsedMinutes } from "../events/event-rules.ts";
+import { noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import type { PersonRef } from "./person-ref.ts";
 import { seedShiftPlaces } from "./seed-rota.ts";
@@ -27,3 +28,13 @@ export const isHeld = ({ status }: Pick<typeof placeFields, "status">): boolean 
 
 export const placesOf = (world: World, { person_kind, person_id }: PersonRef) =>
   shiftPlaces(world).all((place) => place.person_kind === person_kind && place.person_id === person_id);
+
+/** The hours from somebody's coming to their going. */
+export const hoursWorked = (
+  world: World,
+  {
+    eventId,
+    checked_in_at,
+    checked_out_at,
+  }: Pick<WorkspaceRow & typeof placeFields, "eventId" | "checked_in_at" | "checked_out_at">,
+): number => (checked_in_at && checked_out_at ? elapsedMinutes(world, eventId, checked_in_at, checked_out_at) / 60 : 0);

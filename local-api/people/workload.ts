@@ -1,9 +1,10 @@
 import type { Api } from "../api.ts";
-import { DAY, MINUTE } from "../clock.ts";
+import { DAY } from "../clock.ts";
+import { elapsedMinutes } from "../events/event-rules.ts";
 import { nameOf } from "../names.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
-import { fromApiTime, toApiDay } from "../times.ts";
+import { toApiDay } from "../times.ts";
 import { eventTeam } from "../workspace/assignments.ts";
 import { isOnList, tasks } from "../workspace/tasks.ts";
 import type { World } from "../world.ts";
@@ -32,7 +33,7 @@ function workloadAt(world: World, eventId: string, days: number, limit: number) 
       .filter(({ starts_at, cancelled }) => !cancelled && window.includes(starts_at.slice(0, 10)))
       .map(({ starts_at, ends_at }) => ({
         day: starts_at.slice(0, 10),
-        minutes: (fromApiTime(ends_at) - fromApiTime(starts_at)) / MINUTE,
+        minutes: elapsedMinutes(world, eventId, starts_at, ends_at),
       }));
     const by_day = window.map((date) => ({
       date,

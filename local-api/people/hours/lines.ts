@@ -1,6 +1,7 @@
 // Worked hours: every place on the rota that has begun is a line, with the times at which its person came and went.
 import { Refusal } from "../../answers.ts";
-import { HOUR, MINUTE } from "../../clock.ts";
+import { HOUR } from "../../clock.ts";
+import { elapsedMinutes } from "../../events/event-rules.ts";
 import { searchIn } from "../../paging.ts";
 import { groupBy } from "../../rows.ts";
 import { fromApiTime, toIso } from "../../times.ts";
@@ -35,8 +36,8 @@ const decisions = workspaceTable(
       .map(({ id, eventId }) => ({ id, eventId, approved_at: toIso(world.startedAt) })),
 );
 
-const minutesBetween = (from: string | null, to: string | null) =>
-  from && to ? Math.max(0, Math.round((fromApiTime(to) - fromApiTime(from)) / MINUTE)) : 0;
+const minutesOf = (world: World, { eventId }: PlaceRow, from: string | null, to: string | null) =>
+  from && to ? Math.max(0, Math.round(elapsedMinutes(world, eventId, from, to))) : 0;
 
 /** Who forgot to check out isn't on shift for ever. */
 const LATE_CHECK_OUT = 2 * HOUR;
@@ -47,8 +48,8 @@ function lineOf(world: World, place: PlaceRow, shift: ShiftRow, now: string) {
   const decision = decisions(world).find(place.id);
   const isOnShift =
     !!checked_in_at && !checked_out_at && fromApiTime(now) < fromApiTime(shift.ends_at) + LATE_CHECK_OUT;
-  const total_minutes = minutesBetween(checked_in_at, isOnShift ? now : checked_out_at);
-  const scheduled_minutes = minutesBetween(shift.starts_at, shift.ends_at);
+  const total_minutes = minutesOf(world, place, checked_in_at, isOnShift ? now : checked_out_at);
+  const scheduled_minutes = minutesOf(world, place, shift.starts_at, shift.ends_at);
   const odd = total_minutes - scheduled_minutes;
   const isMissed = status === "no_show";
   const waiting = decision?.approved_at ? "approved" : "waiting";
@@ -208,7 +209,7 @@ export function adjustLine(world: World, line: Line, sent: SentAdjustment, by: s
   const { checked_in_at = "", checked_out_at = "", reason = "", expected_version } = sent;
   if (expected_version !== undefined && expected_version !== line.version)
     throw new Refusal(409, "Somebody else has changed these hours", { code: "version_conflict", data: showLine(line) });
-  const minutes = minutesBetween(checked_in_at, checked_out_at);
+  const minutes = minutesOf(world, line.place, checked_in_at, checked_out_at);
   if (!(minutes > 0) || minutes > 24 * 60)
     throw new Refusal(422, "Validation failed", { code: "invalid_times", fields: { checkedOutAt: "After check-in" } });
   if (!reason.trim()) throw new Refusal(422, "Validation failed", { fields: { reason: "Required" } });

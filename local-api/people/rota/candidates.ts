@@ -1,7 +1,6 @@
 // Whom a shift could be given to, and what speaks for and against each.
-import { HOUR } from "../../clock.ts";
+import { elapsedMinutes } from "../../events/event-rules.ts";
 import { sum } from "../../rows.ts";
-import { fromApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { availability } from "../offers.ts";
@@ -9,7 +8,7 @@ import { passGroups, passes } from "../passes.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 import { peopleAt, personOf } from "../person.ts";
 import { profileOf } from "../profiles.ts";
-import { shiftPlaces } from "../shift-places.ts";
+import { hoursWorked, shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
 import { missingFor } from "./documents.ts";
 import { isAtSameTime, otherShiftsOf, refusalOfOffer, type PlaceRow } from "./staffing.ts";
@@ -17,8 +16,6 @@ import { isAtSameTime, otherShiftsOf, refusalOfOffer, type PlaceRow } from "./st
 export const LONGEST_DAY = 12;
 export const SHORTEST_REST = 8;
 
-const hoursOf = ({ starts_at, ends_at }: Pick<ShiftRow, "starts_at" | "ends_at">) =>
-  (fromApiTime(ends_at) - fromApiTime(starts_at)) / HOUR;
 const dayOf = ({ starts_at }: Pick<ShiftRow, "starts_at">) => starts_at.slice(0, 10);
 const round = (hours: number) => Math.round(hours * 10) / 10;
 const same = (one: string | null | undefined, other: string | null | undefined) =>
@@ -27,17 +24,20 @@ const same = (one: string | null | undefined, other: string | null | undefined) 
 /** What speaks against putting somebody on a shift. */
 export function clashesOf(world: World, shift: ShiftRow, person: PersonRef, person_name: string) {
   const others = otherShiftsOf(world, person, shift);
+  const hoursBetween = (from: string, to: string) => elapsedMinutes(world, shift.eventId, from, to) / 60;
   const clash = (kind: string, hours = 0) => ({ kind, person_name, hours: round(hours), day: dayOf(shift) });
   if (others.some((other) => isAtSameTime(other, shift))) return [clash("overlap")];
 
   const rests = others.map((other) =>
     other.ends_at <= shift.starts_at
-      ? hoursOf({ starts_at: other.ends_at, ends_at: shift.starts_at })
-      : hoursOf({ starts_at: shift.ends_at, ends_at: other.starts_at }),
+      ? hoursBetween(other.ends_at, shift.starts_at)
+      : hoursBetween(shift.ends_at, other.starts_at),
   );
   // Two shifts of one day are a long day, not a short night.
   const rest = Math.min(...rests.filter((_, at) => dayOf(others[at]!) !== dayOf(shift)));
-  const worked = sum([shift, ...others.filter((other) => dayOf(other) === dayOf(shift))], hoursOf);
+  const worked = sum([shift, ...others.filter((other) => dayOf(other) === dayOf(shift))], ({ starts_at, ends_at }) =>
+    hoursBetween(starts_at, ends_at),
+  );
   const said = availability(world)
     .all((row) => nameRef(row) === nameRef(person))
     .flatMap(({ days }) => days.find(({ day }) => day === dayOf(shift)) ?? []);
@@ -55,9 +55,7 @@ export function recordOfPerson(world: World, earlier: PlaceRow[]) {
   const expected = came.length + noShows;
   return {
     shifts_worked: came.length,
-    hours_worked: Math.round(
-      sum(came, (place) => hoursOf({ starts_at: place.checked_in_at ?? "", ends_at: place.checked_out_at ?? "" })),
-    ),
+    hours_worked: Math.round(sum(came, (place) => hoursWorked(world, place))),
     turned_up_percent: expected ? Math.round((came.length / expected) * 100) : null,
     no_shows: noShows,
     late_cancels: earlier.filter(({ status, still_coming }) => status === "declined" && still_coming.asked_at).length,

@@ -52,3 +52,18 @@ it("names the day of somebody's shifts in their email, and the next where one en
   expect(data.example.subject).toMatch(/^Your shifts on Saturday 3 July at /);
   expect(data.example.body).toMatch(/\n\nSaturday 3 July\n18:00 to 02:00 on Sunday 4 July: /);
 });
+
+it("counts the hours that go by, also in the nights when the clocks change", async () => {
+  const { world, get } = signIn();
+  const [place] = shiftPlaces(world).all((each) => each.eventId === "101" && isHeld(each));
+  for (const [evening, morning, hours] of [
+    ["2027-03-27", "2027-03-28", 7],
+    ["2027-10-30", "2027-10-31", 9],
+  ] as const) {
+    const [starts_at, ends_at] = [`${evening} 22:00:00`, `${morning} 06:00:00`];
+    Object.assign(shifts(world).find(place!.shift_id)!, { starts_at, ends_at });
+    Object.assign(place!, { status: "checked_out", checked_in_at: starts_at, checked_out_at: ends_at });
+    const { data } = await get(`event/101/hours/lines/${place!.id}`);
+    expect(data).toMatchObject({ total_minutes: hours * 60, scheduled_minutes: hours * 60 });
+  }
+});

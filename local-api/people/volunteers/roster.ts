@@ -1,12 +1,10 @@
 import type { Api } from "../../api.ts";
-import { HOUR } from "../../clock.ts";
 import { links, stopLink } from "../../portals/links.ts";
 import { sum } from "../../rows.ts";
-import { fromApiTime } from "../../times.ts";
 import { addCollection } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { recordFoodNeeds } from "../food-needs.ts";
-import { isHeld, placesOf } from "../shift-places.ts";
+import { hoursWorked, isHeld, placesOf } from "../shift-places.ts";
 import { volunteerFields, volunteers } from "../volunteers.ts";
 import { refOf } from "./programme.ts";
 import { findApplication, note } from "./records.ts";
@@ -16,12 +14,10 @@ function shiftCounts(world: World, { id }: { id: string }) {
   const places = placesOf(world, refOf({ id })).filter(isHeld);
   if (!places.length) return {};
   const worked = places.filter(({ checked_out_at }) => checked_out_at);
-  const hoursOf = (place: (typeof places)[number]) =>
-    (fromApiTime(place.checked_out_at ?? "") - fromApiTime(place.checked_in_at ?? "")) / HOUR;
   return {
     shifts_planned_count: places.length,
     shifts_completed_count: worked.length,
-    hours_total: Math.round(sum(worked, hoursOf) * 10) / 10,
+    hours_total: Math.round(sum(worked, (place) => hoursWorked(world, place)) * 10) / 10,
   };
 }
 

@@ -1,12 +1,11 @@
 // What volunteers have worked, what they have earned by it, and whom to ask again.
 import { Refusal } from "../../answers.ts";
-import { HOUR } from "../../clock.ts";
 import { sum } from "../../rows.ts";
 import { issueGuestTickets } from "../../sales/writes.ts";
 import { ticketTypes } from "../../tickets/inventory.ts";
-import { fromApiTime, toIso } from "../../times.ts";
+import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { isHeld, placesOf } from "../shift-places.ts";
+import { hoursWorked, isHeld, placesOf } from "../shift-places.ts";
 import { invitations, programmeOf, rewardsGiven, type RewardRule } from "./records.ts";
 import { refOf, volunteersAt, type VolunteerRow } from "./programme.ts";
 
@@ -15,12 +14,10 @@ const rewardId = (eventId: string, { key }: RewardRule, { id }: VolunteerRow) =>
 export function workOf(world: World, row: VolunteerRow) {
   const places = placesOf(world, refOf(row)).filter((place) => isHeld(place) || place.status === "no_show");
   const worked = places.filter(({ checked_in_at, checked_out_at }) => checked_in_at && checked_out_at);
-  const hoursOf = ({ checked_in_at, checked_out_at }: (typeof places)[number]) =>
-    (fromApiTime(checked_out_at!) - fromApiTime(checked_in_at!)) / HOUR;
   return {
     assigned: places.length,
     worked: worked.length,
-    hours: Math.round(sum(worked, hoursOf) * 10) / 10,
+    hours: Math.round(sum(worked, (place) => hoursWorked(world, place)) * 10) / 10,
     no_shows: places.filter(({ status }) => status === "no_show").length,
     /** Checked in, and not out again. */
     open: places.filter(({ checked_in_at, checked_out_at }) => checked_in_at && !checked_out_at).length,
