@@ -1,7 +1,8 @@
 import { useEffect, useState } from "react";
 import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { readList, readRecord } from "@/kernel/api/loose-values";
-import { EVENTS_LIST_KEYS } from "@/kernel/session/sign-out-steps";
+import { useAppSelector } from "@/kernel/store/store";
+import { EVENTS_LIST_KEYS, forgetEventsList } from "@/kernel/session/sign-out-steps";
 import type { BrandOption } from "./event-list";
 
 const SAVE_DELAY_MS = 500;
@@ -16,8 +17,19 @@ export function useStoredSwitch(key: string) {
   return [isOn, set] as const;
 }
 
+/** What the tab keeps may be somebody else's, whose sign-in has expired. */
+function useOwnMemory(): void {
+  const owner = String(useAppSelector((state) => state.auth.realUser?.id));
+  useState(() => {
+    if (tabStorage.read(EVENTS_LIST_KEYS.owner) === owner) return;
+    forgetEventsList();
+    tabStorage.write(EVENTS_LIST_KEYS.owner, owner);
+  });
+}
+
 /** The events list's search text, which lasts as long as the tab. */
 export function useStoredSearch() {
+  useOwnMemory();
   const [search, setSearch] = useState(() => tabStorage.read(EVENTS_LIST_KEYS.search) ?? "");
   useEffect(() => {
     const timer = setTimeout(() => tabStorage.write(EVENTS_LIST_KEYS.search, search), SAVE_DELAY_MS);
@@ -28,6 +40,7 @@ export function useStoredSearch() {
 
 /** The events list's chosen brands, which last as long as the tab. */
 export function useStoredBrands() {
+  useOwnMemory();
   const [brands, setBrands] = useState(() =>
     readList(tabStorage.readJson(EVENTS_LIST_KEYS.brands))
       .map(readRecord)

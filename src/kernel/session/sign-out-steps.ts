@@ -12,9 +12,13 @@ const forgetOfflineData = async () => (await import("../cache/cache-store")).cle
 const forgetAssistantTabs: SignOutStep = (userId) => void browserStorage.remove(agentTabsKey(userId));
 
 /** What the events list keeps in this tab, whose code may not be loaded when its user leaves. */
-export const EVENTS_LIST_KEYS = { search: "EventPagesSearchQuery", brands: "EventPagesFilterByBrand" };
+export const EVENTS_LIST_KEYS = {
+  search: "EventPagesSearchQuery",
+  brands: "EventPagesFilterByBrand",
+  owner: "EventPagesOwner",
+};
 
-const forgetEventsList = () => Object.values(EVENTS_LIST_KEYS).forEach(tabStorage.remove);
+export const forgetEventsList = () => Object.values(EVENTS_LIST_KEYS).forEach(tabStorage.remove);
 
 const steps = new Set<SignOutStep>([forgetAllDrafts, forgetOfflineData, forgetAssistantTabs, forgetEventsList]);
 

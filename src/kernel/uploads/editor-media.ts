@@ -1,5 +1,5 @@
 import { getI18n } from "react-i18next";
-import { toSecureWebAddress } from "@/kit/values/web-address";
+import { completeAddress, toSecureWebAddress } from "@/kit/values/web-address";
 import { ApiErrorList } from "../api/api-fetch";
 import { isObject } from "../api/loose-values";
 import { appConfig } from "../config";
@@ -36,9 +36,10 @@ async function playerFromService(address: string): Promise<string> {
 
 /** The paragraph with the player for a pasted address, or "" when there is none. */
 export async function resolveMedia(pasted: string): Promise<string> {
+  const address = completeAddress(pasted);
   try {
-    const short = pasted.includes("/shorts/") && toSecureWebAddress(pasted);
-    return `<p>${short ? shortVideoPlayer(short) : await playerFromService(pasted)}</p>`;
+    const short = address.includes("/shorts/") && toSecureWebAddress(address);
+    return `<p>${short ? shortVideoPlayer(short) : await playerFromService(address)}</p>`;
   } catch (failure) {
     console.error("media_url_resolver error", failure);
     return "";

@@ -17,6 +17,21 @@ export type Tool = "select" | "point" | "line" | "area" | "scale";
 /** How near a tap must be to a drafted point to end the drawing there, in pixels. */
 const SNAP = 14;
 
+/** What Enter puts in the middle of the view while nothing is drawn, in pixels around it. */
+const BY_KEY: Partial<Record<Tool, MapPoint[]>> = {
+  point: [[0, 0]],
+  line: [
+    [-24, 0],
+    [24, 0],
+  ],
+  area: [
+    [-24, -16],
+    [24, -16],
+    [24, 16],
+    [-24, 16],
+  ],
+};
+
 interface Draft {
   of: Tool;
   points: MapPoint[];
@@ -108,17 +123,17 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
 
   function pressKey(event: KeyboardEvent, view: PlanView): void {
     const selected = moves.shown.find(({ id }) => id === selectedId);
+    const byKey = BY_KEY[tool];
     if (event.key === "Escape" && (isDrawing || selected)) {
       event.preventDefault();
       if (isDrawing) cancel();
       else onSelect(null);
-    } else if (event.key === "Enter" && points.length) {
+    } else if (event.key === "Enter" && (points.length || byKey)) {
       event.preventDefault();
-      finish(points);
-    } else if (event.key === "Enter" && tool === "point") {
-      event.preventDefault();
+      // A held key draws once.
+      if (event.repeat) return;
       const { width, height } = event.currentTarget.getBoundingClientRect();
-      finish([view.toPlan([width / 2, height / 2])]);
+      finish(points.length ? points : byKey!.map(([x, y]) => view.toPlan([width / 2 + x, height / 2 + y])));
     } else if (!isDrawing && selected && moves.moveByKey(event, selected)) event.preventDefault();
   }
 

@@ -61,6 +61,12 @@ test("a place is put on the map and moved by keyboard", async () => {
   keys("ArrowRight");
   await waitFor(() => expect(added.points[0]![0]).toBeCloseTo(x + 0.002));
   expect(added.points[0]![1]).toBe(y);
+
+  for (const [index, [tool, corners]] of Object.entries({ Area: 4, Line: 2 }).entries()) {
+    await press(tool);
+    keys("Enter");
+    await waitFor(() => expect(mapPlaces(world).all()[count + 1 + index]?.points).toHaveLength(corners));
+  }
 });
 
 test("a drawing that wasn't stored stays, to be sent again", async () => {

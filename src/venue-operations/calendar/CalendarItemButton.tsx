@@ -40,7 +40,7 @@ export function CalendarItemButton({ item, brandId, ...rest }: CalendarItemButto
 const lookOf = (colour = "") => ({
   style: { color: colour || "var(--tw-color-ink-faint)" },
   className:
-    "tw:flex tw:w-full tw:min-w-0 tw:items-center tw:gap-1 tw:rounded-tag tw:border-l-2 tw:border-current tw:bg-[color-mix(in_oklab,currentColor_8%,white)] tw:py-0.5 tw:pr-1 tw:pl-1.5 tw:text-left tw:text-xs/5 tw:no-underline tw:hover:brightness-95 tw:pointer-coarse:min-h-10",
+    "tw:flex tw:w-full tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-x-1 tw:rounded-tag tw:border-l-2 tw:border-current tw:bg-[color-mix(in_oklab,currentColor_8%,white)] tw:py-0.5 tw:pr-1 tw:pl-1.5 tw:text-left tw:text-xs/5 tw:no-underline tw:hover:brightness-95 tw:pointer-coarse:min-h-10",
 });
 
 const ItemText = ({ children }: { children: ReactNode }) => (

@@ -123,6 +123,7 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
           )}
           <div
             data-walkthrough="vault-batch-builder-totals"
+            data-save-bar
             className="tw:sticky tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:flex-col tw:gap-2.5 tw:rounded-card tw:bg-surface tw:px-4 tw:py-3 tw:shadow-floating"
           >
             <UnclearRequestNotice of={prepare} />
