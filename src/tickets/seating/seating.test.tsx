@@ -43,7 +43,7 @@ test("blocking sends the free seats of each tier by themselves, and unblocking t
     { data: { attributes: { tierId: 12320, seats: ["22-1-1", "22-1-2"] } } },
   ]);
 
-  await choose("Whole sections", "Table 3", dialog);
+  await choose("Find a seat", "Table 3 seat 1 (Blocked)", dialog);
   await press("Unblock", dialog);
   await screen.findByText("Successfully Unblocked!");
   expect(sent("DELETE /api/event/123/seats/unblock")).toHaveLength(1);

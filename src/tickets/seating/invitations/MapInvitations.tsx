@@ -3,16 +3,13 @@ import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
-import { Select } from "@/kit/select/Select";
 import { LoadState } from "@/kit/status/LoadState";
-import { searchFor } from "@/kit/values/typed-search";
 import { NoSeatMap } from "../map/NoSeatMap";
 import { PickableMap } from "../map/PickableMap";
+import { SeatFinder } from "../map/SeatFinder";
 import { relationsOf, useSeatMap, type LiveSeatMap } from "../map/useSeatMap";
 import { SEAT_STATUSES } from "../renderer/seat-map-data";
 import { InvitationDialog, type InvitationTarget } from "./InvitationDialog";
-
-const MOST_OPTIONS = 50;
 
 /** Invites to a seat of the platform's own map. */
 export function MapInvitations({ event }: { event: Event }) {
@@ -26,13 +23,9 @@ export function MapInvitations({ event }: { event: Event }) {
 function SeatChoice({ eventId, map }: { eventId: string; map: LiveSeatMap }) {
   const { t } = useTranslation("events");
   const [selected, setSelected] = useState<string[]>([]);
-  const [search, setSearch] = useState("");
   const [target, setTarget] = useState<InvitationTarget>();
-  const isFound = searchFor(search);
   const isFree = (id: string) => map.statuses[id] === SEAT_STATUSES.AVAILABLE;
-  const free = map.places
-    .filter(({ id }) => isFree(id))
-    .map((place) => ({ ...place, value: place.id, label: place.name }));
+  const free = map.places.filter(({ id }) => isFree(id));
   const seat = free.find(({ id }) => id === selected[0]);
 
   function invite({ id, name, tierId }: NonNullable<typeof seat>): void {
@@ -46,16 +39,13 @@ function SeatChoice({ eventId, map }: { eventId: string; map: LiveSeatMap }) {
   return (
     <Card title={t("predefinedInvitations.sendPredefinedInvitations")} subtitle={t("seatMap.inviteText")}>
       <div className="tw:mb-2 tw:flex tw:flex-wrap tw:gap-2">
-        <Select
-          isSearchable
+        <SeatFinder
           className="tw:w-64"
-          ariaLabel={t("seatMap.findSeat")}
-          placeholder={t("seatMap.findSeat")}
-          filterOptions={false}
-          options={free.filter(({ name }) => isFound(name)).slice(0, MOST_OPTIONS)}
-          value={seat ?? null}
-          onSearchChange={setSearch}
-          onChange={(option) => setSelected(option ? [option.id] : [])}
+          map={map}
+          places={free}
+          label={t("seatMap.findSeat")}
+          chosen={seat}
+          onChoose={(place) => setSelected(place ? [place.id] : [])}
         />
         <Button disabled={!seat} onClick={() => seat && invite(seat)}>
           {t("seatMap.invite")}

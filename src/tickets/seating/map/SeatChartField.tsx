@@ -8,7 +8,9 @@ import { blockSeats, unblockSeats } from "../seat-map-service";
 import { SEAT_STATUSES } from "../renderer/seat-map-data";
 import { PickableMap } from "./PickableMap";
 import { seatsPath } from "./seat-service";
-import { placesWith } from "./selection";
+import { SeatChips } from "./SeatChips";
+import { SeatFinder } from "./SeatFinder";
+import { placesWith, toggled, withSeats } from "./selection";
 import { sectionsOf, type LiveSeatMap } from "./useSeatMap";
 
 interface SeatChartFieldProps {
@@ -78,7 +80,7 @@ function SeatBlockingModal({
     </Button>
   );
 
-  // Whole sections are the keyboard's way to the seats, and the only one into a block or an area that is full.
+  // The only way into a block or an area that is full.
   const ids = new Set(selected);
   const sections = sectionsOf(map).map((section) => ({
     ...section,
@@ -107,7 +109,20 @@ function SeatBlockingModal({
         </>
       }
     >
-      <Select isMulti label={t("seatMap.markSections")} options={sections} value={whole} onChange={markSections} />
+      <div className="tw:grid tw:items-end tw:gap-3 tw:md:grid-cols-2">
+        <Select isMulti label={t("seatMap.markSections")} options={sections} value={whole} onChange={markSections} />
+        <SeatFinder
+          takesSeveral
+          map={map}
+          label={t("seatMap.findAnySeat")}
+          onChoose={(place) => place && onChange(withSeats(selected, [place.id]))}
+        />
+      </div>
+      {marked.length > 0 && (
+        <div className="tw:mt-3">
+          <SeatChips places={marked} onRemove={(id) => onChange(toggled(selected, id))} />
+        </div>
+      )}
       <div className="tw:mt-3 tw:rounded-card tw:p-2" style={{ background: "#292d32" }}>
         <div className="tw:mx-auto tw:max-w-200">
           <PickableMap

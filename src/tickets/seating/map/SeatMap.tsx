@@ -16,6 +16,7 @@ import { PickableMap } from "./PickableMap";
 import { ReservationCountdown } from "./ReservationCountdown";
 import { SeatChartField } from "./SeatChartField";
 import { SeatChips } from "./SeatChips";
+import { SeatFinder } from "./SeatFinder";
 import { freePlacesIn, placesWith, toggled, withSeats } from "./selection";
 import { useReservation } from "./useReservation";
 import { relationsOf, sectionsOf, useSeatMap, type LiveSeatMap } from "./useSeatMap";
@@ -101,6 +102,12 @@ function Seats({ event, map }: { event: Event; map: LiveSeatMap }) {
               onChange={(section) =>
                 section && setSelected(withSeats(selected, freePlacesIn(map, section.value, selected).slice(0, 1)))
               }
+            />
+            <SeatFinder
+              takesSeveral
+              map={map}
+              label={t("seatMap.findAnySeat")}
+              onChoose={(place) => place && setSelected(withSeats(selected, [place.id]))}
             />
             {picked.length > 0 && <SeatChips places={picked} onRemove={(id) => setSelected(toggled(selected, id))} />}
             {obstacle && <p className="tw:text-sm tw:text-ink-soft">{obstacle}</p>}
