@@ -7,9 +7,10 @@ import { sendCampaign } from "../messaging/outbox.ts";
 import { createCampaign } from "../messaging/records.ts";
 import { SHOP_PATH } from "../outside/checkout.ts";
 import { messagesOf } from "../outside/messages.ts";
+import { makeLink, stateOfLink } from "../portals/links.ts";
 import { posts } from "../social/network/posts.ts";
 import { signIn, type Client } from "../test-client.ts";
-import { whenAndWhere } from "../times.ts";
+import { toApiTime, whenAndWhere } from "../times.ts";
 
 let api: Client;
 beforeEach(() => void (api = signIn()));
@@ -79,6 +80,15 @@ test("an event whose day isn't known isn't over once its old one has passed, and
   api.world.clock.advance(12 * DAY);
   const { check_in_summary } = (await api.get("events/101/check-in/summary")).data;
   expect(check_in_summary).toMatchObject({ event_ended: false, no_show_rate: null });
+});
+
+test("a volunteer's page that ends after the event is still there on its new day", async () => {
+  const { world } = api;
+  const endsAt = new Date(+world.now() + 40 * DAY);
+  const link = makeLink(world, { kind: "volunteer", eventId: "102", subjectId: "1", person: "Ada", endsAt });
+  await postpone("102", { postponedStart: toApiTime(+world.now() + 90 * DAY) });
+  world.clock.advance(90 * DAY);
+  expect(stateOfLink(world, link)).toBe("active");
 });
 
 test("nobody is asked about a show that wasn't played", async () => {

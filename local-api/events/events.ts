@@ -8,6 +8,7 @@ import { refuseLockedLadder } from "../marketing/rewards/referrals.ts";
 import { emailStyleOf } from "../marketing/rewards/settings.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
+import { moveLinkEnds } from "../portals/links.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
@@ -17,6 +18,7 @@ import {
   applyEventInput,
   clockAt,
   currencyOf,
+  endOf,
   freeSlug,
   momentAt,
   type EventInput,
@@ -134,9 +136,10 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
   return event;
 }
 
-/** After any change of an event: its programme follows its days, and others hear of it. */
+/** After any change of an event: its programme and its links follow its days, and others hear of it. */
 export function tellOfChange(world: World, event: EventRow, before: EventRow, user: UserRow): void {
   followEventDates(world, event, before, user);
+  moveLinkEnds(world, event.id, Math.max(0, endOf(event) - endOf(before)) || 0);
   notifyWebhooks(world, event, "event_updates");
 }
 

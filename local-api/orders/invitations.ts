@@ -10,7 +10,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { countProblem } from "../tickets/checks.ts";
-import { ticketTypeOf } from "../tickets/inventory.ts";
+import { isCancelled, ticketTypeOf } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { emailProblem, rowProblems, sortedBy, typeNameOf } from "./guest-lists.ts";
@@ -123,7 +123,7 @@ export function addInvitationRoutes(api: Api): void {
       });
       if (!due) return send();
       const { id } = scheduledInvitations(world).create({ ...message, recipients, schedule_date });
-      world.clock.at(due, () => scheduledInvitations(world).remove(id) && send());
+      world.clock.at(due, () => !isCancelled(event) && scheduledInvitations(world).remove(id) && send());
     });
   });
 

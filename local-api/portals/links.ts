@@ -3,6 +3,7 @@ import type { LinkPage } from "../../src/kernel/link-pages.ts";
 import { Refusal } from "../answers.ts";
 import { newToken } from "../auth/one-time.ts";
 import { DAY, MINUTE } from "../clock.ts";
+import { announcedStartOf } from "../events/event-day.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 
@@ -50,6 +51,12 @@ export function stopLink(world: World, link: LinkRow): void {
   link.stoppedAt ??= world.now();
 }
 
+/** Those that end some time after the event go on working when it moves. */
+export function moveLinkEnds(world: World, eventId: string, by: number): void {
+  for (const link of links(world).all((each) => each.eventId === eventId && ["volunteer", "desk"].includes(each.kind)))
+    if (link.endsAt) link.endsAt = new Date(+link.endsAt + by);
+}
+
 /** For trying a page out: the tokens `demo`, `ended` and `stopped`, with an ending such as "-kiosk" if one is given. */
 export function makeDemoLinks(world: World, values: Omit<NewLink, "token">, ending = ""): void {
   const yesterday = new Date(world.startedAt.getTime() - DAY);
@@ -70,7 +77,7 @@ export function headerOfEvent(world: World, eventId: string) {
   const brand = world.brands.find(event?.ownerId);
   return {
     organiser: brand ? { name: brand.displayName, logo_url: brand.imageURL } : null,
-    event: event ? { name: event.displayName, starts_at: event.startDate } : null,
+    event: event ? { name: event.displayName, starts_at: announcedStartOf(event) } : null,
   };
 }
 
@@ -83,7 +90,7 @@ export function headerWithPlace(world: World, link: LinkRow) {
     ...headerOfLink(world, link),
     event: {
       name: event?.displayName ?? "",
-      date: event?.startDate?.slice(0, 10) ?? null,
+      date: (event && announcedStartOf(event)?.slice(0, 10)) ?? null,
       venue_name: event?.venue?.displayName ?? null,
     },
   };

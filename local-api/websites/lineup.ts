@@ -2,6 +2,7 @@ import type { Api } from "../api.ts";
 import { announcedBy, isPerformer, publishedEntries, setsWithNames } from "../artists/lineup.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { eventFor } from "../rights.ts";
+import { isDayUnknown } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import { snippetOf } from "./embeds/widgets.ts";
 import { addressOf } from "./public/addresses.ts";
@@ -11,8 +12,9 @@ import { sites } from "./records.ts";
 export function publicLineupOf(world: World, eventId: string) {
   const entries = announcedBy(world.now(), publishedEntries(world, eventId) ?? []);
   if (!entries.length) return null;
+  const sets = isDayUnknown(world.events.find(eventId)!) ? [] : setsWithNames(entries);
   return {
-    sets: setsWithNames(entries).map(({ id: key, starts_at, title, stage_name }) => ({
+    sets: sets.map(({ id: key, starts_at, title, stage_name }) => ({
       key,
       starts_at,
       title,

@@ -3,6 +3,7 @@ import { Refusal } from "../../answers.ts";
 import { DAY } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { organisations, type OrganisationRow } from "../../people/organisations.ts";
+import { isDayUnknown } from "../../tickets/inventory.ts";
 import type { World } from "../../world.ts";
 import { openLink, type LinkRow } from "../links.ts";
 
@@ -20,7 +21,7 @@ export interface OrganisationSection {
 export function closingTimeOf(world: World, { eventId }: OrganisationRow): Date | null {
   const event = world.events.find(eventId);
   const end = event?.endDate ?? event?.startDate;
-  return event && end ? new Date(+momentAt(event, end) + 14 * DAY) : null;
+  return event && end && !isDayUnknown(event) ? new Date(+momentAt(event, end) + 14 * DAY) : null;
 }
 
 export function isClosed(world: World, organisation: OrganisationRow): boolean {

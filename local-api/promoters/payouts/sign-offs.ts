@@ -2,6 +2,7 @@ import { HOUR } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { table } from "../../table.ts";
 import { toIsoOrNull } from "../../times.ts";
+import { isDayUnknown } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import type { Made } from "../commission/settings.ts";
 
@@ -19,7 +20,7 @@ export const toStepAnswer = ({ at, by, reason }: Step<string>) => ({
 
 export function endOf(event: EventRow): number | undefined {
   const date = event.endDate ?? event.startDate;
-  return date ? +momentAt(event, date) : undefined;
+  return date && !isDayUnknown(event) ? +momentAt(event, date) : undefined;
 }
 
 /** When and by whom something was done for a seeded event, some hours after its end. */

@@ -6,6 +6,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor, may, userFor } from "../../rights.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
 import { propose } from "../assistant/suggestions.ts";
@@ -139,8 +140,10 @@ function saveReply(
   return { id: Number(id), name };
 }
 
-/** Lets the posts go on as before; one whose time has passed waits as a draft. */
-function restore(world: World, { paused }: EventUpdateRow) {
+/** Lets the posts go on as before; one whose time has passed, or whose event is cancelled, waits as a draft. */
+function restore(world: World, { paused, event_id }: EventUpdateRow) {
+  const event = world.events.find(event_id);
+  const isOff = !!event && isCancelled(event);
   const restored = { scheduled: 0, pending_approval: 0, draft: 0, unchanged: 0 };
   for (const { post_id, status } of paused) {
     const post = posts(world).find(post_id);
@@ -149,7 +152,7 @@ function restore(world: World, { paused }: EventUpdateRow) {
       continue;
     }
     const isPast = !!post.scheduled_at && fromApiTime(post.scheduled_at) <= Number(world.now());
-    post.status = isPast ? "draft" : status;
+    post.status = isPast || isOff ? "draft" : status;
     post.lock_version += 1;
     if (post.status === "scheduled") publishOnTime(world, post);
     restored[post.status as keyof typeof restored] += 1;
