@@ -12,7 +12,7 @@ export const orderRoutes: AppRoute[] = [
   {
     path: "/event/:id/guest-tickets",
     right: "event.guests",
-    catalogues: ["events", "customers"],
+    catalogues: ["events", "customers", "orders"],
     page: async () => (await import("./guest-tickets/EventGuestTickets")).EventGuestTickets,
   },
   {

@@ -56,11 +56,11 @@ export function FixRowsDialog<Recipient>({ layout, rows, onChange, onImport, onC
             )}
           >
             <legend className="tw:px-1 tw:text-sm tw:text-ink-soft">{t("csvImport.row", { line })}</legend>
-            {layout.columns.map(({ name, label, options }, place) => {
+            {layout.columns.map(({ name, label, shortLabel = label, options }, place) => {
               const id = `invalid[${index}].${name}`;
               const text = cells[place] ?? "";
               return (
-                <FormControl key={name} label={label} htmlFor={id} error={errors[name]}>
+                <FormControl key={name} label={shortLabel} htmlFor={id} error={errors[name]}>
                   {options ? (
                     <Select
                       id={id}

@@ -22,7 +22,7 @@ interface RecipientImportDialogProps<Recipient> {
 /** From a CSV file to recipients: choose the file, read how it went, mend the rows that failed. */
 export function RecipientImportDialog<Recipient>(props: RecipientImportDialogProps<Recipient>) {
   const { layout, onImport, onClose, title } = props;
-  const { columns, template } = layout;
+  const { columns, template, words } = layout;
   const { t } = useTranslation("common", { keyPrefix: "csvImport" });
   const format = useFormat();
   const [refusal, setRefusal] = useState<string>();
@@ -88,7 +88,8 @@ export function RecipientImportDialog<Recipient>(props: RecipientImportDialogPro
         </ol>
         <FileUploader
           filetype="archive"
-          subLabel={t("supportedFormat")}
+          title={words?.drop}
+          subLabel={words?.browse ?? t("supportedFormat")}
           busy={step === "read"}
           error={refusal && t(refusal)}
           onFileSelect={(file) => void read(file)}
@@ -100,7 +101,7 @@ export function RecipientImportDialog<Recipient>(props: RecipientImportDialogPro
             startIcon={<Icon name="download" />}
             onClick={() => downloadCsv([columns.map(({ label }) => label), ...template.rows], template.fileName)}
           >
-            {t("template")}
+            {words?.template ?? t("template")}
           </Button>
         )}
       </div>

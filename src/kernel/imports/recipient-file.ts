@@ -4,6 +4,8 @@ export interface RecipientColumn {
   /** What `check` calls it. */
   name: string;
   label: string;
+  /** Its name above a single cell, where the label explains the file. */
+  shortLabel?: string;
   /** What the cell may hold, where that is a choice. */
   options?: readonly string[];
 }
@@ -17,6 +19,8 @@ export interface RecipientLayout<Recipient> {
   check(recipient: Recipient): Partial<Record<string, string | false>>;
   /** Says that only some rows could be taken, where the usual words don't do. */
   partly?(counts: { imported: number; failed: number }): string;
+  /** Words of its own for choosing the file. */
+  words?: { drop: string; browse: string; template: string };
   /** A file to start from: these rows under the columns' labels. */
   template?: { fileName: string; rows: readonly (readonly string[])[] };
 }

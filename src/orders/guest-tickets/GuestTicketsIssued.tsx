@@ -1,9 +1,10 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
 import { toFiniteNumber } from "@/kernel/api/loose-values";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useOpened } from "@/kernel/lists/useOpened";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
+import { whenWanted } from "@/kernel/when-wanted";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -12,13 +13,14 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { labelBefore } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
-import { orderAddress } from "../order-service";
 import { issuedGuestTicketsQuery, type IssuedGuestTicket } from "./guest-ticket-service";
+
+const OrderPanel = whenWanted(async () => (await import("../detail/OrderPanel")).OrderPanel);
 
 export function GuestTicketsIssued({ eventId }: { eventId: string }) {
   const { t } = useTranslation("events");
   const format = useFormat();
-  const navigate = useNavigate();
+  const [openId, setOpenId] = useOpened<string>("order");
   const maySeeOrders = useMay("event.orders");
   const issued = usePagedList(issuedGuestTicketsQuery(eventId), { sort: { key: "issuedAt", direction: "desc" } });
   const ticketCount = toFiniteNumber(issued.meta?.tickets);
@@ -81,12 +83,11 @@ export function GuestTicketsIssued({ eventId }: { eventId: string }) {
             aria-label={t("guestTickets.title")}
             columns={columns}
             emptyViewProps={{ emptyDataTitle: t("common:noSearchResults") }}
-            onRowClick={
-              maySeeOrders ? ({ id: orderId }) => void navigate(orderAddress({ eventId, orderId })) : undefined
-            }
+            onRowClick={maySeeOrders ? ({ id }) => setOpenId(id) : undefined}
           />
         )}
       </LoadState>
+      {openId && <OrderPanel eventId={eventId} orderId={openId} onClose={() => setOpenId(undefined)} />}
     </>
   );
 }

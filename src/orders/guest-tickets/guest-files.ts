@@ -34,7 +34,19 @@ const partlyImported =
     return t(`events:importGuests.${key}`, { imported, failed });
   };
 
+const fileWords = (t: TFunction) => ({
+  drop: t("events:importGuests.dropCsvHere"),
+  browse: t("events:importGuests.orClickToBrowse"),
+  template: t("events:importGuests.downloadTemplate"),
+});
+
 const distinct = (texts: string[]) => [...new Set(texts)];
+
+const notesColumn = (t: TFunction) => ({
+  name: "notes",
+  label: t("events:importGuests.columnNotes"),
+  shortLabel: t("events:importGuests.fieldNotes"),
+});
 
 const tagColumns = (attendeeTags: string[], t: TFunction) =>
   attendeeTags.length
@@ -82,15 +94,28 @@ export const guestFile: GuestFileLayout = (inventory, attendeeTags, t) => {
     columns: [
       { name: "first_name", label: t("events:importGuests.columnFirstName") },
       { name: "last_name", label: t("events:importGuests.columnLastName") },
-      { name: "email", label: t("events:importGuests.columnEmailAddress") },
-      { name: "quantity", label: t("events:importGuests.columnNumberOfTickets") },
+      {
+        name: "email",
+        label: t("events:importGuests.columnEmailAddress"),
+        shortLabel: t("events:importGuests.fieldEmail"),
+      },
+      {
+        name: "quantity",
+        label: t("events:importGuests.columnNumberOfTickets"),
+        shortLabel: t("events:importGuests.fieldNumberOfTickets"),
+      },
       {
         name: "ticketTypeName",
         label: t("events:importGuests.columnTicketType"),
+        shortLabel: t("events:importGuests.fieldTicketType"),
         options: names.filter((name) => findTicketTypeIdByName(name, types)),
       },
-      { name: "ticketAddOns", label: t("events:importGuests.columnAddOns") },
-      { name: "notes", label: t("events:importGuests.columnNotes") },
+      {
+        name: "ticketAddOns",
+        label: t("events:importGuests.columnAddOns"),
+        shortLabel: t("events:importGuests.fieldAddOns"),
+      },
+      notesColumn(t),
       ...tagColumns(attendeeTags, t),
     ],
     read: ([first_name = "", last_name = "", email = "", count = "", name = "", addOns = "", notes = "", ...tags]) => ({
@@ -113,6 +138,7 @@ export const guestFile: GuestFileLayout = (inventory, attendeeTags, t) => {
       ticketAddOns: row.ticketAddOns.includes("") && invalid,
     }),
     partly: partlyImported(t),
+    words: fileWords(t),
     template: { fileName: "import-guest-tickets-template.csv", rows: sampleRows(attendeeTags) },
   };
 };
@@ -176,7 +202,7 @@ export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
         label: t("events:guestTickets.ticketTime"),
         options: distinct(allSlots.map(({ time }) => time)).toSorted(),
       },
-      { name: "notes", label: t("events:importGuests.columnNotes") },
+      notesColumn(t),
       ...tagColumns(attendeeTags, t),
     ],
     read: ([first_name = "", last_name = "", email = "", count = "", name = "", date = "", time = "", ...rest]) => ({
@@ -206,6 +232,7 @@ export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
       };
     },
     partly: partlyImported(t),
+    words: fileWords(t),
     template: {
       fileName: "import-time-slot-guest-tickets-template.csv",
       rows: groups.slice(0, 3).map(({ name, slots: [slot] }) => {

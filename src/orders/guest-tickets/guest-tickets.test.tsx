@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
@@ -13,7 +13,7 @@ const ADA = { Email: "ada@x.example", "Confirm Email": "ada@x.example" };
 const group = (name: string) => screen.findByRole("group", { name });
 
 test("one guest gets a ticket for each holder, with their add-ons and the running reservation", async () => {
-  const { world, sent } = await openScreen(PAGE);
+  const { world, user, sent } = await openScreen(PAGE);
   keepReservation("r1", { eventId: "101", userId: USERS.owner.id, expiresAt: Date.now() + 600_000 });
   await press("Send Guest Tickets");
   await fill({ ...ADA, "Confirm Email": "Ada@x.example", Quantity: "2" });
@@ -33,9 +33,14 @@ test("one guest gets a ticket for each holder, with their add-ons and the runnin
   expect(screen.getByText(/^Number of Matching Tickets/).textContent).toMatch(/Tickets: \d/);
   expect(sent(UPLOAD)).toMatchObject([{ items: [{ ticketTypeID: "204", quantity: 2, reservation_id: "r1" }] }]);
   expect(localStorage.getItem("reservationId")).toBeNull();
-  const { tickets, addOns } = salesOf(world, "101").orders.at(-1)!;
+  const { id, tickets, addOns } = salesOf(world, "101").orders.at(-1)!;
   expect(tickets.map(({ holder }) => `${holder.firstName} ${holder.lastName}`)).toEqual(["Ada Byron", "Bo Byron"]);
   expect(addOns).toMatchObject([{ ticketId: tickets[1]!.id }]);
+
+  await user.click(screen.getByText("1 × Cloakroom"));
+  await press("Close", await screen.findByRole("dialog", { name: `Order #${id}` }));
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  screen.getByText("1 × Cloakroom");
 });
 
 const guests = (count: number) => Array.from({ length: count }, (_, at) => `Jo,Plaster,jo${at}@email.com,1,Student`);
@@ -47,7 +52,7 @@ test("a list with bad rows is mended, refused for stock, and with the override i
   await screen.findByText("Please upload a CSV file instead of an Excel format file");
   await chooseFile("guests.csv", [...guests(44), "Cy,Ng,nowhere,1,Student"].join("\n"));
   await press("OK");
-  await fill({ "Email Address": "cy@x.example" }, await group("Row 45"));
+  await fill({ Email: "cy@x.example" }, await group("Row 45"));
   await press("Import Row");
 
   await screen.findByText("Student (requested 45, available 40)");

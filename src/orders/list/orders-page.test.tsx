@@ -11,7 +11,7 @@ import { cancelOrder, placeOrder, refundOrder } from "../../../local-api/sales/w
 import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
-import { ordersCountQuery } from "./orders-query";
+import { eventOrdersQuery, ordersCountQuery } from "./orders-query";
 
 const isPlain = ({ status, tickets, addOns, channel, dispute, refunds }: Order) =>
   status === "Paid" && channel === "online" && tickets.length === 2 && !addOns.length && !dispute && !refunds.length;
@@ -71,13 +71,19 @@ test("a list that holds fewer orders than the server counts isn't read again and
   expect(sent(/relationships\/orders.*limit=100/)).toHaveLength(1);
 });
 
-test("a sale shows in the open list after the next question", async () => {
+test("a sale shows in the open list after the next question, and a colleague's change within minutes", async () => {
   const { world } = await openScreen("/event/103/orders");
   await screen.findByText(/^Orders show here/);
   const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
-  placeOrder(world, world.events.find("103")!, { buyer, tickets: [{ typeId: "231", quantity: 1 }] });
+  const order = placeOrder(world, world.events.find("103")!, { buyer, tickets: [{ typeId: "231", quantity: 1 }] });
   fireEvent(window, new Event("visibilitychange"));
   await screen.findByText("Robin Late");
+
+  cancelOrder(world, order);
+  const minutesAgo = { updatedAt: Date.now() - 6 * 60_000 };
+  queryClient.setQueryData(eventOrdersQuery("103").queryKey, (all) => all && { ...all }, minutesAgo);
+  fireEvent(window, new Event("visibilitychange"));
+  await within(await screen.findByRole("row", { name: /Robin Late/ })).findByText(/^Cancell?ed$/);
 });
 
 test("an approved order leaves the pending ones, and the panel goes on to the next", async () => {
