@@ -3,6 +3,7 @@ import react from "@vitejs/plugin-react";
 import tailwindcss from "@tailwindcss/vite";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
+import { withConfig } from "./app/page-policy.ts";
 import { bootPage, headStarts } from "./scripts/boot-page.ts";
 import { laterFiles } from "./scripts/later-files.ts";
 import { plainRoutes } from "./scripts/plain-routes.ts";
@@ -18,23 +19,28 @@ const version = process.env.APP_VERSION ?? new Date().toISOString();
 // Static files keep their address under /resources/, and the pages poll the version file beside them.
 function staticFiles(): Plugin {
   let outDir = "dist";
-  const settings: Record<string, string> = {};
   return {
     name: "static-files",
     apply: "build",
-    configResolved(config) {
-      outDir = config.build.outDir;
-      for (const [name, value] of Object.entries(config.env))
-        if (name.startsWith("VITE_") && typeof value === "string") settings[name.slice(5)] = value;
-    },
-    // Whoever serves the page reads in it what its policy has to allow.
-    transformIndexHtml: (html) =>
-      html.replace(/(id="app-config">)[^<]*/, (_, start) => start + JSON.stringify(settings)),
+    configResolved: ({ build }) => void (outDir = build.outDir),
     closeBundle() {
       cpSync("resources", `${outDir}/resources`, { recursive: true });
       cpSync("resources/manifest.json", `${outDir}/manifest.json`);
       writeFileSync(`${outDir}/version.json`, JSON.stringify({ version }));
     },
+  };
+}
+
+// The boot page's own scripts find the settings there, and whoever serves it what its policy has to allow.
+function pageSettings(): Plugin {
+  const settings: Record<string, string> = {};
+  return {
+    name: "page-settings",
+    configResolved({ env }) {
+      for (const [name, value] of Object.entries(env))
+        if (name.startsWith("VITE_") && typeof value === "string") settings[name.slice(5)] = value;
+    },
+    transformIndexHtml: (html) => withConfig(html, settings),
   };
 }
 
@@ -236,6 +242,7 @@ export default defineConfig({
     bootPage(),
     headStarts(),
     laterFiles(),
+    pageSettings(),
     staticFiles(),
     testCache(),
   ],

@@ -12,13 +12,12 @@ const HEAD_STARTS = [
 ];
 
 /** Writes the boot page's scripts, style and mark into it, so that the loader paints with the first bytes. */
-export function bootPage(env: Record<string, string | undefined> = process.env): Plugin {
+export function bootPage(): Plugin {
   const bundled = async (name: string): Promise<string> => {
-    const settings = Object.keys(env).filter((key) => key.startsWith("VITE_"));
-    const define = Object.fromEntries(settings.map((key) => [`import.meta.env.${key}`, JSON.stringify(env[key])]));
     const bundle = await rolldown({
       input: `src/app/boot/${name}.ts`,
-      transform: { define: { ...define, "import.meta.env": "{}" } },
+      // They find the settings in the page.
+      transform: { define: { "import.meta.env": "{}" } },
     });
     const { output } = await bundle.generate({ format: "iife", minify: true });
     return output[0].code.trim();

@@ -12,8 +12,17 @@ interface AppConfig {
   QUIL_CONSUMER: string;
   /** The dashboard on the web, for links that the desktop app gives out. */
   WEB_DASHBOARD: string;
+  /** The names that the product's own hosts go by, such as "kestrune" of www.kestrune.example; separated by commas. */
+  OWN_DOMAINS: string;
   /** One more host that counts as the product's own. */
   OWN_HOST: string;
+  /** What the name of the QA host begins with, which doesn't count as the product's own. */
+  QA_HOST_LABEL: string;
+  /** The product's main and its short web domain, whose sites share what a visitor has chosen. */
+  WEB_DOMAIN: string;
+  SHORT_WEB_DOMAIN: string;
+  /** Where the main web site answers for consent to advertising. Its default is in the boot page, for the content policy. */
+  PUBLIC_API_BASE: string;
   /** Where uploaded pictures and files are served from. */
   CDN_URL: string;
   ASSET_URL: string;
@@ -34,6 +43,7 @@ interface AppConfig {
   APPLE_CLIENT_ID: string;
   APPLE_SIGN_IN_SCRIPT: string;
   TURNSTILE_SITE_KEY: string;
+  BOT_CHECK_SCRIPT: string;
   /** The oEmbed service that turns a pasted address into a player, and its key. */
   OEMBED_URL: string;
   IFRAME_API_KEY: string;
@@ -53,6 +63,8 @@ interface AppConfig {
   MEETING_BOOKING_FIELD: string;
   HELP_DESK_SCRIPT: string;
   TAG_MANAGER_SCRIPT: string;
+  /** The phone app's number in its store, by which browsers offer it. */
+  APP_STORE_ID: string;
   /** The phone app's pages in the two stores. */
   APP_STORE_URL: string;
   GOOGLE_PLAY_URL: string;
@@ -104,7 +116,12 @@ const defaults: AppConfig = {
   VL_CONSUMER: "https://www.velmora.example",
   QUIL_CONSUMER: "",
   WEB_DASHBOARD: "https://dashboard.kestrune.example",
+  OWN_DOMAINS: "kestrune",
   OWN_HOST: "",
+  QA_HOST_LABEL: "qa",
+  WEB_DOMAIN: "kestrune.example",
+  SHORT_WEB_DOMAIN: "ksr.example",
+  PUBLIC_API_BASE: "",
   CDN_URL: "",
   ASSET_URL: "",
   X_SOURCE_ORIGIN: "",
@@ -121,6 +138,7 @@ const defaults: AppConfig = {
   APPLE_CLIENT_ID: "",
   APPLE_SIGN_IN_SCRIPT: "https://appleid.cdn-apple.com/appleauth/static/jsapi/appleid/1/en_US/appleid.auth.js",
   TURNSTILE_SITE_KEY: "",
+  BOT_CHECK_SCRIPT: "https://challenges.cloudflare.com/turnstile/v0/api.js",
   OEMBED_URL: "",
   IFRAME_API_KEY: "",
   SERVER_HOSTS: "",
@@ -132,6 +150,7 @@ const defaults: AppConfig = {
   MEETING_BOOKING_FIELD: "",
   HELP_DESK_SCRIPT: "https://static.zdassets.com/ekr/snippet.js",
   TAG_MANAGER_SCRIPT: "https://www.googletagmanager.com/gtm.js",
+  APP_STORE_ID: "1000000000",
   APP_STORE_URL: "https://apps.apple.com/app/id1000000000",
   GOOGLE_PLAY_URL: "https://play.google.com/store/apps/details?id=example.kestrune.varivuvi",
   DOOR_APP_STORE_URL: "https://apps.apple.com/app/id1000000001",

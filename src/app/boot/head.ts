@@ -1,5 +1,6 @@
 // Runs in the boot page's head, before anything is drawn.
 import { startAgainSoon } from "../../kernel/boot-loader";
+import { appConfig } from "../../kernel/config";
 import { isLinkPage } from "../../kernel/link-pages";
 import { giveHeadStart } from "./head-start";
 import { offerPhoneApp } from "./own-domain";
@@ -42,6 +43,4 @@ gtag("consent", "default", {
 window.__ksrGoogleConsentDefaultsQueued = true;
 
 // A page served from this machine has the local API beside it.
-window.__KSR_PUBLIC_API_BASE__ =
-  import.meta.env.VITE_PUBLIC_API_BASE ??
-  (location.hostname === "127.0.0.1" ? location.origin : "https://www.kestrune.example");
+window.__KSR_PUBLIC_API_BASE__ = location.hostname === "127.0.0.1" ? location.origin : appConfig.PUBLIC_API_BASE;

@@ -108,6 +108,7 @@ export function SignupStartPage() {
                 <BotCheckWidget
                   ref={botCheck}
                   siteKey={appConfig.TURNSTILE_SITE_KEY}
+                  script={appConfig.BOT_CHECK_SCRIPT}
                   theme="light"
                   onToken={setBotProtectionToken}
                 />

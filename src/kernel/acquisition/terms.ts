@@ -1,4 +1,5 @@
-// What the page-start consent script and the dashboard agree on. That script is built from this too: import nothing here.
+// What the page-start consent script and the dashboard agree on. That script is built from this too, and has to stay small.
+import { appConfig } from "../config";
 
 export type Choice = "granted" | "denied";
 
@@ -28,10 +29,7 @@ export const isConsentId = (value: unknown): value is string =>
   typeof value === "string" && /^[0-9a-f]{64}$/.test(value);
 
 /** The product's main and its short web domain. */
-export const WEB_DOMAINS = [
-  import.meta.env.VITE_WEB_DOMAIN ?? "kestrune.example",
-  import.meta.env.VITE_SHORT_WEB_DOMAIN ?? "ksr.example",
-] as string[];
+export const WEB_DOMAINS = [appConfig.WEB_DOMAIN, appConfig.SHORT_WEB_DOMAIN];
 
 /** The cookie domain that the product's sites share; none on local hosts, partners' domains and the desktop. */
 export function parentDomainOf(hostname: string): string | undefined {

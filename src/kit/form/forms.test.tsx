@@ -133,15 +133,15 @@ test("bot checks share one script, try again after a failure, and hand over thei
     return append(Object.assign(script, { type: "text/plain" }));
   });
   const onToken = vi.fn();
-  render(<BotCheckWidget onToken={onToken} />);
-  render(<BotCheckWidget siteKey="key" onToken={onToken} />);
-  render(<BotCheckWidget siteKey="key" onToken={onToken} />);
+  render(<BotCheckWidget script="/check.js" onToken={onToken} />);
+  render(<BotCheckWidget siteKey="key" script="/check.js" onToken={onToken} />);
+  render(<BotCheckWidget siteKey="key" script="/check.js" onToken={onToken} />);
   expect(scripts).toHaveLength(1);
   await act(async () => fireEvent.error(scripts[0]!));
   expect(onToken.mock.calls).toEqual([[null], [null]]);
 
   const handle = createRef<BotCheckHandle>();
-  const { unmount } = render(<BotCheckWidget ref={handle} siteKey="key" onToken={onToken} />);
+  const { unmount } = render(<BotCheckWidget ref={handle} siteKey="key" script="/check.js" onToken={onToken} />);
   const pass = (_: HTMLElement, { callback }: ChallengeSettings) => (callback("token"), "widget");
   window.turnstile = { render: pass, reset: vi.fn(), remove: vi.fn() };
   await act(async () => fireEvent.load(scripts[1]!));

@@ -10,6 +10,8 @@ export interface BotCheckHandle {
 
 interface BotCheckWidgetProps extends Partial<Pick<ChallengeSettings, "theme" | "size">> {
   siteKey?: string;
+  /** The address of the widget's own script. */
+  script: string;
   /** Receives the token, and null when there is none any more. */
   onToken: (token: string | null) => void;
   className?: string;
@@ -19,6 +21,7 @@ interface BotCheckWidgetProps extends Partial<Pick<ChallengeSettings, "theme" | 
 /** The Turnstile widget, which gives a form its proof that a person fills it in. */
 export function BotCheckWidget({
   siteKey,
+  script,
   onToken,
   theme = "auto",
   size = "normal",
@@ -40,7 +43,7 @@ export function BotCheckWidget({
     const element = box.current;
     if (!siteKey || !element) return;
     let isGone = false;
-    loadBotCheckScript()
+    loadBotCheckScript(script)
       .then(() => {
         if (isGone) return;
         widget.current = window.turnstile?.render(element, {
@@ -59,7 +62,7 @@ export function BotCheckWidget({
       if (widget.current) window.turnstile?.remove(widget.current);
       widget.current = undefined;
     };
-  }, [siteKey, theme, size]);
+  }, [siteKey, script, theme, size]);
 
   return siteKey ? <div ref={box} data-action={ACTION} className={className} /> : null;
 }

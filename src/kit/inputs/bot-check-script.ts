@@ -21,12 +21,10 @@ declare global {
 }
 
 const SCRIPT_ID = "cf-turnstile-script";
-const ADDRESS: string =
-  import.meta.env.VITE_BOT_CHECK_SCRIPT ?? "https://challenges.cloudflare.com/turnstile/v0/api.js";
 
-export async function loadBotCheckScript(): Promise<void> {
+export async function loadBotCheckScript(address: string): Promise<void> {
   if (window.turnstile) return;
-  await loadScript(`${ADDRESS}?render=explicit`, { id: SCRIPT_ID }).catch((cause: unknown) => {
+  await loadScript(`${address}?render=explicit`, { id: SCRIPT_ID }).catch((cause: unknown) => {
     throw new Error("turnstile script failed", { cause });
   });
 }
