@@ -1,8 +1,9 @@
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { field, flag, id, list, number, oneOf, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
-import { collection, toServerId } from "@/workspace/collection";
+import { collection } from "@/workspace/collection";
 import { EM_MODULES, moduleToServer } from "@/workspace/modules";
 
 const Requirement = record({ quantity: numberOr(1), item: text });

@@ -1,7 +1,8 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { shiftClock } from "@/kernel/format/wall-clock";
-import { collection, toServerId } from "@/workspace/collection";
+import { collection } from "@/workspace/collection";
 
 const ProgrammingItemRecord = record({
   id,

@@ -1,7 +1,8 @@
 import { textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { pagedQuery } from "@/kernel/cache/queries";
-import { collection, toServerId } from "@/workspace/collection";
+import { collection } from "@/workspace/collection";
 import type { ProgrammingItemRecord } from "./programming-items";
 
 /** A talk or workshop that ticket holders pick a place in. */

@@ -1,8 +1,9 @@
 // The badges of people at work. Passes that buyers pay for are in the tickets area.
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { PassTypeAccess } from "@/tickets/pass-type-access";
-import { collection, toServerId } from "@/workspace/collection";
+import { collection } from "@/workspace/collection";
 
 const texts = { errors: "eventAccreditation", nameOf: ({ name }: { name: string }) => name };
 

@@ -1,6 +1,7 @@
 import { id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { keyOfPath } from "@/kernel/cache/refresh";
-import { collection, toServerId } from "@/workspace/collection";
+import { collection } from "@/workspace/collection";
 
 /** One person on one shift. */
 export const ShiftPlace = record({

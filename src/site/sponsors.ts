@@ -1,6 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { collection, toServerId } from "@/workspace/collection";
+import { toServerId } from "@/kernel/api/server-id";
+import { collection } from "@/workspace/collection";
 
 export const SPONSOR_TIERS = ["headline", "gold", "silver", "bronze", "media", "partner", "other"] as const;
 export const SPONSOR_STATUSES = ["prospecting", "contacted", "negotiating", "confirmed", "declined"] as const;

@@ -1,6 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, oneOf, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
-import { collection, toServerId } from "@/workspace/collection";
+import { toServerId } from "@/kernel/api/server-id";
+import { collection } from "@/workspace/collection";
 
 export const TradeFee = record({
   id,

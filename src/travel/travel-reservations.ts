@@ -1,6 +1,7 @@
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, record, text, toSnakeCase, type Infer } from "@/kernel/api/record";
-import { collection, toServerId } from "@/workspace/collection";
+import { toServerId } from "@/kernel/api/server-id";
+import { collection } from "@/workspace/collection";
 
 const TravelPassenger = record({
   id: text,

@@ -1,8 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
-import { collection, toServerId } from "./collection";
+import { collection } from "./collection";
 import { useWorkspace } from "./useWorkspace";
 
 const ImportedFile = record({ id, filename: text, documentId: optional(text) });

@@ -1,4 +1,5 @@
 import { toSnakeCase, type Schema } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 
 export interface WorkspaceRecord {
   /** Until the server has given one, an id of the page's own. */
@@ -55,11 +56,4 @@ export const toServerBody = (values: object): Record<string, unknown> =>
   toSnakeCase(Object.fromEntries(Object.entries(values).map(([name, value]) => [name, toServerValue(name, value)])));
 
 const toServerValue = (name: string, value: unknown) =>
-  name.endsWith("Id") && typeof value === "string" && /^\d*$/.test(value)
-    ? toServerId(value)
-    : value === ""
-      ? null
-      : value;
-
-/** The server's ids are numbers, where one record names another. */
-export const toServerId = (id: string | null | undefined): number | null => (id ? Number(id) : null);
+  name.endsWith("Id") && typeof value === "string" ? toServerId(value) : value === "" ? null : value;

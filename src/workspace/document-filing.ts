@@ -1,9 +1,10 @@
 import { useMemo } from "react";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { changesOf } from "@/kernel/form/form-values";
 import { readDate } from "@/kernel/format/dates";
-import { collection, toServerId } from "./collection";
+import { collection } from "./collection";
 import { moduleFromServer, moduleToServer, type EmModule } from "./modules";
 import { subjectFromServer, subjectToServer, type Subject } from "./subject";
 import { useCollection } from "./useCollection";

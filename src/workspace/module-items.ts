@@ -1,6 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
-import { collection, toServerId } from "./collection";
+import { toServerId } from "@/kernel/api/server-id";
+import { collection } from "./collection";
 import { emModule, moduleToServer } from "./modules";
 import { subjectBody, withSubject } from "./subject";
 

@@ -1,6 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { field, id, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
-import { collection, toServerId } from "./collection";
+import { toServerId } from "@/kernel/api/server-id";
+import { collection } from "./collection";
 import { emModule, moduleToServer, type EmModule } from "./modules";
 import { subjectBody, subjectFromServer, type Subject } from "./subject";
 

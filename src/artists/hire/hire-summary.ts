@@ -1,7 +1,7 @@
 // What is hired and bought for one act or one stage.
 import { amount, flag, id, list, number, record, text } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { recordQuery } from "@/kernel/cache/queries";
-import { toServerId } from "@/workspace/collection";
 
 /** The records whose changes concern the hire lists. */
 export const hireListsFollow = [

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { toServerId } from "@/kernel/api/server-id";
 import { useWrite } from "@/kernel/form/useWrite";
-import { toServerBody, toServerId } from "@/workspace/collection";
+import { toServerBody } from "@/workspace/collection";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { hireGoodsPath, hireListsPath, type HireSupplier, type SupplierReply } from "./hire";
 

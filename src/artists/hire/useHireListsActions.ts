@@ -1,7 +1,8 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { id, readAnswer, record, text } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { useWrite } from "@/kernel/form/useWrite";
-import { toServerBody, toServerId } from "@/workspace/collection";
+import { toServerBody } from "@/workspace/collection";
 import { useHireListsFormat } from "../useHireListsFormat";
 import {
   hireListsPath,

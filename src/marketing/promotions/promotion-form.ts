@@ -1,4 +1,5 @@
 // A promotion in its editor. `currencies` are the event's, the main one first.
+import { toServerId } from "@/kernel/api/server-id";
 import type { TFunction } from "i18next";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { toApiClock, toFieldClock } from "./wall-clock";
@@ -91,11 +92,9 @@ export const promotionToFormValues = (promotion: Promotion | undefined, currenci
   first: BLANK_DISCOUNTS,
 });
 
-export const asNumberIfOne = (id: string): number | string => (/^\d{1,15}$/.test(id) ? Number(id) : id);
-
 const itemOf = ({ id, ticketTypeID, discountType, quantityLimit }: PromotionDiscount | PromotionDiscountRow) => ({
   ...(id && { id }),
-  ticketTypeID: asNumberIfOne(ticketTypeID),
+  ticketTypeID: toServerId(ticketTypeID),
   discountType,
   ...(quantityLimit !== null && { quantityLimit }),
 });

@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { toServerId } from "@/kernel/api/server-id";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { asNumberIfOne } from "../promotions/promotion-form";
 import { trackingLinksPath } from "../tracking-links";
 
 export interface TrackingLinkDraft {
@@ -9,7 +9,7 @@ export interface TrackingLinkDraft {
 }
 
 export function createTrackingLink(eventId: string, { name, promoterId }: TrackingLinkDraft, attempt: Attempt) {
-  const body = { name: name.trim(), promoterId: promoterId ? asNumberIfOne(promoterId) : null };
+  const body = { name: name.trim(), promoterId: toServerId(promoterId) };
   return apiClient.post<{ message?: string } | undefined>(trackingLinksPath(eventId), body, attempt);
 }
 

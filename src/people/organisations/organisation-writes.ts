@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record, text } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { useWrite } from "@/kernel/form/useWrite";
-import { toServerId } from "@/workspace/collection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { OrganisationAllowance } from "../organisations";
 import { useOrganisationLabels } from "../useOrganisationLabels";

@@ -2,6 +2,7 @@ import { useId } from "react";
 import { stages as stageList } from "@/artists/stages";
 import { apiClient } from "@/kernel/api/api-client";
 import { toSnakeCase } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -13,7 +14,6 @@ import { CheckboxGroupField, DateField, NumberField, SelectField, TextAreaField,
 import { ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { compareNames } from "@/kit/values/compare-names";
-import { toServerId } from "@/workspace/collection";
 import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList } from "../departments";
 import { organisations as organisationList } from "../organisations";

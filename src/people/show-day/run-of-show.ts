@@ -1,9 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { isNotFoundError } from "@/kernel/api/http-errors";
 import { id, list, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { recordQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
-import { toServerId } from "@/workspace/collection";
 import { describeEventManagementFailure, describeSectionFailure } from "@/workspace/describe-failure";
 import { Cue, followsCues, showDayPath, type CueStatus } from "../cues";
 

@@ -2,12 +2,12 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { refresh } from "@/kernel/cache/refresh";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { DeskLinkMade } from "@/desks/desk-links";
-import { toServerId } from "@/workspace/collection";
 import { Lead, LeadLinkResults } from "../leads";
 import { useLeadLabels } from "../useLeadLabels";
 

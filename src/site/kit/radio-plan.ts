@@ -1,7 +1,8 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { useWrite } from "@/kernel/form/useWrite";
-import { collection, toServerBody, toServerId } from "@/workspace/collection";
+import { collection, toServerBody } from "@/workspace/collection";
 import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
 
 export const CallSign = record({

@@ -19,10 +19,11 @@ import {
   text,
   type Infer,
 } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
-import { toServerBody, toServerId } from "@/workspace/collection";
+import { toServerBody } from "@/workspace/collection";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import { siteMapPaths } from "../site-map";
 

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { apiClient } from "@/kernel/api/api-client";
+import { toServerId } from "@/kernel/api/server-id";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -9,7 +10,6 @@ import { SelectField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { runOfShowWalkthrough } from "@/kit/walkthrough/definitions/people";
-import { toServerId } from "@/workspace/collection";
 import { eventTeamQuery } from "@/workspace/presence";
 import type { StageRecord } from "@/artists/stages";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";

@@ -1,5 +1,6 @@
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { collection, toServerId } from "@/workspace/collection";
+import { toServerId } from "@/kernel/api/server-id";
+import { collection } from "@/workspace/collection";
 
 const DressingRoom = record({
   id,

@@ -1,9 +1,10 @@
 import { linkClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { number, readAnswer, record } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import type { TimesBlock } from "@/site/meeting-times";
 import { useNetworkingLabels } from "@/site/useNetworkingLabels";
-import { toServerBody, toServerId } from "@/workspace/collection";
+import { toServerBody } from "@/workspace/collection";
 import { useLinkAction } from "../../useLinkAction";
 import { organisationLinkPath, organisationLinkQuery, sectionIn, type OrganisationPage } from "../organisation-link";
 import {

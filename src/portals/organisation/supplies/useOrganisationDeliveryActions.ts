@@ -1,7 +1,8 @@
 import { linkClient } from "@/kernel/api/api-client";
 import { readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { toServerId } from "@/kernel/api/server-id";
 import { useDeliveryTimeLabels, type DeliveryDetails } from "@/site/delivery-times";
-import { toServerBody, toServerId } from "@/workspace/collection";
+import { toServerBody } from "@/workspace/collection";
 import { useLinkAction } from "../../useLinkAction";
 import { organisationLinkPath, organisationLinkQuery, sectionIn, type OrganisationPage } from "../organisation-link";
 import { useSendOnce } from "../useSendOnce";
