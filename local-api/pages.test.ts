@@ -1,7 +1,8 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { dashboardPolicy } from "../app/page-policy.ts";
 import { compressPages } from "../scripts/build-pages.mjs";
 import { start, type LocalServer } from "./server.ts";
 
@@ -62,4 +63,9 @@ test("the page runs its own and the configured scripts only, and no other site m
   expect(headers.get("Strict-Transport-Security")).toContain("max-age");
   expect(headers.get("X-Content-Type-Options")).toBe("nosniff");
   expect(headers.get("Referrer-Policy")).toBe("strict-origin-when-cross-origin");
+});
+
+test("the pages may ask the main web site for consent, wherever they are served", () => {
+  const asked = /connect-src [^;]*https:\/\/www\.kestrune\.example[ ;]/;
+  expect(dashboardPolicy(readFileSync("index.html", "utf8"))).toMatch(asked);
 });

@@ -1,6 +1,6 @@
 import type { Brand, Tour } from "../brands/brand";
 import type { Event } from "../events/event";
-import { isRolloutFlagOn } from "../rollout-flags";
+import { isRolloutFlagOn, type RolloutFlag } from "../rollout-flags";
 import type { SessionUser } from "../session/session-user";
 import { canAccessCapitalPortal } from "./capital-portal-access";
 import { financialProfilesApply } from "./financial-profile-access";
@@ -36,7 +36,7 @@ function brandHas(mark: keyof Brand): Rule {
   return ({ brand }) => !!brand?.[mark];
 }
 
-function rolledOut(flag: string): Rule {
+function rolledOut(flag: RolloutFlag): Rule {
   return () => isRolloutFlagOn(flag);
 }
 
@@ -58,7 +58,7 @@ const brandAdmin = any(brandHas("isOwner"), brandHas("isAdmin"));
 const brandMarketer = any(brandAdmin, brandHas("isMarketing"));
 
 /** Staff have a feature before it is rolled out to those whom the rule admits. */
-const staffThen = (flag: string, rule: Rule) => any(staff, all(rolledOut(flag), rule));
+const staffThen = (flag: RolloutFlag, rule: Rule) => any(staff, all(rolledOut(flag), rule));
 
 /** The sections of social media that somebody may open, beginning with the one for their work. */
 export const socialSectionsOf = (viewer: Viewer): readonly SocialSection[] => {
