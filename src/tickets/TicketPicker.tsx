@@ -49,7 +49,10 @@ export function TicketPicker({ eventId, withTables, filter, value, onChange, ...
         isLoading={isLoading}
         options={choices}
         value={choice}
-        onChange={(next) => (next?.days ? choose("", { group: next.value }) : choose(next?.value))}
+        onChange={(next) => {
+          if (!next?.days) choose(next?.value);
+          else if (next.value !== choice?.value) choose("", { group: next.value });
+        }}
       />
       {choice?.days && (
         <>
@@ -59,7 +62,7 @@ export function TicketPicker({ eventId, withTables, filter, value, onChange, ...
             disabled={select.disabled}
             options={choice.days}
             value={day}
-            onChange={(next) => choose("", { group: choice.value, day: next?.value })}
+            onChange={(next) => next?.value !== day?.value && choose("", { group: choice.value, day: next?.value })}
           />
           <Select
             ariaLabel={t("time")}

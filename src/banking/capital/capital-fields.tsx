@@ -63,7 +63,7 @@ export function RecordSelect<Row extends Named>({
   const toOption = ({ id, displayName }: Named) => ({ value: id, label: displayName });
   function choose(id: unknown) {
     const row = list.data?.find((each) => each.id === id);
-    if (row) onChange(row);
+    if (row && row.id !== value?.id) onChange(row);
   }
   return (
     <>

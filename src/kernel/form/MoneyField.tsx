@@ -22,7 +22,7 @@ export function MoneyField({ currency, allowNegative, rounds, inMajorUnits, ...r
   const locale = useLocale();
   const write = (minor: number | null) => formatMinorForInput(minor, currency, locale, { allDecimals: true });
   function read(text: string): number | null {
-    if (!/\d/.test(text)) return null;
+    if (!/\d/.test(text.normalize("NFKC"))) return null;
     const minor = parseAmountToMinor(text, currency, locale, { allowNegative, rounds });
     return minor !== null && inMajorUnits ? Number(minorToDecimal(minor, currency)) : minor;
   }

@@ -5,7 +5,7 @@ import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
 import { Provider } from "react-redux";
 import { createMemoryRouter, Link, RouterProvider } from "react-router";
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
-import { DateField, NumberField, ToggleField } from "@/kit/form/fields";
+import { DateField, NumberField, PhoneField, ToggleField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
@@ -658,7 +658,7 @@ describe("fields", () => {
 
   test.each<[ReactNode, string, number | null | string]>([
     [money("GBP"), "12,5", 1250],
-    [money("JPY"), "1200", 1200],
+    [money("JPY"), "１２００", 1200],
     [money("KWD"), "1.5", 1500],
     [money("GBP"), " ", null],
     [money("JPY"), "12.50", "Enter an amount, such as 1250."],
@@ -690,6 +690,24 @@ describe("fields", () => {
     await submit();
     if (refusal) await screen.findByText(refusal);
     expect([input("X").value, onSubmit.mock.calls]).toEqual([typed, refusal ? [] : [[{ x: text }]]]);
+  });
+
+  test("a phone number is refused while what was typed isn't one, and a saved one never", async () => {
+    showForm({ x: "+4477009001234", y: "" }, [
+      <PhoneField key="x" name="x" label="X" />,
+      <PhoneField key="y" name="y" label="Y" required />,
+    ]);
+    await screen.findByRole("textbox", { name: "Y" });
+    for (const typed of ["07700 900123 / 07700 900456", "ask at the door"]) {
+      await type("Y", typed);
+      await submit();
+      await screen.findByText("Enter one phone number, and choose its country.");
+      expect(input("Y").value).toBe(typed);
+    }
+    expect(onSubmit).not.toHaveBeenCalled();
+    await type("Y", "07700 900123 (mobile)");
+    await submit();
+    await waitFor(() => expect(onSubmit).toHaveBeenCalledWith({ x: "+4477009001234", y: "+447700900123" }));
   });
 
   test("a figure with steps goes up and down, and never below nothing", async () => {

@@ -85,7 +85,7 @@ export function SearchSelect<Option extends SearchOption>(props: SearchSelectPro
     setPicked(next.filter((option) => offered.has(option.value) || atHand(option.value)));
     const ids = next.map((option) => option.value);
     if (props.isMulti) props.onChange(ids, next);
-    else props.onChange(ids[0] ?? "", next[0]);
+    else if ((ids[0] ?? "") !== value) props.onChange(ids[0] ?? "", next[0]);
   }
 
   const options: SelectOption[] = [...offered.values()];

@@ -35,15 +35,22 @@ test("pages load on demand, a failure can be tried again, and the choice outlast
 });
 
 test("the event field names a saved event, and finds another of the brand", async () => {
+  const onChange = vi.fn();
   const { user, world } = await showPiece(
     <Form initialValues={{ eventId: "101" }} onSubmit={async () => {}}>
-      {({ values }) => <EventField name="eventId" label="Event" brandId="10" hint={`Holds ${values.eventId}`} />}
+      {({ values }) => (
+        <EventField name="eventId" label="Event" brandId="10" hint={`Holds ${values.eventId}`} onChange={onChange} />
+      )}
     </Form>,
   );
   const nameOf = (id: string) => world.events.find(id)!.displayName!;
   await waitFor(() => expect(screen.getByRole("combobox").textContent).toContain(nameOf("101")));
   await user.click(screen.getByRole("combobox"));
+  await user.click(await option(new RegExp(nameOf("101"))));
+  expect(onChange).not.toHaveBeenCalled();
+  await user.click(screen.getByRole("combobox"));
   await user.type(screen.getByRole("textbox"), nameOf("102"));
   await user.click(await option(new RegExp(nameOf("102"))));
   await screen.findByText("Holds 102");
+  expect(onChange).toHaveBeenCalledExactlyOnceWith("102");
 });

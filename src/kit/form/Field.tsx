@@ -33,24 +33,27 @@ export function splitField<Value, Props extends FieldProps<Value>>(props: Props 
 interface Control<Value> {
   /** Why what was typed didn't become the value. It shows at once, and stops a submit. Pickers tell it by themselves. */
   refusal?: string;
+  /** Asked first, and of an empty field too: what is typed may not have become a value. */
+  checkTyped?: FieldCheck<Value>;
   children: (field: BoundField<Value>) => ReactNode;
 }
 
 /** Label, hint and error around any control, bound to one value of the form. */
 export function Field<Value>(props: FieldProps<Value> & Control<Value>) {
-  const { name, required, check, refusal: givenRefusal, onChange, id: givenId, children, ...frame } = props;
+  const { name, required, check, refusal: givenRefusal, checkTyped, onChange, id: givenId, children, ...frame } = props;
   const { t } = useTranslation();
   const picker = usePickerRefusal();
   const refusal = givenRefusal ?? picker.refusal;
   const field = useField<Value>(name, (value) => {
-    if (refusal) return refusal;
+    const unread = refusal || checkTyped?.(value);
+    if (unread) return unread;
     if (!isBlank(value)) return check?.(value!);
     return required === true ? t("required") : required;
   });
   const id = givenId ?? field.id;
   function set(value: Value) {
     field.set(value);
-    onChange?.(value);
+    if (!Object.is(value, field.value)) onChange?.(value);
   }
   return (
     <FormControl {...frame} data-field-name={name} htmlFor={id} required={!!required} error={refusal ?? field.error}>

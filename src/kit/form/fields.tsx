@@ -20,7 +20,7 @@ import { Field, splitField, type FieldProps } from "./Field";
 import { FigureField } from "./FigureField";
 import { useFirstFocus, type InputFieldProps } from "./TextField";
 import { TwRadioGroupField, type RadioGroupOption } from "./TwRadioGroupField";
-import { useField, useForm } from "./useForm";
+import { useForm } from "./useForm";
 
 type With<Value, Control> = FieldProps<Value> & Omit<Control, keyof FieldProps<Value> | "value" | "onBlur" | "ref">;
 interface Plain {
@@ -271,10 +271,8 @@ export function TagsField(props: TagsFieldProps) {
   const [frame, tags] = splitField<string[], TagsFieldProps>(props);
   const { t } = useTranslation();
   const [typed, setTyped] = useState("");
-  const notAdded = !!typed.trim() && t("form.tagNotAdded");
-  useField(frame.name, () => notAdded);
   return (
-    <Field {...frame} required={frame.required && (notAdded || frame.required)}>
+    <Field {...frame} checkTyped={() => !!typed.trim() && t("form.tagNotAdded")}>
       {({ id, value, set }) => (
         <TagsInput
           addOnBlur
@@ -304,16 +302,24 @@ export function ColorField({ disabled, check, ...frame }: FieldProps<string> & {
   );
 }
 
-/** "+447700900123", or "". */
-export const PhoneField = ({
-  placeholder,
-  disabled,
-  startCountry,
-  ...frame
-}: FieldProps<string> & Plain & { startCountry?: string }) => (
-  <Field {...frame}>
-    {({ id, value, set, leave }) => (
-      <PhoneInput {...{ id, value, placeholder, disabled, startCountry }} onChange={set} onBlur={leave} />
-    )}
-  </Field>
-);
+type PhoneFieldProps = FieldProps<string> & Plain & { startCountry?: string };
+
+/** "+447700900123", or "". A saved number that nobody touches is never refused. */
+export function PhoneField({ placeholder, disabled, startCountry, ...frame }: PhoneFieldProps) {
+  const { t } = useTranslation();
+  const [impossible, setImpossible] = useState<string>();
+  return (
+    <Field {...frame} checkTyped={(value) => (value ?? "") === impossible && t("form.phone")}>
+      {({ id, value, set, leave }) => (
+        <PhoneInput
+          {...{ id, value, placeholder, disabled, startCountry }}
+          onChange={(number, isPossible) => {
+            setImpossible(isPossible ? undefined : number);
+            set(number);
+          }}
+          onBlur={leave}
+        />
+      )}
+    </Field>
+  );
+}

@@ -136,7 +136,7 @@ test("an empty phone number is of the country around it, until somebody types in
   await screen.findByText(/\+353/);
   rerender(draw("DE"));
   await userEvent.type(screen.getByRole("textbox"), "030 123456");
-  expect(onChange).toHaveBeenLastCalledWith("+4930123456");
+  expect(onChange).toHaveBeenLastCalledWith("+4930123456", true);
   await userEvent.clear(screen.getByRole("textbox"));
   rerender(draw("IE"));
   expect(screen.getByRole("combobox", { name: "Country" }).textContent).toContain("+49");

@@ -9,8 +9,11 @@ export interface PhoneInputProps {
   id?: string;
   name?: string;
   value?: string | null;
-  /** Receives the number with its dial code, "+447700900123", or "" while there is none. */
-  onChange: (number: string) => void;
+  /**
+   * Receives the number with its dial code, "+447700900123", or "" while there is none, and whether what was typed is
+   * possible: empty or one whole number.
+   */
+  onChange: (number: string, isPossible: boolean) => void;
   /** The country that an empty field starts at, "GB"; without it, `PhoneCountryContext`, or that of the language. */
   startCountry?: string;
   onBlur?: (event: FocusEvent<HTMLInputElement>) => void;

@@ -10,6 +10,7 @@ import {
   countries,
   countriesByCode,
   defaultCountry,
+  isOneNumber,
   readTypedNumber,
   splitPhoneNumber,
   type Country,
@@ -72,7 +73,7 @@ export default function PhoneParts({
 
   function change(next: typeof entry): void {
     setEntry(next);
-    onChange(next.number);
+    onChange(next.number, isOneNumber(next.national, next.number));
   }
 
   return (
@@ -117,7 +118,7 @@ export default function PhoneParts({
         value={entry.national}
         onChange={(event) => change(readTypedNumber(event.target.value, country))}
         onBlur={(event) => {
-          if (entry.number) setEntry(entryOf(entry.number, country));
+          if (isOneNumber(entry.national, entry.number)) setEntry(entryOf(entry.number, country));
           rest.onBlur?.(event);
         }}
       />

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { defaultCountry, formatPhoneDisplay, readTypedNumber, splitPhoneNumber } from "./phone-numbers";
+import { defaultCountry, formatPhoneDisplay, isOneNumber, readTypedNumber, splitPhoneNumber } from "./phone-numbers";
 
 test.each([
   ["0044 20 7946 0123", undefined, "GB", "20 7946 0123"],
@@ -22,6 +22,22 @@ test.each([
   ["", "de", ""],
 ])("%s typed in %s is stored as %s", (typed, language, number) => {
   expect(readTypedNumber(typed, defaultCountry(language)).number).toBe(number);
+});
+
+test.each([
+  ["07700 900123 (mobile)", "en-GB", true],
+  ["Tel. 07700 900123", "en-GB", true],
+  ["Tel. +49 30 123456", "en-GB", true],
+  ["", "en-GB", true],
+  ["0151 23456789 ext 4", "de", false],
+  ["+49 151 23456789 ext 4", "de", false],
+  ["07700 900123 / 07700 900456", "en-GB", false],
+  ["0011 44 7700 900123", "en-GB", false],
+  ["06 12 34 56 78", "en-US", false],
+  ["ask at the door", "en-GB", false],
+])("%j typed in %s is one number: %s", (typed, language, isOne) => {
+  const { national, number } = readTypedNumber(typed, defaultCountry(language));
+  expect(isOneNumber(national, number)).toBe(isOne);
 });
 
 test.each([

@@ -60,18 +60,29 @@ export function composePhoneNumber({ cca2, dial }: Country, national: string): s
   return known?.countryCallingCode === dial && known.isPossible() ? known.number : `+${dial}${digits}`;
 }
 
+/** An extension or another number follows the first. */
+const holdsMore = (text: string) => /\d\D*[\p{L}+]\D*\d/u.test(text);
+
+/** Whether a typed text is empty or stands for one whole number. No number behind "+1" goes on with 0 or 1. */
+export const isOneNumber = (text: string, number: string): boolean =>
+  !text.trim() ||
+  (!holdsMore(text) && !/^\+1[01]/.test(number) && parsePhoneNumberFromString(number)?.isPossible() === true);
+
 /** What was typed into the number field; a leading "+" or "00" names a country of its own. */
 export function readTypedNumber(
   typed: string,
   chosen: Country,
 ): { country: Country; national: string; number: string } {
-  const text = typed.normalize("NFKC").replace(/[^\d\s()+.-]/g, "");
-  if (!/^\s*(\+|00)/.test(text)) return { country: chosen, national: text, number: composePhoneNumber(chosen, text) };
+  const text = typed.normalize("NFKC");
+  if (!/^[^\d+]*(\+|00)/.test(text)) {
+    return { country: chosen, national: text, number: composePhoneNumber(chosen, text) };
+  }
   const split = splitPhoneNumber(text, chosen.cca2);
   const country = countryOf(split.country);
   const hasDialCode = digitsOf(text).replace(/^00/, "").startsWith(country.dial);
   if (!hasDialCode) return { country: chosen, national: text, number: "" };
-  return { country, national: split.national, number: composePhoneNumber(country, split.national) };
+  const national = holdsMore(text) ? text : split.national;
+  return { country, national, number: composePhoneNumber(country, split.national) };
 }
 
 /** A stored number in its international form; a text that is no number stays as it is. */

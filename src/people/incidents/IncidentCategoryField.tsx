@@ -46,6 +46,7 @@ function IncidentCategoryPicker({ id, value, onChange, noneLabel }: PickerProps)
   const chosen = isOwn ? OWN : (value ?? "");
 
   function choose(option: string) {
+    if (option === chosen) return;
     setTyped(option === OWN);
     onChange(option === OWN ? null : option || null);
   }

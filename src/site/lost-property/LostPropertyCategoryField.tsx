@@ -28,6 +28,7 @@ export function LostPropertyCategoryField() {
               options={options}
               value={options.find((option) => option.value === selected)}
               onChange={(option) => {
+                if (option?.value === selected) return;
                 const isKnown = CATEGORIES.includes(option?.value ?? "");
                 setOwnWords(option?.value === OWN_WORDS);
                 set(isKnown ? option!.value : null);

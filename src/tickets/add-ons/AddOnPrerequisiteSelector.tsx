@@ -99,7 +99,7 @@ function SlotChoice({ slots, ...selection }: Selection & { slots: PrerequisiteOp
       value={current}
       className="tw:w-44 tw:shrink-0"
       onChange={(day) => {
-        if (!day) return;
+        if (!day || day.value === current?.value) return;
         setShowsDays(day !== all);
         exchange(current?.slots ?? [], day.slots);
       }}

@@ -32,7 +32,7 @@ export function DeadlineSelect({ id, eventMinutes, mode, minutes, onChange }: De
       id={id}
       options={options}
       value={options.find(({ value }) => value === chosen)}
-      onChange={(option) => choose(option?.value)}
+      onChange={(option) => option?.value !== chosen && choose(option?.value)}
     />
   );
 }

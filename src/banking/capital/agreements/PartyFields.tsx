@@ -42,7 +42,7 @@ function ChoiceField<Value extends string>({ name, label, options, disabled, dra
         <Select
           {...{ id, options, disabled }}
           value={options.find((option) => option.value === value) ?? null}
-          onChange={(option) => option && patch(draftWith(option.value))}
+          onChange={(option) => option && option.value !== value && patch(draftWith(option.value))}
         />
       )}
     </Field>
