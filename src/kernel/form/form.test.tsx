@@ -698,13 +698,14 @@ describe("fields", () => {
       <PhoneField key="y" name="y" label="Y" required />,
     ]);
     await screen.findByRole("textbox", { name: "Y" });
-    for (const typed of ["07700 900123 / 07700 900456", "ask at the door"]) {
-      await type("Y", typed);
-      await submit();
-      await screen.findByText("Enter one phone number, and choose its country.");
-      expect(input("Y").value).toBe(typed);
-    }
-    expect(onSubmit).not.toHaveBeenCalled();
+    const refusal = "Enter one phone number, and choose its country.";
+    await type("Y", "07700 900123 ext 4");
+    fireEvent.blur(input("Y"));
+    await screen.findByText(refusal);
+    await type("Y", "ask at the door");
+    await submit();
+    await screen.findByText(refusal);
+    expect([input("Y").value, onSubmit.mock.calls]).toEqual(["ask at the door", []]);
     await type("Y", "07700 900123 (mobile)");
     await submit();
     await waitFor(() => expect(onSubmit).toHaveBeenCalledWith({ x: "+4477009001234", y: "+447700900123" }));

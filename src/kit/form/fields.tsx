@@ -1,6 +1,6 @@
 // The kit's controls, each bound to one value of the form around it. `TextField` stands apart: the first page needs it.
 import { getIn } from "formik";
-import { useState, type ReactNode } from "react";
+import { useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { DateLimits } from "../date-picker/date-values";
 import { DatePicker } from "../date-picker/DatePicker";
@@ -91,16 +91,20 @@ export function SelectField<Option extends SelectOption>(props: SelectFieldProps
   const [frame, select] = splitField<Option["value"] | "", SelectFieldProps<Option>>(props);
   return (
     <Field {...frame}>
-      {({ id, value, set, leave }) => (
-        <Select<Option>
-          {...select}
-          id={id}
-          name={frame.name}
-          value={props.options.find((option) => String(option.value) === String(value ?? "")) ?? null}
-          onChange={(option) => set(option?.value ?? "")}
-          onBlur={leave}
-        />
-      )}
+      {({ id, value, set, leave }) => {
+        const chosen = props.options.find((option) => String(option.value) === String(value ?? "")) ?? null;
+        return (
+          <Select<Option>
+            {...select}
+            id={id}
+            name={frame.name}
+            value={chosen}
+            // A record may hold null for "", or "5" for 5. Choosing the same again is no change.
+            onChange={(option) => option !== chosen && set(option?.value ?? "")}
+            onBlur={leave}
+          />
+        );
+      }}
     </Field>
   );
 }
@@ -307,14 +311,15 @@ type PhoneFieldProps = FieldProps<string> & Plain & { startCountry?: string };
 /** "+447700900123", or "". A saved number that nobody touches is never refused. */
 export function PhoneField({ placeholder, disabled, startCountry, ...frame }: PhoneFieldProps) {
   const { t } = useTranslation();
-  const [impossible, setImpossible] = useState<string>();
+  // No state: the form checks a value while it is set.
+  const impossible = useRef<string>(undefined);
   return (
-    <Field {...frame} checkTyped={(value) => (value ?? "") === impossible && t("form.phone")}>
+    <Field {...frame} checkTyped={(value) => (value ?? "") === impossible.current && t("form.phone")}>
       {({ id, value, set, leave }) => (
         <PhoneInput
           {...{ id, value, placeholder, disabled, startCountry }}
           onChange={(number, isPossible) => {
-            setImpossible(isPossible ? undefined : number);
+            impossible.current = isPossible ? undefined : number;
             set(number);
           }}
           onBlur={leave}
