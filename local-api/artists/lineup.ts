@@ -6,7 +6,7 @@ import { fromApiTime, toApiTime } from "../times.ts";
 import { noText, workspaceTable } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
 import { artists } from "./artists.ts";
-import { programmingItems } from "./programme.ts";
+import { isPerformed, programmingItems } from "./programme.ts";
 import { ACTS, festivalPlaceOf, SEEDED_STAGES, setsOf } from "./seed-line-up.ts";
 import { sessions } from "./sessions.ts";
 import { stages } from "./stages.ts";
@@ -137,10 +137,8 @@ export function workingLineup(world: World, event: EventRow) {
       .all(isHere)
       .map((row) => [`${row.subject_kind}:${row.subject_id}`, row]),
   );
-  const isSet = ({ kind, status }: { kind: string; status: string }) =>
-    kind === "stage_performance" && status !== "cancelled";
   const setsFor = setsIn(
-    programmingItems(world).all((item) => isHere(item) && isSet(item)),
+    programmingItems(world).all((item) => isHere(item) && isPerformed(item)),
     stages(world).all(isHere),
   );
   const atVenue = (moment: string | null) => moment && asWritten(clockAt(event, new Date(fromApiTime(moment))));
@@ -150,12 +148,18 @@ export function workingLineup(world: World, event: EventRow) {
       .map(({ id, display_name: name }) => ({ kind: "talent_booking", id, name, sets: setsFor(Number(id)) })),
     ...sessions(world)
       .all((session) => isHere(session) && session.status !== "cancelled")
-      .map(({ id, title: name, starts_at, ends_at, room }) => ({
+      .map(({ id, title: name, starts_at, ends_at, room, programming_item_id }) => ({
         kind: "session",
         id,
         name,
         sets: [
-          { id: `session-${id}`, starts_at: atVenue(starts_at), ends_at: atVenue(ends_at), stage_name: room ?? "" },
+          {
+            // A talk of the programme is the same one in its speaker's line.
+            id: programming_item_id ? String(programming_item_id) : `session-${id}`,
+            starts_at: atVenue(starts_at),
+            ends_at: atVenue(ends_at),
+            stage_name: room ?? "",
+          },
         ],
       })),
   ];
@@ -185,13 +189,15 @@ export const announcedBy = (now: Date, entries: PublicEntry[]): PublicEntry[] =>
 
 export const isPerformer = ({ key }: PublicEntry): boolean => !key.startsWith("session:");
 
-/** The sets of these entries in their order, each named after those of them who play it. */
+/** The sets of these entries in their order, each named after its session, or else those of them who play it. */
 export function setsWithNames(entries: PublicEntry[]) {
   const sets = new Map<string, LineupSet & { title: string }>();
-  for (const { name, sets: own } of entries)
-    for (const set of own) {
-      const title = [sets.get(set.id)?.title, name].filter(Boolean).join(" & ");
-      sets.set(set.id, { ...set, title });
+  // The sessions come last.
+  for (const entry of entries)
+    for (const set of entry.sets) {
+      const known = sets.get(set.id);
+      const title = known && isPerformer(entry) ? `${known.title} & ${entry.name}` : entry.name;
+      sets.set(set.id, { ...(known ?? set), title });
     }
   return [...sets.values()].toSorted((one, other) => (one.starts_at ?? "").localeCompare(other.starts_at ?? ""));
 }

@@ -53,10 +53,18 @@ export const programmingItems = collection({
   refersTo: { stage: ["venueId"] },
 });
 
+const isSet = ({ kind }: ProgrammingItemRecord) => kind === "stage_performance";
+
 /** The sets on the stages that have a time, as the schedule shows them. */
-export const timeSlotsOf = (items: readonly ProgrammingItemRecord[]) =>
+export const timeSlotsOf = (items: readonly ProgrammingItemRecord[]) => slotsOf(items.filter(isSet));
+
+/** All at which somebody is on: the sets, and the talks and all else with its people. */
+export const appearancesOf = (items: readonly ProgrammingItemRecord[]) =>
+  slotsOf(items.filter((item) => isSet(item) || item.participants.length));
+
+const slotsOf = (items: readonly ProgrammingItemRecord[]) =>
   items
-    .filter(({ kind, startAt }) => kind === "stage_performance" && startAt.length >= 16)
+    .filter(({ startAt }) => startAt.length >= 16)
     .map((item) => ({
       id: item.id,
       artistId: item.participants[0]?.talentBookingId ?? "",
@@ -65,7 +73,8 @@ export const timeSlotsOf = (items: readonly ProgrammingItemRecord[]) =>
       date: item.startAt.slice(0, 10),
       startTime: item.startAt.slice(11, 16),
       endTime: item.endAt?.slice(11, 16) ?? "",
-      setType: item.description,
+      // What is long to read in a talk is one word in a set, such as "Headline".
+      setType: isSet(item) ? item.description : item.title,
       notes: item.notes,
       label: item.title || undefined,
     }));

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useCollection } from "@/workspace/useCollection";
 import { artists as artistList, type ArtistBooking } from "../artists";
-import { programmingItems, timeSlotsOf, withFirstSets, type TimeSlotRecord } from "../programming-items";
+import { appearancesOf, programmingItems, withFirstSets, type TimeSlotRecord } from "../programming-items";
 import { isClock } from "../set-times";
 import { stages as stageList } from "../stages";
 
@@ -12,7 +12,7 @@ export function useActs() {
   const format = useFormat();
   const artists = useCollection(artistList);
   const stages = useCollection(stageList).rows;
-  const slots = timeSlotsOf(useCollection(programmingItems).rows);
+  const slots = appearancesOf(useCollection(programmingItems).rows);
   // A set is each of its performers' own.
   const ownSlots = slots.flatMap((slot) => slot.participants.map(({ artistId }) => ({ ...slot, artistId })));
   const booked = new Map(withFirstSets(artists.rows, ownSlots).map((artist) => [artist.id, artist]));

@@ -13,7 +13,8 @@ const mainHall = () => screen.findByRole("region", { name: "Main Hall" });
 test("a show caller calls a cue on their phone, takes a call back and corrects a time", async () => {
   const world = new World();
   const rehearsal = () => cues(world).all(({ title }) => title === "Dress rehearsal")[0]!;
-  await openScreen(`${SHOW}?day=${rehearsal().day_date}`, { as: USERS.showCaller, world });
+  // It opens on the day of the rehearsal, which is today.
+  await openScreen(SHOW, { as: USERS.showCaller, world });
   // Whatever the time of day, the cue is among the stage's.
   const stage = await mainHall();
   const card = () => within(stage).findByRole("article", { name: "Dress rehearsal" });
