@@ -29,8 +29,13 @@ test("a talk is in its speakers' lines, and once in the timetable, by its own na
   const show = (subject_kind: string, subject_id: number) =>
     lineupEntries(world).create({
       ...lineupEntryFields,
-      ...{ eventId: "104", subject_kind, subject_id, is_public: true },
-      ...{ version: 1, created_at: "", updated_at: "" },
+      eventId: "104",
+      subject_kind,
+      subject_id,
+      is_public: true,
+      version: 1,
+      created_at: "",
+      updated_at: "",
     });
   const timetable = () => setsWithNames(draftOf(world, event)).map(({ title }) => title);
   for (const id of ids) show("talent_booking", id);
