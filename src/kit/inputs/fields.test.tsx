@@ -161,6 +161,20 @@ test("a day text stays a day text, and a half-typed year changes nothing and is 
   expect(screen.queryByRole("dialog")).toBeNull();
 });
 
+test("a time typed above the calendar counts as it is meant, and stays for correction where it can't be read", async () => {
+  const { reported } = renderField("2024-05-01T20:00:00", (value, onChange) => (
+    <DatePicker value={value} onChange={onChange} />
+  ));
+  await userEvent.click(screen.getByRole("combobox"));
+  const time = await screen.findByRole<HTMLInputElement>("textbox", { name: "Time" });
+  await userEvent.clear(time);
+  await userEvent.type(time, "7 in the morning{Enter}");
+  expect([time.value, reported]).toEqual(["7 in the morning", []]);
+  await userEvent.clear(time);
+  await userEvent.type(time, "8h30{Enter}");
+  expect([time.value, reported]).toEqual(["08:30", ["2024-05-01T08:30:00"]]);
+});
+
 test("a range is reported only whole, and in order", async () => {
   const { reported } = renderField<DateRange>([new Date(2024, 4, 1), new Date(2024, 4, 2)], (range, onChange) => (
     <DatePicker selectsRange range={range} onChange={onChange} />
