@@ -82,7 +82,7 @@ export function DocumentsTable({ documents, actions, noneTitle, onView }: Docume
           value: ({ analysis }) => analysis.status,
           sortable: true,
           isMobileSummary: true,
-          width: "156px",
+          width: "minmax(150px, 156px)",
           render: ({ analysis }) => <DocumentAnalysisBadge compact analysis={analysis} />,
         },
         {

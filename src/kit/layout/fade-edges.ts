@@ -24,5 +24,6 @@ export function fadeEdges(strip: HTMLElement | null, end: "right" | "bottom" = "
     size.disconnect();
     content.disconnect();
     strip.removeEventListener("scroll", fade);
+    strip.style.maskImage = "";
   };
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { TwCheckbox } from "../inputs/TwCheckbox";
-import { gridTracks, type ColumnFit, type DataTableColumn } from "./column";
+import { gridTracks, tightened, type ColumnFit, type DataTableColumn } from "./column";
 import { DataTableHeaderRow, type DataTableHeaderRowProps } from "./DataTableHeaderRow";
 import { alignment, cell, gutters, rowFrame } from "./row-frame";
 import { isLongList } from "./row-parts";
@@ -47,8 +47,9 @@ export function TableGrid<Row>({
   ...header
 }: TableGridProps<Row>) {
   const { t } = useTranslation();
-  const { frame, isStacked, isOverflowing, isInPage } = useFrameFit(isNarrow);
   const { columns, variant } = parts;
+  const tracks = gridTracks(columns, isLongList(ids, parts), columnFit);
+  const { frame, isStacked, isTight, isOverflowing, isInPage } = useFrameFit(isNarrow, tracks);
   const hasExpandableRows = parts.onToggleExpand !== undefined;
   const isHeaderSticky = !isOverflowing && rows.length > 10;
   const { start, end } = gutters({ variant, hasExpandableRows });
@@ -56,7 +57,7 @@ export function TableGrid<Row>({
     start,
     parts.onToggleSelect && "18px",
     parts.drag && "max-content",
-    gridTracks(columns, isLongList(ids, parts), columnFit),
+    isTight ? tightened(tracks) : tracks,
     parts.getRowActions && actionsWidth,
     end,
   ]
@@ -113,7 +114,7 @@ export function TableGrid<Row>({
       <table
         aria-label={label}
         aria-rowcount={rows.length + 1}
-        className="tw:grid tw:min-w-min tw:gap-x-4"
+        className={cn("tw:grid tw:min-w-min", isTight ? "tw:gap-x-2" : "tw:gap-x-4")}
         style={{
           gridTemplateColumns,
           width:

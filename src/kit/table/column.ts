@@ -63,6 +63,13 @@ const isIntrinsic = (track: string) => /\b(max-content|min-content|fit-content|a
 /** "container" lets columns shrink below their own minimum rather than scroll sideways. */
 export type ColumnFit = "content" | "container";
 
+/**
+ * The tracks of a table that doesn't fit otherwise, with smaller least widths. Fixed ones, and what is narrow already,
+ * hold figures and references, which mustn't break.
+ */
+export const tightened = (tracks: string): string =>
+  tracks.replace(/minmax\(([\d.]+)px/g, (_, least) => `minmax(${Math.max(Math.min(least, 84), least * 0.8)}px`);
+
 /** The grid's columns. In a long list, where only the visible rows are drawn, widths must not follow the content. */
 export function gridTracks(
   columns: readonly { key?: string; width?: string }[],
