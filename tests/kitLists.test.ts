@@ -127,6 +127,29 @@ describe("dragging", () => {
   });
 });
 
+it("a table is drawn tighter where its menus would lie outside, and fades out where that isn't enough", async () => {
+  const page = await openExample("DataTable", { width: 1600 });
+  const table = page.getByRole("table").first();
+  const look = async (width: number) => {
+    await page.setViewportSize({ width, height: 800 });
+    return table.evaluate(async (grid) => {
+      // Two frames: one to measure, one to draw.
+      for (const _ of "12") await new Promise(requestAnimationFrame);
+      const frame = grid.parentElement!;
+      const fits = frame.scrollWidth <= frame.clientWidth;
+      return [getComputedStyle(grid).columnGap, fits ? "fits" : frame.style.maskImage ? "fades" : "is cut"].join(" ");
+    });
+  };
+  for (const [width, looks] of [
+    [1600, "16px fits"],
+    [1280, "8px fits"],
+    [1050, "8px fades"],
+    [1280, "8px fits"],
+    [1600, "16px fits"],
+  ] as const)
+    await expect.poll(() => look(width), patiently).toBe(looks);
+});
+
 describe("long lists", () => {
   it.each([1280, 380])("draw few of 10,000 rows at %i px, and reach the last", async (width) => {
     const page = await openExample("LongTable", { width });
