@@ -12,7 +12,7 @@ const answerWith = (body: object, status = 200) =>
 
 test("a short video needs no service, and its address can't leave the attribute", async () => {
   const fetch = answerWith({});
-  const html = await resolveMedia('https://video.example/shorts/a"onload="run()');
+  const html = await resolveMedia('video.example/shorts/a"onload="run()');
   expect(html).toContain('src="https://video.example/embed/a%22onload=%22run()"');
   expect(fetch).not.toHaveBeenCalled();
 });

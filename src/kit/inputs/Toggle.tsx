@@ -48,7 +48,7 @@ export function Toggle({
           "tw:after:absolute tw:after:top-0.5 tw:after:left-0.5 tw:after:size-4 tw:after:rounded-full tw:after:bg-white tw:after:shadow-raised tw:after:transition-transform tw:after:duration-150 tw:after:content-[''] tw:checked:after:translate-x-4",
           "tw:pointer-coarse:before:absolute tw:pointer-coarse:before:-inset-3",
           // A contrast theme takes away all backgrounds but those that opt out.
-          "tw:forced-colors:border tw:forced-colors:forced-color-adjust-none tw:forced-colors:border-[CanvasText] tw:forced-colors:bg-[Canvas] tw:forced-colors:checked:bg-[Highlight] tw:forced-colors:after:-mt-px tw:forced-colors:after:-ml-px tw:forced-colors:after:bg-[CanvasText] tw:forced-colors:disabled:border-[GrayText] tw:forced-colors:disabled:after:bg-[GrayText]",
+          "tw:forced-colors:border tw:forced-colors:forced-color-adjust-none tw:forced-colors:border-[CanvasText] tw:forced-colors:bg-[Canvas] tw:forced-colors:checked:bg-[Highlight] tw:forced-colors:after:-mt-px tw:forced-colors:after:-ml-px tw:forced-colors:after:bg-[CanvasText] tw:forced-colors:checked:after:bg-[HighlightText] tw:forced-colors:disabled:border-[GrayText] tw:forced-colors:disabled:after:bg-[GrayText]",
         )}
       />
       {(text || subText) && (

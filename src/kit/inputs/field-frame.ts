@@ -2,7 +2,7 @@ import { cva } from "../cn";
 
 /** The box that every one-line field draws around its parts. */
 export const fieldFrame = cva(
-  "tw:relative tw:flex tw:w-full tw:min-w-0 tw:items-center tw:gap-2 tw:border tw:text-ink tw:transition-[border-color,box-shadow] tw:duration-150",
+  "tw:relative tw:flex tw:w-full tw:min-w-0 tw:items-center tw:gap-2 tw:border tw:text-ink tw:transition-[border-color,box-shadow] tw:duration-150 tw:forced-colors:focus-within:outline-2",
   {
     variants: {
       size: {

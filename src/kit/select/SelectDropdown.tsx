@@ -156,6 +156,8 @@ export function SelectDropdown<Option extends SelectOption>({
                   option.onPress && "tw:font-medium tw:text-accent",
                   state.isFocused && "tw:bg-hover",
                   state.isSelected && (state.isFocused ? "tw:bg-accent-line/55" : "tw:bg-accent-soft"),
+                  state.isFocused &&
+                    "tw:forced-colors:bg-[Highlight] tw:forced-colors:text-[HighlightText] tw:forced-colors:forced-color-adjust-none",
                   state.isDisabled && "tw:cursor-not-allowed tw:opacity-50",
                 )}
               >

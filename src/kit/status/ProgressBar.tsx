@@ -36,13 +36,15 @@ export function ProgressBar({
   const percent = Math.min(Math.max(value || 0, 0), 100);
   const width = percent === 0 ? 0 : Math.min(Math.max(percent, minVisibleValue), 100);
   return (
-    <span className={cn("tw:relative tw:block tw:w-full tw:rounded-full tw:bg-sunken", className)}>
+    <span
+      className={cn("tw:relative tw:block tw:w-full tw:rounded-full tw:bg-sunken tw:forced-colors:border", className)}
+    >
       <progress className="tw:sr-only" value={percent} max={100} aria-label={ariaLabel} />
       {/* Its least width makes the fill a dot at 0. */}
       <span
         style={{ width: `${width}%` }}
         className={cn(
-          "tw:block tw:rounded-full tw:transition-[width] tw:duration-500 tw:ease-out",
+          "tw:block tw:rounded-full tw:forced-color-adjust-none tw:transition-[width] tw:duration-500 tw:ease-out",
           size === "thin" ? "tw:h-1 tw:min-w-1" : "tw:h-2 tw:min-w-2",
           tones[tone],
           percent === 0 && !hasDotAtZero && "tw:invisible",
