@@ -1,3 +1,4 @@
+import { setsOf } from "../artists/seed-line-up.ts";
 import { stages } from "../artists/stages.ts";
 import { eventDayOf, nameOfSet, programmingItems, type ProgrammingItemRow } from "../artists/programme.ts";
 import { MINUTE } from "../clock.ts";
@@ -97,8 +98,10 @@ function momentsOf(world: World) {
 /** The sets of the winter night, planned; and those of the festival, which ran a little late. */
 const seedCues: Seed<CueFields> = (world) => [
   ...momentsOf(world),
-  ...programmingItems(world)
-    .all(({ title }) => !title)
+  // Only the seeded ones: others may have been added by the time that this is asked for.
+  ...setsOf(world)
+    .flatMap(({ id }) => programmingItems(world).find(id) ?? [])
+    .filter(({ title }) => !title)
     .map((set, index) => {
       const { id, eventId, start_at, end_at } = set;
       const late = LATE_MINUTES[index % LATE_MINUTES.length]!;

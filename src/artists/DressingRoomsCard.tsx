@@ -10,21 +10,18 @@ export type DressingRoomBooking = Infer<typeof DressingRoomBooking>;
 
 interface DressingRoomsCardProps {
   bookings?: readonly DressingRoomBooking[];
-  /** Only those that start on this day. */
-  day?: string | null;
   showOccupant?: boolean;
   onOpen?: () => void;
 }
 
 /** Who has which dressing room, and when; nothing where no room is booked. Needs the `eventShowDay` texts. */
-export function DressingRoomsCard({ bookings = [], day, showOccupant = false, onOpen }: DressingRoomsCardProps) {
+export function DressingRoomsCard({ bookings = [], showOccupant = false, onOpen }: DressingRoomsCardProps) {
   const { t } = useTranslation("eventShowDay");
   const format = useHubFormat();
-  const shown = bookings.filter(({ startsAt }) => !day || startsAt.startsWith(day));
-  if (!shown.length) return null;
+  if (!bookings.length) return null;
   return (
     <HubCard title={t("sheet.dressingRooms")} icon="building" onOpen={onOpen}>
-      {shown.map(({ roomName, occupant, startsAt, endsAt }) => (
+      {bookings.map(({ roomName, occupant, startsAt, endsAt }) => (
         <RecordRow
           key={`${roomName} ${startsAt}`}
           title={showOccupant ? [roomName, occupant].filter(Boolean).join(" · ") : roomName}

@@ -17,7 +17,7 @@ import { artists } from "../artists.ts";
 import { costs } from "../deals.ts";
 import { offerTo } from "../../venue-operations/offers.ts";
 import { totalsBy } from "../payables.ts";
-import { eventDays } from "../programme.ts";
+import { eventDayOf, eventDays } from "../programme.ts";
 import { stages } from "../stages.ts";
 
 const MOST_TASKS = 5;
@@ -133,7 +133,11 @@ export function addHubRoutes({ app, world }: Api): void {
     const { id: eventId } = eventFor(c, "event.workspace");
     const date = c.req.param("date");
     if (Number.isNaN(Date.parse(date))) throw notFound();
-    const dressing_rooms = roomsWhere(world, eventId, ({ starts_at }) => starts_at.startsWith(date));
+    const dressing_rooms = roomsWhere(
+      world,
+      eventId,
+      ({ starts_at }) => eventDayOf(world, eventId, starts_at) === date,
+    );
     return c.json({ data: { tasks: openTasks(world, eventId, ({ due_date }) => due_date === date), dressing_rooms } });
   });
 

@@ -130,8 +130,7 @@ export function DayHubPage() {
               ))}
             </HubCard>
             <DressingRoomsCard
-              bookings={dressingRooms}
-              day={date}
+              bookings={dressingRooms.filter(({ startsAt }) => schedule.dayOf(startsAt) === date)}
               showOccupant
               onOpen={openerOf("run_of_show", { day: date })}
             />

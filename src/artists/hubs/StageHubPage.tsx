@@ -33,7 +33,7 @@ export function StageHubPage() {
   const showDates = schedule.days.map(({ date }) => date).filter((date) => setsOn(date).length > 0);
   /** Rooms may be booked before the first set. */
   const datesWith = (rooms: readonly DressingRoomBooking[]) =>
-    [...new Set([...showDates, ...rooms.map(({ startsAt }) => startsAt.slice(0, 10))])].toSorted();
+    [...new Set([...showDates, ...rooms.map(({ startsAt }) => schedule.dayOf(startsAt))])].toSorted();
   const facts = [
     stage?.capacity && t("capacity", { count: stage.capacity, people: number(stage.capacity) }),
     stage?.opensAt &&
@@ -73,8 +73,7 @@ export function StageHubPage() {
                   onOpen={() => void navigate(hubPath(eventId, { kind: "day", date }))}
                 />
                 <DressingRoomsCard
-                  bookings={dressingRooms}
-                  day={date}
+                  bookings={dressingRooms.filter(({ startsAt }) => schedule.dayOf(startsAt) === date)}
                   showOccupant
                   onOpen={openerOf("run_of_show", { day: date })}
                 />

@@ -8,7 +8,7 @@ import { artists as artistList } from "../artists";
 import { eventDays as eventDayList } from "../event-days";
 import { programmingItems, timeSlotsOf, type TimeSlotRecord } from "../programming-items";
 import { scheduleDaysOf } from "./schedule-days";
-import { findSlotConflicts } from "../set-times";
+import { dayWithNightOf, findSlotConflicts } from "../set-times";
 import { stages as stageList } from "../stages";
 
 export const prefetchSchedule = (eventId: string): Promise<unknown> =>
@@ -44,12 +44,20 @@ export function useSchedule() {
     [artistName, format, t],
   );
 
+  /** The day that a time belongs to, with its night. */
+  const dayOf = (time: string) =>
+    dayWithNightOf(
+      eventDays.rows.filter(({ dayKind }) => dayKind === "show"),
+      time,
+    );
+
   const lists = [items, eventDays, stages, artists];
   return {
     /** For `LoadState`. */
     reading: lists.find(({ data }) => !data) ?? items,
     slots,
     days,
+    dayOf,
     stages: stages.rows,
     artists: artists.rows,
     /** By the id of a set, those that it overlaps. */
