@@ -52,6 +52,9 @@ export const returnableOf = (order: Order, parts: Part[]): number =>
 /** What its buyer pays. */
 export const grossOf = (item: Item): number => (isLive(item) ? netOf(item) + item.fee : 0);
 
+/** What has gone back of its tickets and add-ons. */
+export const refundedOf = (order: Order): number => sum(itemsOf(order), (item) => item.refunded);
+
 /** An order's net revenue: tickets and add-ons, with what is still to be paid, without fees and charges. */
 export const revenueOf = (order: Order): number => sum(order.tickets, netOf) + sum(order.addOns, netOf);
 

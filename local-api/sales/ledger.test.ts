@@ -152,7 +152,13 @@ test("beside a table with a deposit, a ticket goes back whole; then the room, an
   };
   expect(await refund(ticket!)).toEqual([200, 2400, "Paid"]);
   expect(await refund(...tables)).toEqual([200, 24000, "Cancelled"]);
+  const isCounted = async () => {
+    const { data } = await api.get("events/101/relationships/performance/?section=charges");
+    return data.charges.some((row: { short_description: string }) => row.short_description === stay!.name);
+  };
+  expect(await isCounted()).toBe(true);
   expect(await refund(stay!)).toEqual([200, stay!.amount, "Refunded"]);
+  expect(await isCounted()).toBe(false);
   expect((await api.get("event/101/accommodation/bookings?search=robin")).data[0].status).toBe("refunded");
 });
 

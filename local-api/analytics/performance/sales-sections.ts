@@ -11,6 +11,7 @@ import {
   itemsOf,
   netOf,
   paidLeftOf,
+  refundedOf,
   toDecimal,
   venueTimeOf,
 } from "../../sales/figures.ts";
@@ -202,12 +203,7 @@ export function charges(report: Report, type: string) {
 export function refundTotals(report: Report) {
   const { orders, currency } = report;
   const tickets = orders.flatMap((order) => order.tickets);
-  const refunded = (order: Order) =>
-    convert(
-      sum(itemsOf(order), (item) => item.refunded),
-      order.currency,
-      currency,
-    );
+  const refunded = (order: Order) => convert(refundedOf(order), order.currency, currency);
   return {
     ticket_refunds_count: tickets.filter(({ status }) => status === "refunded" || status === "cancelled").length,
     ticket_refunds_amount: amountOf(report, sum(orders, refunded)),

@@ -4,7 +4,7 @@ import { DAY } from "../../clock.ts";
 import { pageOf, searchIn } from "../../paging.ts";
 import { brandFor, may } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { convert, grossOf, itemsOf, mainCurrencyOf, netOf, ticketCountOf } from "../../sales/figures.ts";
+import { convert, grossOf, itemsOf, mainCurrencyOf, netOf, refundedOf, ticketCountOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import { toApiDay } from "../../times.ts";
@@ -118,7 +118,7 @@ function summaryOf(question: Question, query: Record<string, string>) {
       events_on_sale: events.filter((one) => one.status === "published" && statusOf(world, one) === "upcoming").length,
       tickets_all_time: sold,
       gross_revenue: money(sumIn(orders, currency, grossOfOrder)),
-      refunds: money(sumIn(orders, currency, ({ refunds }) => sum(refunds, ({ amount }) => amount))),
+      refunds: money(sumIn(orders, currency, refundedOf)),
       avg_ticket_price: money(counts.tickets && forTickets / counts.tickets),
       capacity,
       sold_pct: percentOf(sold, capacity),
