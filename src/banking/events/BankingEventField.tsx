@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { fetchEvent } from "@/kernel/events/event-service";
 import { getFormat } from "@/kernel/format/useFormat";
+import { datedOptions } from "@/kernel/pickers/dated-options";
 import { SearchField, type SearchFieldProps } from "@/kernel/pickers/SearchSelect";
 import type { SelectOption } from "@/kit/select/Select";
 import { bankingEventsQuery, type BankingEvent } from "./banking-event";
@@ -22,13 +23,6 @@ async function find(eventId: string): Promise<Option> {
   };
 }
 
-// Many events share their name.
-const formatOptionLabel = ({ label, day }: SelectOption & { day?: string }) => (
-  <span className="tw:flex tw:min-w-0 tw:items-baseline tw:gap-2">
-    <span className="tw:truncate">{label}</span> <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">{day}</span>
-  </span>
-);
-
 type Props = Omit<SearchFieldProps<Option>, "source" | "isMulti"> & { brandId: string };
 
 /** The id of the event that money is linked to, or "". */
@@ -40,7 +34,7 @@ export function BankingEventField({ brandId, ...field }: Props) {
       placeholder={t("eventField.placeholder")}
       noOptionsMessage={t("common:noEventsFoundMatching")}
       source={{ ...optionSourceOf(bankingEventsQuery(brandId), toOption), find }}
-      formatOptionLabel={formatOptionLabel}
+      {...datedOptions(({ day }: SelectOption & { day?: string }) => day)}
       {...field}
     />
   );

@@ -3,6 +3,7 @@ import type { SelectOption } from "@/kit/select/Select";
 import type { Event } from "../events/event";
 import { EventService, fetchEvent } from "../events/event-service";
 import { useFormat } from "../format/useFormat";
+import { datedOptions } from "./dated-options";
 import {
   SearchField,
   SearchSelect,
@@ -55,14 +56,8 @@ function useEventSelect({ brandId = "", findsById = false }: Scope) {
   return {
     source: eventSource(String(brandId), findsById),
     noOptionsMessage: t("noEventsFoundMatching"),
-    // Many events share their name.
-    formatOptionLabel: ({ label, event }: SelectOption & { event?: Event }) => (
-      <span className="tw:flex tw:min-w-0 tw:items-baseline tw:gap-2">
-        <span className="tw:truncate">{label}</span>{" "}
-        <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">
-          {format.venueDay(event?.startDate, { fallback: "" })}
-        </span>
-      </span>
+    ...datedOptions(({ event }: SelectOption & { event?: Event }) =>
+      format.venueDay(event?.startDate, { fallback: "" }),
     ),
   };
 }

@@ -1,6 +1,7 @@
 import { Check } from "lucide-react";
 import { createContext, useContext, type ReactNode } from "react";
 import { cn } from "../cn";
+import { spellOutIfCut } from "../display/spell-out-if-cut";
 import { TickMark } from "../icons/TickMark";
 import type { SelectOption } from "./select-options";
 
@@ -31,6 +32,7 @@ export function SelectOptionContent({ children }: { children?: ReactNode }) {
       {state.isMulti && option.value !== "" && <TickMark isTicked={state.isSelected} />}
       {children ?? (
         <span
+          onPointerEnter={spellOutIfCut}
           className={cn(
             "tw:min-w-0 tw:flex-1",
             wrapLabels ? "tw:wrap-anywhere" : "tw:truncate tw:max-sm:whitespace-normal",

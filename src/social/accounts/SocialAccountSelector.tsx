@@ -27,6 +27,7 @@ export function SocialAccountSelector(props: SocialAccountSelectorProps) {
         ariaLabel={ariaLabel ?? t("label")}
         placeholder={t("placeholder")}
         isSearchable
+        wrapLabels
         options={options}
         value={options.find((option) => option.value === String(value ?? "all")) ?? null}
         onChange={(option) => option && onChange(option.value === "all" ? null : Number(option.value))}

@@ -208,7 +208,7 @@ function BrandVoiceEditor({ brandId, accounts, profile, onClose }: BrandVoiceEdi
     >
       <FieldRow>
         <TextField name="label" label={editor("label")} required />
-        <SelectField name="accountId" label={t("scope.label")} options={scopes} />
+        <SelectField name="accountId" label={t("scope.label")} options={scopes} wrapLabels />
       </FieldRow>
       <TextAreaField name="summary" label={editor("summary")} hint={editor("summaryHint")} />
       <TextField name="toneOfVoice" label={editor("toneOfVoice")} placeholder={editor("toneOfVoicePlaceholder")} />
