@@ -87,6 +87,7 @@ export function CustomerSocialMediaSection(of: CustomerRef) {
           title={t(draft.customerPropertyId ? "editTitle" : "addTitle")}
           submitLabel={t(draft.customerPropertyId ? "saveLink" : "addLink")}
           draftName={`customer-link-${of.customerId}`}
+          draftPlace={draft.customerPropertyId && `customer-link/${draft.customerPropertyId}`}
           initialValues={draft}
           onSubmit={save}
           onClose={() => setDraft(undefined)}

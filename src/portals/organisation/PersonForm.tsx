@@ -27,6 +27,7 @@ export function PersonForm({ token, group, person, onClose }: PersonFormProps) {
     <FormDialog
       title={t(person ? "page.people.edit" : "page.people.add")}
       submitLabel={person ? undefined : t("page.people.add")}
+      draftPlace={person && `person/${person.id}`}
       initialValues={{ personName, role: role ?? "", email: email ?? "", vehiclePlate: vehiclePlate ?? "" }}
       onClose={onClose}
       onSubmit={async (values, { changes }) => {

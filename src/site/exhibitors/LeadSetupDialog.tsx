@@ -55,6 +55,7 @@ export function LeadSetupDialog({ eventId, exhibitor, onClose }: LeadSetupDialog
   return (
     <FormDialog
       title={t("setup.title", { name: exhibitor.companyName })}
+      draftPlace={`lead-setup/${exhibitor.id}`}
       initialValues={setupOf(exhibitor)}
       valuesOf={(copy) => setupOf(parse(LeadExhibitor, copy))}
       onSubmit={(values, { saved }) => save(values, saved)}

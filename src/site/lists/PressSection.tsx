@@ -33,6 +33,7 @@ function IssueBadgeDialog({ of, onClose }: { of: PressAccreditation; onClose: ()
       size="sm"
       title={t("badgeTitle", { name: of.fullName })}
       submitLabel={t("issueBadge")}
+      draftPlace={`press-badge/${of.id}`}
       initialValues={{ badgeNumber: of.badgeNumber ?? "" }}
       onSubmit={async (values) => {
         const badgeNumber = values.badgeNumber.trim();

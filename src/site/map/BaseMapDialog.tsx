@@ -49,6 +49,7 @@ export function BaseMapDialog({ eventId, data: { map, items }, onClose }: BaseMa
     <FormDialog
       size="lg"
       title={t("baseMap.title")}
+      draftPlace={`base-map/${eventId}`}
       initialValues={initialValues}
       onSubmit={(values, { saved }) =>
         changeMap({ map, changes: { baseMap: baseMapOf(layOver(initialValues, saved, values)) } })

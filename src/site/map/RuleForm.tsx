@@ -69,6 +69,7 @@ export function RuleForm({ eventId, rule, data, context: { t }, onClose }: RuleF
   return (
     <FormDialog
       title={t("edit.title")}
+      draftPlace={`map-rule/${rule.id}`}
       initialValues={initialValues}
       onSubmit={(typed, { saved }) => {
         const values = layOver(initialValues, saved, typed);

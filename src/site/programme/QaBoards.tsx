@@ -159,6 +159,7 @@ function BoardForm({ eventId, board, onClose }: { eventId: string; board?: QaBoa
       size="sm"
       title={board ? t("qa.editTitle", { title: board.title }) : t("qa.addTitle")}
       submitLabel={board ? t("actions.save") : t("qa.add")}
+      draftPlace={board && `qa-board/${board.id}`}
       initialValues={board ? valuesOf(board) : { title: "", sessionId: "", isModerated: true, version: 0 }}
       valuesOf={(copy) => valuesOf(parse(QaBoard, copy))}
       onSubmit={({ version, ...values }) => {

@@ -130,6 +130,7 @@ function PollForm({ eventId, boardId, poll, onClose }: PollFormProps) {
       size="sm"
       title={t(poll ? "polls.edit" : "polls.add")}
       submitLabel={poll ? t("actions.save") : t("polls.add")}
+      draftPlace={poll && `qa-poll/${poll.id}`}
       initialValues={poll ? valuesOf(poll) : { question: "", options: [{ text: "" }, { text: "" }], version: 0 }}
       valuesOf={(copy) => valuesOf(parse(QaPoll, copy))}
       validate={({ options }) => (textsOf(options).length < 2 ? { options: t("polls.twoOptions") } : undefined)}

@@ -138,7 +138,12 @@ function Settings({ eventId, settings }: { eventId: string; settings: ReviewSett
   const save = useCfpReviewActions(eventId).settings;
   return (
     <Card>
-      <Form initialValues={settings} valuesOf={(copy) => parse(ReviewSettings, copy)} onSubmit={save}>
+      <Form
+        draftPlace={`review-settings/${eventId}`}
+        initialValues={settings}
+        valuesOf={(copy) => parse(ReviewSettings, copy)}
+        onSubmit={save}
+      >
         {({ isDirty }) => (
           <>
             <ToggleField name="hideNames" label={t("setup.hideNames")} hint={t("setup.hideNamesHint")} />

@@ -18,6 +18,7 @@ export function SeriesDates({ eventId, setup: { settings, seriesCandidates } }: 
   return (
     <Form
       aria-label={t("series.setupTitle")}
+      draftPlace={`trader-series/${eventId}`}
       initialValues={settings}
       valuesOf={(copy) => parse(TraderSettings, copy)}
       onSubmit={({ version, seriesEventIds }) => updateSettings({ version, seriesEventIds })}

@@ -164,6 +164,7 @@ function DirectorySettingsDialog({ eventId, onClose }: { eventId: string; onClos
       {({ settings }) => (
         <FormDialog
           title={t("directory.settings.title")}
+          draftPlace={`trader-directory/${eventId}`}
           initialValues={settings}
           valuesOf={(copy) => parse(TraderSettings, copy)}
           onSubmit={({ version, directoryDefaultView, directoryIntro, directoryShowPitch }) =>

@@ -96,6 +96,7 @@ export function ApplicationDialog({ eventId, setup, onClose }: SettingsDialogPro
     <FormDialog
       size="lg"
       title={t("setup.parts.page")}
+      draftPlace={`trader-page/${eventId}`}
       initialValues={setup.settings}
       valuesOf={settingsOf}
       onSubmit={({ version, applicationIntro, applicationQuestions }) =>
@@ -144,6 +145,7 @@ export function TaxDialog({ eventId, setup, onClose }: SettingsDialogProps) {
     <FormDialog
       size="sm"
       title={t("setup.tax.title")}
+      draftPlace={`trader-tax/${eventId}`}
       initialValues={setup.settings}
       valuesOf={settingsOf}
       onSubmit={({ version, feeTaxMode, feeTaxClassId }) =>
@@ -219,6 +221,7 @@ export function TermsDialog({ eventId, setup, onClose }: SettingsDialogProps) {
     <FormDialog
       size="lg"
       title={t("setup.parts.terms")}
+      draftPlace={`trader-terms/${eventId}`}
       initialValues={setup.settings}
       valuesOf={settingsOf}
       onSubmit={({ version, contractTerms, emailTemplates }) =>

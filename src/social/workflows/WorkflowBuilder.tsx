@@ -65,6 +65,7 @@ export function WorkflowBuilder({ brandId, accounts, from, writes, onClose }: Wo
     <FormDialog<Draft>
       size="lg"
       title={t(saved ? "editTitle" : "createTitle")}
+      draftPlace={saved && `workflow/${saved.id}`}
       draftName={`workflow ${saved?.id ?? (from && "key" in from ? from.key : "new")}`}
       initialValues={saved ? draftOf(saved) : { ...(from ? toWorkflowFormValues(from, blank) : blank), version: 0 }}
       valuesOf={(copy) => draftOf(parse(AutoReplyWorkflow, copy))}

@@ -14,7 +14,7 @@ import { DEFAULT_CURRENCY } from "../form/figures";
 import { AdditionalItemsCard, TicketRowsCard } from "./membership-rows";
 import type { MembershipValues } from "./memberships";
 
-type Props = Pick<FormProps<MembershipValues>, "initialValues" | "onSubmit"> & {
+type Props = Pick<FormProps<MembershipValues>, "initialValues" | "onSubmit" | "draftPlace"> & {
   isNew?: boolean;
   /** Stands above the bar that saves. */
   children?: ReactNode;

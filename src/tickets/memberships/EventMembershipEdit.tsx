@@ -67,7 +67,12 @@ export function EventMembershipEdit() {
     >
       <LoadState of={query}>
         {(membership) => (
-          <CreateMembershipForm key={membership.id} initialValues={toMembershipValues(membership)} onSubmit={save}>
+          <CreateMembershipForm
+            key={membership.id}
+            draftPlace={`membership/${membership.id}`}
+            initialValues={toMembershipValues(membership)}
+            onSubmit={save}
+          >
             {clash && <ClashNotice eventId={eventId} clash={clash} query={query} onChange={setClash} />}
           </CreateMembershipForm>
         )}

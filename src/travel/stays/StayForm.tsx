@@ -37,6 +37,7 @@ export function StayForm({ stay: opened, placeId, onClose }: StayFormProps) {
     <FormDialog
       size="sm"
       title={t(stay ? "editStay" : "place")}
+      draftPlace={stay && `stay/${stay.id}`}
       initialValues={{
         person: stay?.id ?? "",
         accommodationId: stay?.accommodationId ?? placeId,

@@ -88,6 +88,7 @@ function LinePlaceForm({ line, budget, onSave, onClose }: LinePlaceFormProps) {
     <FormDialog
       size="sm"
       title={t("title", { line: line.label })}
+      draftPlace={`budget-line-place/${line.id}`}
       initialValues={{ stageId: line.stageId ?? "", eventDate: line.eventDate ?? "" }}
       // What wasn't touched still follows the schedule.
       onSubmit={({ stageId, eventDate }, { changes }) =>

@@ -86,6 +86,7 @@ export function SalesReportEmailsDialog({ eventId, settings, onClose }: DialogPr
     <FormDialog
       title={t("title")}
       size="lg"
+      draftPlace={`sales-report-emails/${eventId}`}
       initialValues={draftOf(baseline)}
       validate={validate}
       onSubmit={submit}

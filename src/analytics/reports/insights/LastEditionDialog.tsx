@@ -36,6 +36,7 @@ export function LastEditionDialog({ eventId, brandId, comparison, onClose }: Las
   return (
     <FormDialog
       title={t("title")}
+      draftPlace={`last-edition/${eventId}`}
       initialValues={draftOf(comparison)}
       valuesOf={(copy) => draftOf(parse(EventComparison, copy))}
       onSubmit={save}

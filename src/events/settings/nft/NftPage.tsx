@@ -82,6 +82,7 @@ export function NftPage() {
       <LoadState of={contract}>
         {(saved) => (
           <Form
+            draftPlace={contractPath(eventId)}
             initialValues={contractValuesOf(saved)}
             onSubmit={async (values, { saved: before, keepEditing }) =>
               (await save({ values, saved: before })).length && keepEditing()

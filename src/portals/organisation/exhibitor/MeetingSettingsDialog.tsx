@@ -17,6 +17,7 @@ export function MeetingSettingsDialog({ settings, onSave, onClose }: MeetingSett
     <FormDialog
       size="sm"
       title={t("exhibitorPage.settings")}
+      draftPlace="meeting-settings"
       initialValues={settings}
       onSubmit={({ version, ...input }) => onSave({ version, input })}
       onClose={onClose}

@@ -117,6 +117,7 @@ export function BlockDrawer({ block, actions, onEdit, onClose }: BlockDrawerProp
           size="sm"
           title={t("rooms.title")}
           submitLabel={t("rooms.save")}
+          draftPlace={`block-rooms/${block.id}`}
           initialValues={{ ...roomsDraft(block), version: block.version }}
           onSubmit={({ version, ...rooms }) =>
             actions.changeRooms({ block: { ...block, version }, rooms: roomsInput(rooms, block.nights) })
