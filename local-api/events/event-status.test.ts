@@ -82,6 +82,15 @@ test("an event whose day isn't known isn't over once its old one has passed, and
   expect(check_in_summary).toMatchObject({ event_ended: false, no_show_rate: null });
 });
 
+test("a postponed event is paid out once it was played, and not before", async () => {
+  const { world } = api;
+  await postpone("101", { postponedStart: toApiTime(+world.now() + 30 * DAY) });
+  world.clock.advance(30 * DAY);
+  expect((await attributesOf("101")).flagFundsRemitted).toBeFalsy();
+  world.clock.advance(10 * DAY);
+  expect((await attributesOf("101")).flagFundsRemitted).toBe(true);
+});
+
 test("a volunteer's page that ends after the event is still there on its new day", async () => {
   const { world } = api;
   const endsAt = new Date(+world.now() + 40 * DAY);

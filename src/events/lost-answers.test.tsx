@@ -52,7 +52,7 @@ test("a cancelled event whose answer is lost shows as cancelled", async () => {
   failNext("/events/102/cancel", LOST);
   await press("Cancel Event", await findDialog());
   await screen.findByText(/This event is cancelled\./);
-  await screen.findByRole("link", { name: "Open orders" });
+  await screen.findAllByRole("link", { name: "Open orders" });
 });
 
 test("a postponement that fails keeps what was typed", async () => {

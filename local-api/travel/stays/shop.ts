@@ -4,6 +4,7 @@ import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { joinCheckout, type Shopping } from "../../outside/checkout.ts";
+import { isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiDay, toIso } from "../../times.ts";
 import { nightsBetween } from "../nights.ts";
 import { bookings, roomNamed } from "./bookings.ts";
@@ -37,6 +38,7 @@ export function sellStays({ world }: Api): void {
       const types = roomTypes(world).all((type) => type.eventId === event.id && !!propertyOf(world, type));
       return (
         types.length > 0 &&
+        !isDayUnknown(event) &&
         html`<h2>Place to stay</h2>
           <label
             >Room

@@ -2,13 +2,16 @@ import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { isEventPast } from "@/kernel/events/event-time";
 import { useAppSelector } from "@/kernel/store/store";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import { Button } from "@/kit/actions/Button";
 import { CheckboxField } from "@/kit/form/fields";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { Callout } from "@/kit/status/Callout";
 import { mayOperateEvent } from "../container/event-access";
 import { PostponeDialog } from "./PostponeDialog";
+import { StillToDo } from "./StillToDo";
 import { statusRules } from "./status-rules";
 import { useStatusChange } from "./useStatusChange";
 
@@ -31,6 +34,14 @@ export function EventStatusCard({ event }: { event: Event }) {
 
   return (
     <CollapsibleCard title={t("title")} icon="calendar-2" contentClassName="tw:divide-y tw:divide-line">
+      {/* Whoever has just changed it is here, far below the notice. */}
+      {event.hasSales && (isCancelled || (event.flagPostponed && !isEventPast(event))) && (
+        <div className="tw:pb-3">
+          <Callout iconName="warning">
+            <StillToDo event={event} />
+          </Callout>
+        </div>
+      )}
       {isCancelled ? (
         <Row text={about(canReinstate, "Reinstate")}>
           {canReinstate && button("reinstateEvent", () => setOpen("reinstate"))}

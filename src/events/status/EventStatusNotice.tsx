@@ -6,12 +6,11 @@ import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
 import { buildPublicEventUrl, type Event } from "@/kernel/events/event";
-import { useMay } from "@/kernel/roles/useMay";
 import { useAppSelector } from "@/kernel/store/store";
-import { sectionAddress } from "@/workspace/sections";
 import { mayOperateEvent } from "../container/event-access";
 import { eventLifecycleAllowsPublish, PUBLISH_LINK } from "../container/publish-link";
 import { fitsWizard, wizardPathOf } from "../wizard/draft-link";
+import { StillToDo } from "./StillToDo";
 
 /** Says that the event is cancelled, postponed, still a draft or not published yet. */
 export function EventStatusNotice({ event }: { event: Event }) {
@@ -42,40 +41,6 @@ export function EventStatusNotice({ event }: { event: Event }) {
       {sentences(date ? t("postponedTo", { date }) : t("postponed"), event.flagPostponedDateHidden && t("dateHidden"))}
       {!isEventPast(event) && <StillToDo event={event} />}
     </Callout>
-  );
-}
-
-/** Neither refunds nor messages follow by themselves, and messages to the crew that are scheduled still go out. */
-function StillToDo({ event }: { event: Event }) {
-  const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
-  const [mayRefund, mayWrite, mayWriteToCrew] = [
-    useMay("event.orders"),
-    useMay("event.messaging"),
-    useMay("event.workspace"),
-  ];
-  const link = (label: string, to: string) => (
-    <Button as={Link} to={to} variant="tertiary" size="sm">
-      {label}
-    </Button>
-  );
-  return (
-    <>
-      {event.hasSales && (
-        <>
-          <p>{t("buyersToDo")}</p>
-          <div className="tw:flex tw:flex-wrap tw:gap-2">
-            {mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
-            {mayWrite && link(t("openMessaging"), `/event/${event.id}/messaging`)}
-          </div>
-        </>
-      )}
-      {mayWriteToCrew && (
-        <>
-          <p>{t("crewToDo")}</p>
-          <div>{link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}</div>
-        </>
-      )}
-    </>
   );
 }
 

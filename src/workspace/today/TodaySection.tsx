@@ -141,10 +141,11 @@ export function TodaySection() {
 function useEventDates(): string | undefined {
   const { t } = useTranslation("eventOps", { keyPrefix: "header" });
   const format = useFormat();
-  const { startDate, endDate } = useOpenEvent();
+  const event = useOpenEvent();
+  const { startDate, endDate } = event;
   const day = (date: string) =>
     format.venueDay(date, { weekday: "short", day: "numeric", month: "long", year: "numeric" });
-  if (!startDate) return undefined;
+  if (!startDate || isDayUnknown(event)) return undefined;
   const [starts, ends] = [day(startDate), day(endDate || startDate)];
   return starts === ends ? starts : t("dates", { starts, ends });
 }

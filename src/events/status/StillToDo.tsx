@@ -1,0 +1,40 @@
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import type { Event } from "@/kernel/events/event";
+import { useMay } from "@/kernel/roles/useMay";
+import { Button } from "@/kit/actions/Button";
+import { sectionAddress } from "@/workspace/sections";
+
+/** Neither refunds nor messages follow by themselves, and messages to the crew that are scheduled still go out. */
+export function StillToDo({ event }: { event: Event }) {
+  const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
+  const [mayRefund, mayWrite, mayWriteToCrew] = [
+    useMay("event.orders"),
+    useMay("event.messaging"),
+    useMay("event.workspace"),
+  ];
+  const link = (label: string, to: string) => (
+    <Button as={Link} to={to} variant="tertiary" size="sm">
+      {label}
+    </Button>
+  );
+  return (
+    <>
+      {event.hasSales && (
+        <>
+          <p>{t("buyersToDo")}</p>
+          <div className="tw:flex tw:flex-wrap tw:gap-2">
+            {mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
+            {mayWrite && link(t("openMessaging"), `/event/${event.id}/messaging`)}
+          </div>
+        </>
+      )}
+      {mayWriteToCrew && (
+        <>
+          <p>{t("crewToDo")}</p>
+          <div>{link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}</div>
+        </>
+      )}
+    </>
+  );
+}
