@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -8,7 +9,7 @@ import { ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { labelled } from "@/kit/values/labelled";
-import { createQuestion, createSection, faqsPath, updateQuestions, updateSection } from "./faq-service";
+import { createQuestion, createSection, faqsPath, faqsQuery, updateQuestions, updateSection } from "./faq-service";
 import type { FaqQuestion, FaqSection, QuestionDraft, SectionDraft } from "./faq-service";
 import { FaqFields } from "../FaqFields";
 import { FaqQuestionRow, type QuestionActions } from "./FaqQuestionRow";
@@ -64,6 +65,7 @@ export function SectionDialog({ eventId, section, sections, onCreated, onClose }
       title={section ? t("editSectionNameTitle") : t("createFaqSectionTitle")}
       submitLabel={section ? t("save") : t("createSection")}
       initialValues={{ id: section?.id ?? "", title: section?.title ?? "", isPublic: section?.isPublic ?? true }}
+      now={asListed(faqsQuery(eventId), section, ({ title, isPublic }) => ({ title, isPublic }))}
       onSubmit={async ({ title, isPublic }, { changes }) => {
         if (section) await update(trimmed(changes));
         else onCreated((await create({ title: title.trim(), isPublic })).id);
@@ -95,6 +97,10 @@ export function QuestionDialog({ eventId, target, onClose }: FaqDialogProps & { 
     refreshes: { path: faqsPath(eventId) },
     success: question ? undefined : t("questionCreatedSuccess"),
   });
+  const questions = {
+    ...faqsQuery(eventId),
+    select: (sections: FaqSection[]) => sections.flatMap((section) => section.questions),
+  };
   return (
     <FormDialog
       title={question ? t("editQuestion") : t("createQuestion")}
@@ -104,6 +110,8 @@ export function QuestionDialog({ eventId, target, onClose }: FaqDialogProps & { 
         content: question?.content ?? "",
         isPublic: question?.isPublic ?? true,
       }}
+      draftPlace={question && `faq-question/${question.id}`}
+      now={asListed(questions, question, ({ title, content, isPublic }) => ({ title, content, isPublic }))}
       onSubmit={(values, { changes }) => save(trimmed(question ? changes : values))}
       onClose={onClose}
     >

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -8,7 +9,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { NumberField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
 import { ProgressBar } from "@/kit/status/ProgressBar";
-import { updateDelegationType } from "../delegation-service";
+import { delegationsQuery, updateDelegationType } from "../delegation-service";
 import type { Allocation, InventoryDelegation } from "../delegation-service";
 import { AccessPerson } from "./delegation-access";
 
@@ -24,6 +25,11 @@ export function DelegationDetails({ eventId, delegation }: { eventId: string; de
     refreshes: { eventId },
     success: t("toast.quantityUpdated"),
   });
+
+  const allocations = {
+    ...delegationsQuery(eventId),
+    select: (all: InventoryDelegation[]) => all.flatMap(({ types }) => types),
+  };
 
   return (
     <div className="tw:grid tw:gap-x-10 tw:gap-y-5 tw:lg:grid-cols-2">
@@ -79,6 +85,7 @@ export function DelegationDetails({ eventId, delegation }: { eventId: string; de
           title={t("view.editQuantityModal.title")}
           submitLabel={t("common:confirm")}
           initialValues={edited}
+          now={asListed(allocations, edited, (saved) => saved)}
           onSubmit={save}
           onClose={() => setEdited(undefined)}
         >

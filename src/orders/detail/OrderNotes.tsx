@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -7,7 +8,7 @@ import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { TextAreaField } from "@/kit/form/fields";
 import type { OrderNote } from "./order";
-import { removeOrderNote, saveOrderNote, touchedBy, type OrderRef } from "../order-service";
+import { orderQuery, removeOrderNote, saveOrderNote, touchedBy, type OrderRef } from "../order-service";
 import { PanelList, PanelSection } from "./PanelSection";
 
 export function OrderNotes({ order, notes, mayWrite }: { order: OrderRef; notes: OrderNote[]; mayWrite: boolean }) {
@@ -69,6 +70,7 @@ export function OrderNotes({ order, notes, mayWrite }: { order: OrderRef; notes:
           title={t(edited.id ? "editTitle" : "addTitle")}
           draftPlace={`order-note/${order.orderId}/${edited.id ?? ""}`}
           initialValues={{ note: edited.note ?? "" }}
+          now={asListed({ ...orderQuery(order), select: ({ notes }) => notes }, edited, ({ note }) => ({ note }))}
           onSubmit={save}
           onClose={() => setEdited(undefined)}
         >

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
 import { queryClient } from "@/kernel/cache/query-client";
+import { asListed } from "@/kernel/form/as-listed";
 import { withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -15,7 +16,7 @@ import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
 import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
-import { typeIdOf, type OrderTicket } from "./order";
+import { typeIdOf, type OrderDetail, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
 import { PriceStays } from "./PriceStays";
 import { orderQuery, touchedBy, updateTicket, type OrderRef, type TicketChange } from "../order-service";
@@ -39,6 +40,16 @@ function useUpdateTicket(order: OrderRef, { ticketHash }: OrderTicket) {
   });
 }
 
+const ticketsOf = (order: OrderRef) => ({
+  ...orderQuery(order),
+  select: ({ tickets }: OrderDetail) => tickets,
+});
+
+function valuesOf(ticket: OrderTicket) {
+  const { id, firstName, lastName, email, phone, notes } = ticket;
+  return { id, firstName, lastName, email, phone, notes, ticketTypeID: typeIdOf(ticket) };
+}
+
 interface TicketEditModalProps extends TicketDialogProps {
   event: Event;
   /** Where add-ons can be issued to this ticket. */
@@ -49,19 +60,22 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
   const { t } = useTranslation("orders");
   const rights = useOrderRights(event);
   const update = useUpdateTicket(order, ticket);
-  const { id, firstName, lastName, email, phone, tags, notes } = ticket;
+  const { firstName, email, tags } = ticket;
   /** Several people tag a ticket, so the tags go onto those that it has by now. */
   async function withTheirTags({ tags: own, ...changes }: TicketChange, known: string[]): Promise<TicketChange> {
     if (!own) return changes;
     const { tickets } = await queryClient.fetchQuery({ ...orderQuery(order), staleTime: 0 });
-    const now = tickets.find((each) => each.id === id)?.tags ?? known;
+    const now = tickets.find(({ id }) => id === ticket.id)?.tags ?? known;
     return { ...changes, ...withEdits({ tags: now }, { tags: known }, { tags: own }) };
   }
   const identifier = event.isPlxEvent ? ticket.plx_barcode : ticket.id.toUpperCase();
   return (
     <FormDialog
       title={identifier ? t("modal.ticketEdit.editTitle", { identifier }) : t("modal.ticketEdit.editTitleFallback")}
-      initialValues={{ id, firstName, lastName, email, phone, tags, notes, ticketTypeID: typeIdOf(ticket) }}
+      initialValues={{ ...valuesOf(ticket), tags }}
+      // Two people who name another holder make one who doesn't exist, and the tickets go to the wrong address.
+      undivided={[["firstName", "lastName", "email", "phone"]]}
+      now={asListed(ticketsOf(order), ticket, valuesOf)}
       onSubmit={async (_, { changes, saved }) => update(await withTheirTags(changes, saved.tags))}
       onClose={onClose}
       actions={
@@ -119,6 +133,7 @@ export function SeatEditModal({ order, ticket, onClose }: TicketDialogProps) {
       title={t(ticket.seatName ? "changeSeat" : "assignSeat")}
       initialValues={{ seatName: ticket.seatName }}
       draftName={false}
+      now={asListed(ticketsOf(order), ticket, ({ seatName }) => ({ seatName }))}
       onSubmit={({ seatName }) => update({ seatName: seatName.trim() })}
       onClose={onClose}
     >

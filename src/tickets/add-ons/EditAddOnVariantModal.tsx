@@ -1,9 +1,11 @@
 import { useTranslation } from "react-i18next";
+import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { TextField } from "@/kit/form/TextField";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { AddonsApi } from "../add-on-service";
+import { addOnsQuery } from "../inventory-queries";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { validateVariant } from "./add-on-validation";
 import { BLANK_VARIANT, toVariantPayload, toVariantValues, type VariantValues } from "./add-on-values";
@@ -38,7 +40,10 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
       size="sm"
       title={t(variant ? "addons.editVariantTitle" : "addons.addVariant")}
       submitLabel={t("common:save")}
+      draftPlace={variant && `add-on/${variant.id}`}
       initialValues={initialValues}
+      // The stock falls with each sale, which is no conflict.
+      now={asListed(addOnsQuery(eventId), variant, ({ name }) => ({ name }))}
       validate={(values) => validateVariant(values, others, t)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}

@@ -130,6 +130,19 @@ test("a minimum isn't saved over the maximum that a colleague has set meanwhile"
   await waitFor(() => expect(event).toMatchObject({ minOrder: 4, maxTicketsPerOrder: 6 }));
 });
 
+test("a maximum that a colleague has set is replaced only by one who has been told", async () => {
+  const { world } = await openScreen("/event/103/tickets?tab=settings");
+  const event = world.events.find("103")!;
+  await fill({ "Maximum tickets per order": "10" });
+  Object.assign(event, { maxTicketsPerOrder: 6, version: event.version + 1 });
+  await press("Save");
+  await screen.findByRole("button", { name: "Load their version" });
+  await press("Save");
+  expect(event.maxTicketsPerOrder).toBe(6);
+  await press("Keep my changes");
+  await waitFor(() => expect(event.maxTicketsPerOrder).toBe(10));
+});
+
 test("a switch against scalping leaves a colleague's as it is, also on the second try", async () => {
   const world = new World();
   const event = world.events.change("101", { flagCollectNames: true, flagNameChecks: false })!;

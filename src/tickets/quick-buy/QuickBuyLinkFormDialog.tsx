@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
+import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventField } from "@/kernel/pickers/EventPicker";
@@ -14,7 +15,7 @@ import { getEventCurrencyCodes } from "../event-currencies";
 import { TicketField } from "../TicketPicker";
 import { useAddOnOptions } from "./link-targets";
 import { linkValuesOf, type QuickBuyLink, type QuickBuyLinkFormValues } from "./quick-buy-link";
-import { linksPath, saveLink } from "./quick-buy-service";
+import { linksPath, linksQuery, saveLink } from "./quick-buy-service";
 
 interface Props {
   brandId: string;
@@ -36,6 +37,8 @@ export function QuickBuyLinkFormDialog({ brandId, eventId, link, onClose }: Prop
       title={t(link ? "form.editTitle" : "form.createTitle")}
       submitLabel={link ? undefined : t("list.create")}
       initialValues={linkValuesOf(link, eventId)}
+      undivided={[["eventId", "targetType", "targetId"]]}
+      now={asListed(linksQuery(brandId, eventId), link, linkValuesOf)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >

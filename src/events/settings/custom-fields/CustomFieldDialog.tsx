@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
@@ -7,6 +8,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import {
   customFieldsPath,
+  customFieldsQuery,
   FIELD_TYPES,
   hasOptions,
   nameOfLabel,
@@ -30,6 +32,10 @@ export function CustomFieldDialog({ eventId, field, groups, onClose }: CustomFie
     refreshes: { path: customFieldsPath(eventId) },
     success: t("events:eventSettings.customFields.saved"),
   });
+  const fields = {
+    ...customFieldsQuery(eventId),
+    select: (all: CustomFieldGroup[]) => all.flatMap((group) => group.fields),
+  };
   const validate = (draft: CustomField) =>
     Object.fromEntries(
       Object.entries(validateCustomField(draft, groups)).map(([name, key]) => [
@@ -43,6 +49,8 @@ export function CustomFieldDialog({ eventId, field, groups, onClose }: CustomFie
       submitLabel={t(field.id ? "update" : "create")}
       containerId="custom-field-modal-body"
       initialValues={field}
+      // Several people add options, which are merged.
+      now={asListed(fields, field, ({ options: _, ...saved }) => saved)}
       validate={validate}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}

@@ -1,10 +1,12 @@
 import { Form, FormikProvider, useFormik } from "formik";
-import { useEffect, useEffectEvent } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
+import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
-import { fieldErrorsOf } from "@/kernel/api/failures";
-import { withEdits } from "@/kernel/form/form-values";
+import { fieldErrorsOf, isVersionConflict } from "@/kernel/api/failures";
+import { ConflictChoice } from "@/kernel/form/ConflictChoice";
+import { isContested, withEdits } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
@@ -21,7 +23,13 @@ import { useUnsavedMark } from "../useUnsavedMark";
 import { AntiScalpingCard } from "./AntiScalpingCard";
 import { FundlarkCard } from "./FundlarkCard";
 import { RewardsCard } from "./RewardsCard";
-import { changedOptions, toTicketOptions, validateTicketOptions, type TicketOptions } from "./ticket-options";
+import {
+  changedOptions,
+  toTicketOptions,
+  UNDIVIDED,
+  validateTicketOptions,
+  type TicketOptions,
+} from "./ticket-options";
 
 const { anchors } = eventTicketsSettingsWalkthrough;
 
@@ -32,20 +40,22 @@ export function TicketOptionsForm({ event }: { event: Event }) {
   const isVlDomain = useAppSelector((state) => state.shared.isVlDomain);
   // The partner's domain neither shows nor saves an outside address.
   const optionsOf = (source: Event) => toTicketOptions(isVlDomain ? { ...source, externalUrl: undefined } : source);
+  const theirs = optionsOf(event);
+  const [hasCollided, setCollided] = useState(false);
 
   const form = useFormik<TicketOptions>({
     initialValues: optionsOf(event),
     validate: (values) => validateTicketOptions(values, t, event),
     async onSubmit(values, { resetForm, setErrors }): Promise<void> {
       try {
-        // The event may be newer than what the form began with; tags that a colleague has added since then stay.
-        const now = optionsOf(event);
-        const merged = withEdits(now, form.initialValues, values);
+        if (collidesWith(values)) return setCollided(true);
+        const merged = withEdits(theirs, form.initialValues, values, UNDIVIDED);
         // Two people's changes may each be sound, but not together.
-        if (Object.keys(validateTicketOptions(merged, t, event)).length) return void (await form.setValues(merged));
-        const saved = await saveEvent(changedOptions(merged, now), t("eventTickets.ticketSettingsUpdated"));
+        if (Object.keys(validateTicketOptions(merged, t, event)).length) return putOnTheirs(values);
+        const saved = await saveEvent(changedOptions(merged, theirs), t("eventTickets.ticketSettingsUpdated"));
         resetForm({ values: optionsOf(saved) });
       } catch (failure) {
+        setCollided(isVersionConflict(failure));
         setErrors(fieldErrorsOf(failure) ?? {});
       }
     },
@@ -54,6 +64,25 @@ export function TicketOptionsForm({ event }: { event: Event }) {
   useEffect(() => void follow(event), [event]);
   useKeptDraft(`ticket-options:${event.id}`, form);
   useUnsavedMark("ticketOptions", form.dirty);
+
+  /** Whether a colleague has changed the same since the form began. Tags that they have added are no matter: both stay. */
+  function collidesWith(values: TicketOptions): boolean {
+    const { initialValues: before } = form;
+    return isContested({ ...theirs, attendeeTags: before.attendeeTags }, before, values, UNDIVIDED);
+  }
+
+  function putOnTheirs(values: TicketOptions) {
+    const { initialValues: before, touched } = form;
+    flushSync(() => {
+      form.resetForm({ values: theirs, touched, submitCount: 1 });
+      void form.setValues(withEdits(theirs, before, values, UNDIVIDED));
+    });
+  }
+
+  function keepMine() {
+    putOnTheirs(form.values);
+    void form.submitForm();
+  }
 
   return (
     <FormikProvider value={form}>
@@ -89,6 +118,9 @@ export function TicketOptionsForm({ event }: { event: Event }) {
             <AntiScalpingCard event={event} />
           </div>
         </div>
+        {hasCollided && collidesWith(form.values) && (
+          <ConflictChoice conflict={{ loadTheirs: () => form.resetForm({ values: theirs }), keepMine }} />
+        )}
         {form.dirty && (
           <div
             data-save-bar
@@ -101,11 +133,7 @@ export function TicketOptionsForm({ event }: { event: Event }) {
                 t("common:form.unsaved")
               )}
             </output>
-            <Button
-              variant="ghost"
-              disabled={form.isSubmitting}
-              onClick={() => form.resetForm({ values: optionsOf(event) })}
-            >
+            <Button variant="ghost" disabled={form.isSubmitting} onClick={() => form.resetForm({ values: theirs })}>
               {t("common:form.discard")}
             </Button>
             <Button type="submit" isLoading={form.isSubmitting}>

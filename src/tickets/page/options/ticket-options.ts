@@ -55,6 +55,11 @@ export function toTicketOptions(event: Partial<Event>) {
 
 export type TicketOptions = ReturnType<typeof toTicketOptions>;
 
+/** A deadline and its kind are one choice. */
+export const UNDIVIDED: (keyof TicketOptions)[][] = [
+  ["fundlarkDeadlineMode", "fundlarkDeadline", "fundlarkDeadlineOffsetMinutes"],
+];
+
 const apiTime = (text: string) => text.replace("T", " ");
 
 function toAttributes(values: TicketOptions) {

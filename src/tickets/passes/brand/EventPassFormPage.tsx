@@ -6,6 +6,7 @@ import { SeriesField } from "@/events/SeriesField";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { queryClient } from "@/kernel/cache/query-client";
 import { Form, type FormProps } from "@/kernel/form/Form";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { CreateBar } from "@/kernel/form/CreateBar";
@@ -23,7 +24,7 @@ import { eventPassFormWalkthrough } from "@/kit/walkthrough/definitions/tickets"
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { DEFAULT_CURRENCY } from "../../form/figures";
 import { EventPassType, passesPage, passTypePath, passTypeQuery, passTypesPath } from "./event-passes";
-import { newPassValues, samePriceIn, toPassBody, toPassValues, type PassValues } from "./pass-values";
+import { newPassValues, samePriceIn, TOGETHER, toPassBody, toPassValues, type PassValues } from "./pass-values";
 
 const { anchors } = eventPassFormWalkthrough;
 
@@ -62,6 +63,9 @@ export function EventPassFormPage() {
               brandId={brand.id}
               initialValues={toPassValues(type, currency)}
               draftPlace={`event-pass/${passTypeId}`}
+              now={async () =>
+                toPassValues(await queryClient.fetchQuery({ ...passTypeQuery(pass), staleTime: 0 }), currency)
+              }
               onSubmit={(values, { changes }) => save(toPassBody(values, Object.keys(changes)))}
             />
           )}
@@ -78,7 +82,7 @@ export function EventPassFormPage() {
   );
 }
 
-type PassFormProps = Pick<FormProps<PassValues>, "initialValues" | "draftPlace" | "onSubmit"> & {
+type PassFormProps = Pick<FormProps<PassValues>, "initialValues" | "draftPlace" | "now" | "onSubmit"> & {
   brandId: string;
   isNew?: boolean;
 };
@@ -97,7 +101,7 @@ function PassForm({ brandId, isNew, ...form }: PassFormProps) {
   });
 
   return (
-    <Form {...form}>
+    <Form {...form} undivided={TOGETHER}>
       {({ values, set }) => (
         <>
           <Card contentClassName={FIELDS}>

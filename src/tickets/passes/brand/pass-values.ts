@@ -27,8 +27,14 @@ export function toPassValues(type: EventPassType, brandCurrency: string): PassVa
 export const samePriceIn = ({ price, currency }: PassValues, next: string): number | null =>
   price && Math.round((price * minorUnitFactor(next)) / minorUnitFactor(currency));
 
-/** Only the given fields are sent. The expiry goes as a whole, and so do price and currency. */
-export function toPassBody(values: PassValues, names = Object.keys(values)): Record<string, unknown> {
+/** The expiry is one choice, and so are price and currency. */
+export const TOGETHER: (keyof PassValues)[][] = [
+  ["validityMode", "validUntil", "rollingMonths"],
+  ["price", "currency"],
+];
+
+/** Only the given fields are sent, with those that belong to them. */
+export function toPassBody(values: PassValues, names: string[] = Object.keys(values)): Record<string, unknown> {
   const { name, price, maxInventory, validityMode, validUntil, rollingMonths, seriesId } = values;
   const all = {
     ...values,
@@ -39,10 +45,6 @@ export function toPassBody(values: PassValues, names = Object.keys(values)): Rec
     rollingMonths: validityMode === "rolling" ? rollingMonths : null,
     seriesId: Number(seriesId) || null,
   };
-  const together = [
-    ["validityMode", "validUntil", "rollingMonths"],
-    ["price", "currency"],
-  ];
-  const sent = new Set([...names, ...together.filter((group) => group.some((each) => names.includes(each))).flat()]);
+  const sent = new Set([...names, ...TOGETHER.filter((group) => group.some((each) => names.includes(each))).flat()]);
   return toSnakeCase(Object.fromEntries(Object.entries(all).filter(([each]) => sent.has(each))));
 }

@@ -112,7 +112,13 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
         )}
       </LoadState>
       {edited && (
-        <EditPassDialog eventId={eventId} pass={edited} passTypes={passTypes} onClose={() => setEdited(undefined)} />
+        <EditPassDialog
+          eventId={eventId}
+          pass={edited}
+          passTypes={passTypes}
+          now={async () => (await passes.refetch()).data?.rows.find(({ id }) => id === edited.id)}
+          onClose={() => setEdited(undefined)}
+        />
       )}
       {send.dialog}
       {remove.dialog}

@@ -1,12 +1,13 @@
 import { useTranslation } from "react-i18next";
-import { FormDialog } from "@/kernel/form/FormDialog";
+import { asListed } from "@/kernel/form/as-listed";
+import { FormDialog, type FormDialogProps } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { FieldGroup } from "../../form/fields";
 import { PersonFields, RecipientFields } from "../../recipients/RecipientFields";
 import { NO_RECIPIENTS, recipientsOf } from "../../recipients/recipients";
-import { passesPath, passTypesPath, saveTo, type Pass, type PassType } from "./entry-passes";
+import { passesPath, passTypesPath, passTypesQuery, saveTo, type Pass, type PassType } from "./entry-passes";
 
 interface DialogProps {
   eventId: string;
@@ -27,6 +28,7 @@ export function PassTypeDialog({ eventId, passType, onClose }: DialogProps & { p
       title={t(passType ? "multiEntryPasses.editPassType" : "multiEntryPasses.createNewPassType")}
       submitLabel={passType ? undefined : t("multiEntryPasses.createPassType")}
       initialValues={passType ?? NEW_TYPE}
+      now={asListed(passTypesQuery(eventId), passType, (saved) => saved)}
       onSubmit={(values, { changes }) => save(passType ? { ...changes, id: passType.id } : values)}
       onClose={onClose}
     >
@@ -96,8 +98,9 @@ export function EditPassDialog({
   eventId,
   pass,
   passTypes,
+  now,
   onClose,
-}: DialogProps & { pass: Pass; passTypes: PassType[] }) {
+}: DialogProps & { pass: Pass; passTypes: PassType[] } & Pick<FormDialogProps<Pass>, "now">) {
   const { t } = useTranslation("events", { keyPrefix: "multiEntryPasses" });
   const save = useWrite({
     write: (changes: Partial<Pass>, attempt) => saveTo(passesPath(eventId), { ...changes, id: pass.id }, attempt),
@@ -108,6 +111,7 @@ export function EditPassDialog({
     <FormDialog
       title={t("editPass")}
       initialValues={pass}
+      now={now}
       onSubmit={(_, { changes }) => save({ ...changes, ...(changes.email && { email: changes.email.trim() }) })}
       onClose={onClose}
     >

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -9,8 +10,8 @@ import { DateField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { DataTable } from "@/kit/table/DataTable";
-import { chartPath, deleteFromChart, MAIN, patchOfChart, postToChart } from "./chart-service";
-import type { SeasonData, SeasonEvent } from "./chart-service";
+import { chartPath, deleteFromChart, MAIN, patchOfChart, postToChart, seatChartQuery } from "./chart-service";
+import type { SeasonData, SeasonEvent, SeatChart } from "./chart-service";
 import { useStartText } from "./SeatsIoSeasonEventPicker";
 
 type Draft = Pick<SeasonEvent, "id" | "name" | "eventStartsAt">;
@@ -63,8 +64,16 @@ export function SeasonEvents({ eventId, season }: { eventId: string; season: Sea
     isEnabled: true,
     chartEventId: "",
   };
-  const edit = ({ id, name, eventStartsAt }: Draft) =>
-    setDraft({ id, name, eventStartsAt: eventStartsAt.replace(" ", "T").slice(0, 19) });
+  const draftOf = ({ id, name, eventStartsAt }: Draft): Draft => ({
+    id,
+    name,
+    eventStartsAt: eventStartsAt.replace(" ", "T").slice(0, 19),
+  });
+  const edit = (day: Draft) => setDraft(draftOf(day));
+  const days = {
+    ...seatChartQuery(eventId),
+    select: ({ chart }: { chart: SeatChart | null }) => chart?.seasonData?.season_events ?? [],
+  };
 
   return (
     <Card
@@ -112,6 +121,7 @@ export function SeasonEvents({ eventId, season }: { eventId: string; season: Sea
         <FormDialog
           title={draft.id ? t("seatsIo.editSeatMapEvent") : t("seatsIo.createNewSeatMapEvent")}
           initialValues={draft}
+          now={asListed(days, draft, draftOf)}
           onSubmit={(values, { saved }) => save({ values, saved })}
           onClose={() => setDraft(undefined)}
         >
