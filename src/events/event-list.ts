@@ -3,7 +3,7 @@ import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventOver, isEventPast, isEventUpcoming } from "@/kernel/events/event-time";
 import type { IconName } from "@/kit/icons/Icon";
 import { compareNames } from "@/kit/values/compare-names";
-import { searchFor } from "@/kit/values/typed-search";
+import { searchable } from "@/kit/values/typed-search";
 
 export const isPinned = (event: EventListItem): boolean => !!(event.pinned || event.defaultPinned);
 
@@ -35,9 +35,12 @@ export function getFilteredRows(
   { tab = "All", search = "", brandIds = [] }: EventFilters,
 ): EventListItem[] {
   const { filter } = EVENT_LIST_TABS.find(({ name }) => name === tab) ?? EVENT_LIST_TABS[0];
-  const isFound = searchFor(search);
+  // As one text, not word by word: "show 499" isn't "Show 1499".
+  const wanted = searchable(search.trim());
   const matches = ({ displayName, venue, owner }: EventListItem) =>
-    isFound(displayName, venue?.displayName, venue?.city, owner.displayName);
+    [displayName, venue?.displayName, venue?.city, owner.displayName].some((text) =>
+      searchable(text ?? "").includes(wanted),
+    );
   return events.filter(
     (event) => (!brandIds.length || brandIds.includes(event.owner.id)) && matches(event) && filter(event),
   );
